@@ -51,7 +51,8 @@ int main() {
   SystemClock clock;
   GeneralRandom random{1};
   const std::string text = writeJson(fullAccount(config));
-  for (const std::string& table : config.tables()) config.getDataTable(table);  // as the loading screen does
+  // As the loading screen does.
+  for (const std::string& table : config.tables()) config.getDataTable(table);
   const auto millis = [](std::clock_t from, std::clock_t to) { return 1000.0 * (to - from) / CLOCKS_PER_SEC; };
   for (int run = 0; run < 5; ++run) {
     World world{clock, random, config, strings};

@@ -37,9 +37,11 @@ int main(int argc, char** argv) {
   double played = 0;
   std::size_t events = 0;
   std::size_t before = 0;
-  const std::clock_t start = std::clock();  // of this program, whatever else the machine does
+  // Of this program, whatever else the machine does.
+  const std::clock_t start = std::clock();
   for (int i = 0; i < battles; ++i) {
-    if (i == battles / 10) before = mallinfo2().uordblks;  // by then, everything that is made once is there
+    // By then, everything that is made once is there.
+    if (i == battles / 10) before = mallinfo2().uordblks;
     BattleSimulator battle(setup, {i, i});
     battle.run();
     played += battle.frame() / 30.0;

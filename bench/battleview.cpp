@@ -43,12 +43,13 @@ int main() {
     list.begin({1136, 640}, 1136, 640);
     client.stage().draw(list);
     const auto drawn = now();
-    steps.push_back(millis(start, stepped)), draws.push_back(millis(stepped, drawn));
+    steps.push_back(millis(start, stepped));
+    draws.push_back(millis(stepped, drawn));
   }
   const auto report = [](const char* name, std::vector<double> times) {
     double sum = 0;
     for (const double time : times) sum += time;
-    std::sort(times.begin(), times.end());
+    std::ranges::sort(times);
     std::printf("%s: %.2f ms on average, %.2f in the middle, %.2f in the slowest hundredth, %.1f at most\n", name,
                 sum / times.size(), times[times.size() / 2], times[times.size() * 99 / 100], times.back());
   };

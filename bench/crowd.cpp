@@ -177,14 +177,17 @@ class Crowd {
     ask(one, stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", point}}),
         [=, this, &one](const Value& data) {
           if (!data["playerData"].isMap()) {
-            one.point = std::max(1, one.point - 1);  // its level opens later
+            // Its level opens later.
+            one.point = std::max(1, one.point - 1);
             return;
           }
           BattleSession session(
               stageBattle(_world, _world.config().getRecordById("StagePoint", point), data["playerData"]),
               {data["logicSeed"].integer(), data["dataSeed"].integer()}, BattleSession::Sends::Inputs);
           BattleInput input;
-          input.player = one.role, input.op = "Auto", input.on = true;
+          input.player = one.role;
+          input.op = "Auto";
+          input.on = true;
           session.simulator().input(input);
           session.simulator().run();
           ask(one, stage::kFinishStage,
@@ -265,7 +268,8 @@ int main(int count, char** arguments) {
   World world(clock, random, config, strings);
   Crowd crowd(world, tickets, port);
   crowd.comeIn();
-  crowd.play(15);  // until it goes as always
+  // Until it goes as always.
+  crowd.play(15);
   crowd.delays();
   const auto before = usageOf(server);
   crowd.play(seconds);

@@ -38,17 +38,18 @@ void fight(LocalServer& server, const Value& arena) {
   std::vector<std::pair<double, std::string>> order;
   for (int number = 1; number <= Neighbours::kTown; ++number)
     order.emplace_back(town.combat(town.roleId(number)), town.roleId(number));
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   double took = 0;
   int fights = 0;
   for (const double step : kSteps) {
     int won = 0, fought = 0;
     for (std::size_t i = 100; i < order.size() && fought < 300; i += 3) {
-      const auto rival = std::lower_bound(order.begin(), order.end(), std::pair(order[i].first * step, std::string()));
+      const auto rival = std::ranges::lower_bound(order, std::pair(order[i].first * step, std::string()));
       if (rival == order.end() || rival->first > order[i].first * step * 1.01) continue;
       const Value a = town.team(rival->second, "ARENA", "BM_ArenaSeason_1"),
                   b = town.team(order[i].second, "ARENA", "BM_ArenaSeason_1");
-      const bool first = fought % 2 == 0;  // the attacker has an edge
+      // The attacker has an edge.
+      const bool first = fought % 2 == 0;
       took += millis([&] {
         BattleSimulator battle(
             duelBattle(server.game().world(), arena, first ? a : b, first ? b : a, "Arena_PowPunish"),
@@ -88,7 +89,8 @@ void climb(ConfigReader& config, const Strings& strings, const Value& arena) {
       person.set("player.topHeroesCombat", combat);
       person.secret("neighbours.seen") = server.game().world().serverMillis();
       hour += millis([&] { contest.poll(std::chrono::hours(1)); });
-      if (day < 2) continue;  // the arena opens on the second day
+      // The arena opens on the second day.
+      if (day < 2) continue;
       for (int tries = 0; tries < 5; ++tries) {
         // The boldest fight that is likelier won than lost, else the easiest.
         const auto rivals = contest.rivals(person);
@@ -131,7 +133,8 @@ int main() {
     clock.advance(86400.0 * (person.day - today));
     today = person.day;
     int weaker = 0, like = 0, stronger = 0, peers = 0;
-    double peersCombat = 0;  // of those who got as far as the person
+    // Of those who got as far as the person.
+    double peersCombat = 0;
     for (int number = 1; number <= Neighbours::kTown; ++number) {
       const double combat = town.combat(town.roleId(number));
       if (town.level(town.roleId(number)) == person.level) peersCombat += combat, ++peers;

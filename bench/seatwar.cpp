@@ -93,14 +93,15 @@ int main() {
   const auto watch = [&](const char* name) {
     std::vector<double> times;
     for (int i = 0; i < 300; ++i) times.push_back(millis(frame));
-    std::sort(times.begin(), times.end());
+    std::ranges::sort(times);
     std::printf("%s: %.2f ms in the middle, %.2f in the slowest hundredth (a frame has 33, ours are 3.3)\n", name,
                 times[150], times[297]);
   };
   for (int i = 0; i < 30; ++i) frame();
   watch("from far");
   std::printf("  coming nearer: %.2f ms once\n", millis([&] { hall.setNear(true); }));
-  for (int i = 0; i < 30; ++i) frame();  // pictures are painted once
+  // Pictures are painted once.
+  for (int i = 0; i < 30; ++i) frame();
   watch("from near");
   const SeatHall::Seat& seat = game.getHall().seat(24);
   game.syncChanges(

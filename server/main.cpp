@@ -157,7 +157,8 @@ int serve(Options options) {
 
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   while (!g_stop) {
-    server.poll();  // first: a day that has turned is there before any request of it
+    // First: a day that has turned is there before any request of it.
+    server.poll();
     door.serve(std::chrono::milliseconds(5));
   }
   return 0;

@@ -30,7 +30,8 @@ using namespace qel;
 namespace {
 
 constexpr int kLevel = 30;
-constexpr int kPassiveLevel = 6;  // which souls and masks can all reach
+// Which souls and masks can all reach.
+constexpr int kPassiveLevel = 6;
 
 /// A hero of middling growth. What the roles differ in is the economy's rule.
 UnitData fighter(World& world, const Value& hero, bool awakened) {
@@ -78,7 +79,8 @@ std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, Gen
     chosen.push_back(from[place]);
     from.erase(from.begin() + place);
   };
-  draw(guards), draw(guards);
+  draw(guards);
+  draw(guards);
   for (int i = 0; i < 4 + reserve; ++i) draw(others);
   return chosen;
 }
@@ -125,7 +127,9 @@ PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& t
     const int front = static_cast<int>(team.size()) - side.reserve;
     for (int place = 1; UnitData unit : team) {
       unit.id = side.name + std::to_string(++count);
-      unit.values.atk *= side.strength, unit.values.def *= side.strength, unit.hpMax *= side.strength;
+      unit.values.atk *= side.strength;
+      unit.values.def *= side.strength;
+      unit.hpMax *= side.strength;
       if (place <= front)
         wave.formation.push_back({{place}, std::move(unit)});
       else
@@ -223,7 +227,7 @@ int main(int argc, char** argv) {
     countSkills(battle.records(), bySkill);
   }
 
-  std::sort(seconds.begin(), seconds.end());
+  std::ranges::sort(seconds);
   double sum = 0;
   for (const double one : seconds) sum += one;
   std::printf(

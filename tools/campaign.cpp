@@ -184,7 +184,8 @@ void regulars(const Options& options) {
       chapter.strength += won.combat / row["CombatValue"].number();
       chapter.fromLevel = std::min(chapter.fromLevel, won.level);
       chapter.toLevel = std::max(chapter.toLevel, won.level);
-      if (row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;  // not the last one
+      // Not the last one.
+      if (row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
       ++chapter.through;
       chapter.days += won.day;
     }

@@ -20,7 +20,8 @@ namespace {
 constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kTicketMillis = 30LL * 24 * 3600 * 1000;
 constexpr std::size_t kLongestText = 64;
-constexpr int kWorthAWorker = 10;  // a cheaper password is tried sooner than a worker has begun
+// A cheaper password is tried sooner than a worker has begun.
+constexpr int kWorthAWorker = 10;
 // A password takes some 50 ms. Nobody waits longer than for so many others, and most of them are from elsewhere.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
@@ -48,7 +49,8 @@ struct Accounts::Try {
   Answered answered;
   Lock lock;
   std::string hash;
-  std::atomic<bool> ready = false;  // `hash` is the worker's until then
+  // `hash` is the worker's until then.
+  std::atomic<bool> ready = false;
 };
 
 Accounts::Accounts(Database& database, const Clock& clock, int passwordCost)
@@ -93,8 +95,7 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
 void Accounts::login(Visitor visitor, Answered answered) {
   if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  const auto places =
-      std::count_if(_queue.begin(), _queue.end(), [&](const auto& one) { return one->visitor.from == visitor.from; });
+  const auto places = std::ranges::count_if(_queue, [&](const auto& one) { return one->visitor.from == visitor.from; });
   if (_queue.size() >= kLongestQueue || (!visitor.from.empty() && places >= kPlacesForOne))
     return answered(Door::kCrowded, {});
   const auto& one = _queue.emplace_back(std::make_shared<Try>());
@@ -114,7 +115,8 @@ void Accounts::tryNext() {
       try {
         one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
       } catch (const std::exception& error) {
-        Log("server").error("{}", error.what());  // and nobody gets in with an empty hash
+        // And nobody gets in with an empty hash.
+        Log("server").error("{}", error.what());
       }
       one->ready = true;
     };

@@ -19,7 +19,8 @@ class Accounts {
  public:
   struct Login {
     std::int64_t id;
-    std::string ticket;  // opens the game server to this account for some weeks
+    // Opens the game server to this account for some weeks.
+    std::string ticket;
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
@@ -33,8 +34,10 @@ class Accounts {
   /// Somebody at the door.
   struct Visitor {
     std::string name, password;
-    std::string from;             // an address, which gets few places in the queue; "" gets any number
-    std::function<bool()> waits;  // whoever has gone need not be let in
+    // An address, which gets few places in the queue; "" gets any number.
+    std::string from;
+    // Whoever has gone need not be let in.
+    std::function<bool()> waits;
   };
   enum class Door { kOpen, kWrongPassword, kCrowded, kBroken };
   /// The same while others play on. A worker tries one password after the other, and `answered` runs here or in a later
@@ -57,7 +60,8 @@ class Accounts {
  private:
   /// An account and what its password's hash has to be.
   struct Lock {
-    std::int64_t id = 0;  // 0 for a new account, which takes whatever comes
+    // 0 for a new account, which takes whatever comes.
+    std::int64_t id = 0;
     std::string salt, hash;
     int cost = 0;
   };
@@ -71,7 +75,8 @@ class Accounts {
   const Clock& _clock;
   int _passwordCost;
   std::deque<std::shared_ptr<Try>> _queue;
-  std::shared_ptr<Try> _trying;  // the worker has it
+  // The worker has it.
+  std::shared_ptr<Try> _trying;
 };
 
 }  // namespace qel

@@ -16,10 +16,13 @@
 namespace qel {
 namespace {
 
-constexpr int kPatience = 2000;  // milliseconds, while somebody reads the file with another program
+// Milliseconds, while somebody reads the file with another program.
+constexpr int kPatience = 2000;
 constexpr auto kCopyPause = std::chrono::seconds(1);
-constexpr int kLongLog = 16'000;  // pages of 4 KB
-constexpr int kRounds = 3;        // each shorter than the one before
+// Pages of 4 KB.
+constexpr int kLongLog = 16'000;
+// Each shorter than the one before.
+constexpr int kRounds = 3;
 
 [[noreturn]] void fail(const std::string& file, sqlite3* handle, const char* what) {
   const int code = handle ? sqlite3_errcode(handle) & 0xFF : SQLITE_NOMEM;
@@ -130,7 +133,8 @@ class Database::LogCopier {
   std::condition_variable _changed;
   bool _hasWork = false;
   bool _isLong = false;
-  int _rounds = 0;  // since it is long
+  // Since it is long.
+  int _rounds = 0;
   bool _ends = false;
   std::thread _thread;
 };

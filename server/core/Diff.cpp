@@ -56,7 +56,8 @@ void Diff::remove(std::string_view path, const Value& known) {
     const std::string_view step = takeStep(way);
     there = there->find(step);
     deleted = &(*deleted)[step];
-    if (!there || deleted->isText()) return;  // the client never had it, or learns already that it is gone
+    // The client never had it, or learns already that it is gone.
+    if (!there || deleted->isText()) return;
   }
   tree::set(deletions, path, "1");
 }

@@ -23,12 +23,17 @@ constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
-constexpr std::int64_t kMemoryMillis = 60'000;  // after the last question about somebody
+// After the last question about somebody.
+constexpr std::int64_t kMemoryMillis = 60'000;
 constexpr std::size_t kPlayersInMemory = 100;
-constexpr const char* kTimeOffset = "core.timeOffset";  // milliseconds, once a maker has moved the clock
-constexpr const char* kZone = "core.zone";              // minutes east of UTC
-constexpr int kFirstZone = 8 * 60;                      // of worlds from before they kept their own
-constexpr const char* kDay = "core.day";                // the last one that has begun for a player
+// Milliseconds, once a maker has moved the clock.
+constexpr const char* kTimeOffset = "core.timeOffset";
+// Minutes east of UTC.
+constexpr const char* kZone = "core.zone";
+// Of worlds from before they kept their own.
+constexpr int kFirstZone = 8 * 60;
+// The last one that has begun for a player.
+constexpr const char* kDay = "core.day";
 /// Of a poll, for what is done for everybody; so many are done in any case.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
@@ -49,7 +54,10 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _settings(settings),
       _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share},
                 {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
-                 .welcome = [this] { return Value::map({{"millis", millis()}, {"zone", zone()}}); },
+                 .welcome =
+                     [this] {
+                       return Value::map({{"millis", millis()}, {"zone", zone()}});
+                     },
                  .arrived = [this](Session& session) { arrived(session); },
                  .received = [this](Session& session, const Envelope& envelope) { received(session, envelope); }}),
       _outbox(database, _sessions),
@@ -73,7 +81,8 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       "CREATE TABLE IF NOT EXISTS branch (role TEXT, top TEXT, name TEXT, content TEXT, PRIMARY KEY (role, top, "
       "name))");
   _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
-  own(kRequestPlayerInfo, std::source_location::current());  // answered by the core itself
+  // Answered by the core itself.
+  own(kRequestPlayerInfo, std::source_location::current());
   restoreSecrets(_house);
   keepZone();
   _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
@@ -250,7 +259,8 @@ void GameServer::turnDay(PlayerData& player) {
   const std::int64_t before = std::as_const(player).secret(kDay).integer(), today = gameDay();
   if (before == today) return;
   player.secret(kDay) = today;
-  if (today < before) return;  // a clock was turned back: what was given for today is not given again
+  // A clock was turned back: what was given for today is not given again.
+  if (today < before) return;
   for (const auto& callback : _newDay) callback(player);
 }
 
@@ -299,7 +309,8 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
 
 Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params, const Session* session,
                           std::uint32_t number) {
-  attempt([] {});  // what was changed outside of requests is not this one's to undo
+  // What was changed outside of requests is not this one's to undo.
+  attempt([] {});
   _asked(player, opcode, params);
   player.forgetReason();
   const Answer answer = run(player, opcode, params);
@@ -350,11 +361,11 @@ void GameServer::commit(const PlayerRecord* asking, const std::function<void()>&
     settled()(true);
     _shelf.forgetChanges();
   }
-  _outbox.settle(true);
+  _outbox.sendOrDrop(true);
 }
 
 void GameServer::rollback() {
-  _outbox.settle(false);
+  _outbox.sendOrDrop(false);
   _shelf.forgetChanges();
   if (_touched.empty()) return;
   for (PlayerRecord* player : _touched) player->rollback();
@@ -374,7 +385,7 @@ void GameServer::store(PlayerRecord& player) {
   }
   for (auto& [top, names] : branches) {
     const Value& branch = player.tree()[top];
-    const bool whole = std::find(names.begin(), names.end(), "") != names.end();
+    const bool whole = std::ranges::find(names, "") != names.end();
     if (whole || branch.empty()) {
       _database.run("DELETE FROM branch WHERE role = ? AND top = ?", {role, top});
       names.clear();
@@ -383,7 +394,7 @@ void GameServer::store(PlayerRecord& player) {
     } else {
       _database.run("DELETE FROM branch WHERE role = ? AND top = ? AND name = ''", {role, top});
     }
-    std::sort(names.begin(), names.end());
+    std::ranges::sort(names);
     names.erase(std::unique(names.begin(), names.end()), names.end());
     for (const std::string_view name : names) {
       const Value* content = name.empty() ? &branch : branch.find(name);
@@ -407,7 +418,8 @@ void GameServer::store(PlayerRecord& player) {
 
 void GameServer::arrived(Session& session) {
   if (!session.entered) return;
-  attempt([&] { turnDay(*session.player); });  // it comes back without a login, perhaps tomorrow
+  // It comes back without a login, perhaps tomorrow.
+  attempt([&] { turnDay(*session.player); });
   _outbox.sendAll(session);
 }
 
@@ -437,7 +449,8 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
-    if (session.entered) attempt([&] { turnDay(*session.player); });  // its turn may still come
+    // Its turn may still come.
+    if (session.entered) attempt([&] { turnDay(*session.player); });
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }

@@ -27,12 +27,18 @@ namespace qel {
 class GameServer : public Server {
  public:
   struct Settings {
-    int id = 1;                   // the number after the "_" of its role ids
-    int zoneMinutes = 8 * 60;     // east of UTC, for a world that is made now: one that exists keeps its own
-    std::int64_t timeOffset = 0;  // milliseconds by which the game is ahead of the clock, to try a later day
-    int assetVersion = 0;         // 0 takes every client
-    bool openRoles = false;       // development alone: without a ticket, a connection may still play any role
-    int share = 0;  // milliseconds of each second for which one account may keep the server busy; 0 for any time
+    // The number after the "_" of its role ids.
+    int id = 1;
+    // East of UTC, for a world that is made now: one that exists keeps its own.
+    int zoneMinutes = 8 * 60;
+    // Milliseconds by which the game is ahead of the clock, to try a later day.
+    std::int64_t timeOffset = 0;
+    // 0 takes every client.
+    int assetVersion = 0;
+    // Development alone: without a ticket, a connection may still play any role.
+    bool openRoles = false;
+    // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
+    int share = 0;
   };
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
@@ -118,7 +124,8 @@ class GameServer : public Server {
   Settings _settings;
   PlayerRecord::Host _host;
   std::unique_ptr<World> _world;
-  PlayerRecord _house{"", _host};  // nobody's data, kept like a player's: see secret()
+  // Nobody's data, kept like a player's: see secret().
+  PlayerRecord _house{"", _host};
 
   Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::string> _owners;
@@ -142,7 +149,8 @@ class GameServer : public Server {
   Outbox _outbox;
   Shelf _shelf;
   std::int64_t _lastDay = 0;
-  std::int64_t _tidiedAt = 0;  // ms
+  // ms
+  std::int64_t _tidiedAt = 0;
 };
 
 }  // namespace qel

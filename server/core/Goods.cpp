@@ -39,7 +39,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
     stamina += world.config().getDataByNameIdAndKey("Level", std::to_string(level), "GetPower").integer();
   player.set(kPlayer + "exp", grown.exp);
   if (grown.level == before) return;
-  settleRecovery(player);
+  writeRecovery(player);
   player.set(kPlayer + "level", grown.level);
   change(player, std::string(CurrencyIdKind::kPower), stamina);
   const HeroGrowth heroes(world);
@@ -117,7 +117,7 @@ int timesOf(const Value& params, std::string_view name, int most) {
   return params.has(name) ? countOf(params[name], most) : 1;
 }
 
-void settleRecovery(PlayerData& player) {
+void writeRecovery(PlayerData& player) {
   std::vector<std::string> ids;
   for (const auto& [id, entry] : player.world().get<Bag>().entries())
     if (player.world().get<Bag>().recovers(id)) ids.push_back(id);

@@ -19,7 +19,7 @@ int refuseLocked(PlayerData& player, std::string_view function);
 
 /// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
 /// to the new limit at once; and at each login, since a clock that was turned back would stop all recovery until then.
-void settleRecovery(PlayerData& player);
+void writeRecovery(PlayerData& player);
 
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
 ///

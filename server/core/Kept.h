@@ -28,7 +28,7 @@ class Kept {
       : _server(server),
         _name(std::move(name) + "."),
         _storing(server.storing().connect([this] { write(); })),
-        _settled(server.settled().connect([this](bool stored) { settle(stored); })) {}
+        _settled(server.settled().connect([this](bool stored) { storedOrUndone(stored); })) {}
   Kept(const Kept&) = delete;
   Kept& operator=(const Kept&) = delete;
 
@@ -46,7 +46,8 @@ class Kept {
   }
   /// A new one when there is none.
   T& edit(std::string_view id) {
-    Value& stored = _server.secret(_name + std::string(id));  // tells the server that there will be something to store
+    // Tells the server that there will be something to store.
+    Value& stored = _server.secret(_name + std::string(id));
     if (!find(id)) {
       stored = writeFields(T{});
       find(id);
@@ -56,7 +57,8 @@ class Kept {
     return copy.record;
   }
   void erase(std::string_view id) {
-    _server.secret(_name + std::string(id)) = Value();  // "{}" leaks in a template: clang 16 forgets its destructor
+    // "{}" leaks in a template: clang 16 forgets its destructor.
+    _server.secret(_name + std::string(id)) = Value();
     if (const auto known = _copies.find(id); known != _copies.end()) _copies.erase(known);
   }
   /// Of all that there are, without reading them.
@@ -69,7 +71,8 @@ class Kept {
  private:
   struct Copy {
     T record;
-    Value stored;  // from which it was read, or as which it was written
+    // From which it was read, or as which it was written.
+    Value stored;
     bool edited = false;
   };
   template <class Work>
@@ -82,7 +85,7 @@ class Kept {
       _server.secret(_name + copy->first) = copy->second.stored = writeFields(copy->second.record);
     });
   }
-  void settle(bool stored) {
+  void storedOrUndone(bool stored) {
     eachEdited([&](auto copy) {
       copy->second.edited = false;
       if (!stored) _copies.erase(copy);
@@ -93,7 +96,8 @@ class Kept {
   Server& _server;
   std::string _name;
   mutable std::map<std::string, Copy, std::less<>> _copies;
-  std::vector<std::string> _edited;  // since changes were last stored or undone
+  // Since changes were last stored or undone.
+  std::vector<std::string> _edited;
   Connection _storing, _settled;
 };
 

@@ -16,15 +16,20 @@ namespace qel {
 struct ServerSettings {
   std::string dataFile = ":memory:";
   std::string name = "Lantern Row";
-  std::string address = "http://local";  // of the login service, as clients reach it
-  std::string host = "local";            // of the game server
+  // Of the login service, as clients reach it.
+  std::string address = "http://local";
+  // Of the game server.
+  std::string host = "local";
   int port = 0;
   int passwordCost = 14;
-  std::uint64_t seed = 0;  // of the general generator; 0 takes the time
-  bool onDevice = false;   // embedded in the only client that can reach it
+  // Of the general generator; 0 takes the time.
+  std::uint64_t seed = 0;
+  // Embedded in the only client that can reach it.
+  bool onDevice = false;
   std::string announcement;
   std::string files;
-  std::string closed;  // why nobody can play now
+  // Why nobody can play now.
+  std::string closed;
   GameServer::Settings game;
   /// Brings the handlers; by default those of all features.
   std::function<void(Server&)> features = [](Server& server) { registerFeatures(server); };

@@ -54,7 +54,8 @@ LoginService::LoginService(Accounts& accounts, Settings settings)
   const Value files = listAssets(_settings.files + "/assets");
   if (files.empty()) return;
   _update = Value::map({{"version", _settings.assetVersion},
-                        {"force", true},  // the game server takes this version alone
+                        // The game server takes this version alone.
+                        {"force", true},
                         {"address", _settings.address + "/files/assets"},
                         {"files", files}});
 }

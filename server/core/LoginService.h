@@ -14,13 +14,19 @@ namespace qel {
 class LoginService {
  public:
   struct Settings {
-    std::string address = "http://local";  // of this service, as clients reach it
-    int assetVersion = 0;                  // 0 takes every client
-    Value servers = Value::list();         // entries of "sec_list"
-    bool onDevice = false;                 // only the player's own client reaches it, so nobody is asked for a password
+    // Of this service, as clients reach it.
+    std::string address = "http://local";
+    // 0 takes every client.
+    int assetVersion = 0;
+    // Entries of "sec_list"
+    Value servers = Value::list();
+    // Only the player's own client reaches it, so nobody is asked for a password.
+    bool onDevice = false;
     std::string announcement;
-    std::string files;   // the folder behind /files; none when empty
-    std::string closed;  // why nobody can play now; empty when the house is open
+    // The folder behind /files; none when empty.
+    std::string files;
+    // Why nobody can play now; empty when the house is open.
+    std::string closed;
   };
 
   /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version.

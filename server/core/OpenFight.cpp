@@ -50,7 +50,7 @@ Value OpenFight::leave(PlayerData& player) const {
   return fight["paidBack"].boolean() ? Value() : fight;
 }
 
-Answer OpenFight::settle(Request request, const std::function<Answer(const Value&)>& end) const {
+Answer OpenFight::finishGame(Request request, const std::function<Answer(const Value&)>& end) const {
   PlayerData& player = request.player;
   const Value fight = opened(player), last = std::as_const(player).secret(_last);
   const std::int64_t reported = request.params["battle"].integer(), open = fight["logicSeed"].integer();
@@ -78,7 +78,7 @@ Answer OpenFight::settle(Request request, const std::function<Answer(const Value
 
 Answer OpenFight::finish(Request request, const std::function<Rules(const Value&)>& rules,
                          const std::function<Answer(Fought&)>& end) const {
-  return settle(request, [&](const Value& fight) -> Answer {
+  return finishGame(request, [&](const Value& fight) -> Answer {
     Answer refusal;
     const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
     const auto battle = fightAgain(request.player, rules(fight), seeds, request.params["resultData"], refusal);

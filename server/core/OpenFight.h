@@ -39,25 +39,28 @@ class OpenFight {
     BattleSimulator::Wrap guide = {};
   };
   struct Fought {
-    const Value& fight;  // as opened() had it
+    // As opened() had it.
+    const Value& fight;
     BattleSimulator& battle;
     bool won;
-    int fallen;  // of the player's own fighters
-    Value data;  // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to
+    // Of the player's own fighters.
+    int fallen;
+    // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to.
+    Value data;
   };
   /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
   /// the next fight of a series.
   Answer finish(Request request, const std::function<Rules(const Value& fight)>& rules,
                 const std::function<Answer(Fought& fought)>& end) const;
   /// The same for games that are no battles: their worth is for `end` to find out.
-  Answer settle(Request request, const std::function<Answer(const Value& fight)>& end) const;
+  Answer finishGame(Request request, const std::function<Answer(const Value& fight)>& end) const;
 
   /// Whoever comes back without a result has lost nothing. A result that still comes pays again.
   void payBack(PlayerData& player) const;
 
  private:
-  const std::string _open, _last;  // secrets; the last answer is {battle: its logicSeed, data, next: that of the fight
-                                   // that began with it}
+  // Secrets; the last answer is {battle: its logicSeed, data, next: that of the fight that began with it}
+  const std::string _open, _last;
   const Price _price;
 };
 

@@ -11,9 +11,11 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kKeptAnswers = 64;  // a client has at most half as many requests out
+// A client has at most half as many requests out.
+constexpr std::int64_t kKeptAnswers = 64;
 constexpr std::int64_t kKeptPushes = 200;
-constexpr std::size_t kCrowd = 100;  // more of them don't hear the same thing in one poll
+// More of them don't hear the same thing in one poll.
+constexpr std::size_t kCrowd = 100;
 
 /// With its diff as the player's data stands now.
 Value renewed(Value content, const PlayerData& player) {
@@ -65,7 +67,7 @@ void Outbox::tell(std::vector<PlayerData*> whom, int op, const Value& content) {
   _written.push_back({std::move(whom), 0, op, content});
 }
 
-void Outbox::settle(bool stored) {
+void Outbox::sendOrDrop(bool stored) {
   if (stored) std::move(_written.begin(), _written.end(), std::back_inserter(_due));
   _written.clear();
 }
@@ -85,7 +87,7 @@ void Outbox::send() {
               encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
     // Nothing overtakes what a crowd is still being told of the same matter.
     const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
-    if (told.whom.size() <= kCrowd && std::none_of(_crowds.begin(), _crowds.end(), sameMatter))
+    if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
       tell(told);
     else
       _crowds.push_back(std::move(told));
@@ -110,7 +112,8 @@ void Outbox::send(Session& session, std::int64_t id, int op, const Value& conten
 }
 
 void Outbox::sendAll(Session& session) {
-  forgetSeen();  // by its client before this one, perhaps
+  // By its client before this one, perhaps.
+  forgetSeen();
   for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
                                          {session.player->roleId(), session.lastPush}))
     send(session, std::stoll(row[0]), std::stoi(row[1]), parseJson(row[2]).value);

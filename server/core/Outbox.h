@@ -30,7 +30,7 @@ class Outbox {
 
   void tell(std::vector<PlayerData*> whom, int op, const Value& content);
   /// All changes were stored, or undone. Then nobody hears of them.
-  void settle(bool stored);
+  void sendOrDrop(bool stored);
 
   /// Once a poll.
   void send();
@@ -45,7 +45,8 @@ class Outbox {
  private:
   struct Letter {
     std::vector<PlayerData*> whom;
-    std::int64_t id = 0;  // 0 for what is only told
+    // 0 for what is only told.
+    std::int64_t id = 0;
     int op = 0;
     Value content;
   };
@@ -57,17 +58,20 @@ class Outbox {
   struct Told {
     std::vector<PlayerData*> whom;
     int op = 0;
-    std::string frame;  // one for all
+    // One for all
+    std::string frame;
   };
   void send(Session& session, std::int64_t id, int op, const Value& content);
   void tell(Told& told);
 
   Database& _database;
   Sessions& _sessions;
-  std::vector<Letter> _written;  // with changes that are not stored yet
+  // With changes that are not stored yet.
+  std::vector<Letter> _written;
   std::vector<Letter> _due;
   std::deque<Told> _crowds;
-  std::map<std::string, Seen, std::less<>> _seen;  // by role, to be forgotten together
+  // By role, to be forgotten together.
+  std::map<std::string, Seen, std::less<>> _seen;
 };
 
 }  // namespace qel

@@ -25,7 +25,8 @@ class PlayerRecord : public PlayerData {
     std::function<std::unique_ptr<World>()> makeWorld;
     std::function<void(PlayerData&, const Value& changes, const Value& deletions)> sync;
     std::function<void(PlayerData&, const Deed&)> did;
-    std::function<void(PlayerRecord&)> touched;  // before the first change since the last commit or rollback
+    // Before the first change since the last commit or rollback.
+    std::function<void(PlayerRecord&)> touched;
   };
   struct Push {
     int op;
@@ -71,7 +72,8 @@ class PlayerRecord : public PlayerData {
  private:
   struct Snapshot {
     Value tree;
-    std::map<std::string, Value, std::less<>> secrets;  // those that were handed out to be changed
+    // Those that were handed out to be changed.
+    std::map<std::string, Value, std::less<>> secrets;
   };
   void touch();
   void changed(std::string_view path, const tree::Diff& step);

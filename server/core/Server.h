@@ -23,7 +23,8 @@ class Shelf;
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
-  std::string desc;  // for us: why a battle was not believed, and the like
+  // For us: why a battle was not believed, and the like.
+  std::string desc;
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
   static Answer refuse(int code, std::string_view desc = {}) {
@@ -45,7 +46,8 @@ struct AnswerTo : Answer {
 
 /// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
 struct Deed {
-  std::string_view kind;  // as goals name it: see DeedKind
+  // As goals name it: see DeedKind.
+  std::string_view kind;
   double times = 1;
   /// What it was done with. A goal that names some of these counts only deeds that had all of them.
   std::vector<std::string_view> with = {};

@@ -12,9 +12,12 @@ namespace {
 
 const Log kLog("server");
 
-constexpr std::int64_t kHelloMillis = 15'000;  // whoever says nothing must not keep a socket from others
-constexpr int kShares = 40;                    // seconds' worth at once: a busy evening never comes near it
-constexpr std::size_t kMostWaiting = 100;      // messages; a client has no more than 32 requests out
+// Whoever says nothing must not keep a socket from others.
+constexpr std::int64_t kHelloMillis = 15'000;
+// seconds' worth at once: a busy evening never comes near it.
+constexpr int kShares = 40;
+// Messages; a client has no more than 32 requests out.
+constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
 /// What this thread has worked so far: a slow disk is nobody's fault.
@@ -104,7 +107,8 @@ void Sessions::greet(Session& session, const Value& hello) {
 
   session.player = &_host.player(role);
   Session*& place = _byPlayer[session.player];
-  if (place && place->id == session.id) place->closed = true;  // the same client on a new connection
+  // The same client on a new connection.
+  if (place && place->id == session.id) place->closed = true;
   if (place && !place->closed) place->refuse(GS_KickOut);
   place = &session;
   session.player->setOnline(true);
@@ -125,7 +129,8 @@ void Sessions::poll() {
     if (const auto place = _byPlayer.find(session->player);
         place != _byPlayer.end() && place->second == session.get()) {
       session->player->setOnline(false);
-      session->player->neededAt = now;  // it may be back in a moment
+      // It may be back in a moment.
+      session->player->neededAt = now;
       _byPlayer.erase(place);
     }
     return true;

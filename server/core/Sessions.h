@@ -21,11 +21,15 @@ namespace qel {
 struct Session {
   std::unique_ptr<Channel> channel;
   std::vector<Connection> connections;
-  PlayerRecord* player = nullptr;  // once the hello was accepted
-  std::string id;                  // the client's own, which it keeps when its line breaks
-  bool entered = false;            // has the player's whole data, so changes to it make sense
+  // Once the hello was accepted.
+  PlayerRecord* player = nullptr;
+  // The client's own, which it keeps when its line breaks.
+  std::string id;
+  // Has the player's whole data, so changes to it make sense.
+  bool entered = false;
   bool closed = false;
-  std::deque<std::string> waiting;  // messages of whoever has kept the server too busy
+  // Messages of whoever has kept the server too busy.
+  std::deque<std::string> waiting;
   std::int64_t since = 0;
   std::int64_t lastPush = 0;
 
@@ -42,8 +46,10 @@ class Sessions {
  public:
   struct Settings {
     int serverId = 1;
-    bool openRoles = false;  // development alone: without a ticket, a connection may still play any role
-    int share = 0;           // see GameServer::Settings
+    // Development alone: without a ticket, a connection may still play any role.
+    bool openRoles = false;
+    // See GameServer::Settings
+    int share = 0;
   };
   struct Host {
     std::function<PlayerRecord&(std::string_view roleId)> player;
@@ -88,9 +94,11 @@ class Sessions {
   std::unordered_map<const PlayerData*, Session*> _byPlayer;
   struct Debt {
     double millis = 0;
-    double at = 0;  // seconds
+    // Seconds
+    double at = 0;
   };
-  std::unordered_map<std::string, Debt> _debts;  // by role, so that nobody gets rid of them by coming anew
+  // By role, so that nobody gets rid of them by coming anew.
+  std::unordered_map<std::string, Debt> _debts;
 };
 
 }  // namespace qel

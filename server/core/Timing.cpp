@@ -15,7 +15,8 @@
 namespace qel {
 namespace {
 
-constexpr const char* kChecked = "core.resets";  // up to when a player's resets are done: server seconds
+// Up to when a player's resets are done: server seconds.
+constexpr const char* kChecked = "core.resets";
 
 class Resets {
  public:
@@ -89,10 +90,12 @@ void every(Server& server, std::string name, std::int64_t seconds, std::int64_t 
     const auto& time = server.world().get<TimeUtil>();
     const std::int64_t now = time.now();
     if (now == *looked) return;
-    *looked = now;  // one look a second, also when the work fails
+    // One look a second, also when the work fails.
+    *looked = now;
 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
-    const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;  // the last time that it was
+    // The last time that it was.
+    const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;
     const std::int64_t before = std::as_const(server).secret(key).integer();
     if (before == due || (before > due && before - due < TimeUtil::kDaySeconds)) return;
     server.secret(key) = due;

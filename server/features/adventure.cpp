@@ -26,7 +26,7 @@ std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now
 Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
 
 /// Due before anything changes that the cart's growth depends on.
-void settle(PlayerData& player) { player.set(roadPath("load"), road(player).settledLoad()); }
+void writeLoad(PlayerData& player) { player.set(roadPath("load"), road(player).settledLoad()); }
 
 // --- who blocks the road
 
@@ -70,7 +70,9 @@ struct Spoils {
   int beaten = 0, boxes = 0, lost = 0;
   void add(const Spoils& more) {
     append(rewards, more.rewards);
-    beaten += more.beaten, boxes += more.boxes, lost += more.lost;
+    beaten += more.beaten;
+    boxes += more.boxes;
+    lost += more.lost;
   }
   Value answer() const { return Value::map({{"rewards", rewards}, {"boxes", boxes}, {"lost", lost}}); }
 };
@@ -85,7 +87,7 @@ void dropBox(PlayerData& player, Spoils& spoils) {
   for (const AdventureBox& box : rack)
     if (box.quality == 0) return putOnRack(player, box.slot, quality);
   std::vector<int> waiting = road(player).getWaitingBoxes();
-  waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
+  waiting.insert(std::ranges::upper_bound(waiting, quality, std::greater()), quality);
   if (waiting.size() > rack.size()) waiting.pop_back(), spoils.lost = 1;
   keepWaiting(player, waiting);
 }
@@ -152,7 +154,8 @@ Answer strikeAll(Request request) {
   PlayerData& player = request.player;
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (held() == 0) return Answer::refuse(codes::kNotEnough);
-  constexpr int kMost = 2000;  // blows in one go
+  // Blows in one go.
+  constexpr int kMost = 2000;
   Spoils all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
     const int before = held();
@@ -179,7 +182,7 @@ Answer showpiece(Request request) {
 
 void leave(PlayerData& player) {
   if (player.at(roadPath("here")).integer() == 0) return;
-  settle(player);
+  writeLoad(player);
   const std::int64_t used = road(player).watchedToday();
   player.set(roadPath("today"), used);
   player.set(roadPath("here"), 0);
@@ -199,8 +202,9 @@ void setOut(PlayerData& player) {
 Answer enterStage(Request request) {
   PlayerData& player = request.player;
   if (road(player).data()["load"].empty()) setOut(player);
-  leave(player);  // a visit that was never ended
-  settle(player);
+  // A visit that was never ended.
+  leave(player);
+  writeLoad(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
   return {};
@@ -208,7 +212,7 @@ Answer enterStage(Request request) {
 
 Answer unload(Request request) {
   PlayerData& player = request.player;
-  settle(player);
+  writeLoad(player);
   Amounts goods;
   for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
     if (row.amount <= 0) continue;
@@ -227,7 +231,7 @@ Answer changePoint(Request request) {
   if (road(player).getNumber(point) == 0) return Answer::refuse(codes::kBadRequest);
   if (!road(player).whyClosed(point).empty()) return Answer::refuse(codes::kLocked);
   if (point == road(player).getAdventurePoint()) return Answer::refuse(codes::kAlreadyDone);
-  settle(player);
+  writeLoad(player);
   player.set(roadPath("point"), point);
   sendEnemy(player);
   return {};
@@ -240,7 +244,8 @@ Answer buyRoof(Request request) {
   const auto offer = road(player).roofOffer();
   if (!offer) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
-  settle(player);  // a full cart would fill up to the new limit at once
+  // A full cart would fill up to the new limit at once.
+  writeLoad(player);
   player.add(roadPath("rack"), 1);
   return {};
 }
@@ -319,7 +324,8 @@ Amounts battlePrice(PlayerData& player, const Value&) {
   return {of(CurrencyIdKind::kVitality, constant(player, "BattleVitality").integer())};
 }
 
-const OpenFight kFight("adventure", battlePrice);  // keeps {pointId, index}
+// Keeps {pointId, index}
+const OpenFight kFight("adventure", battlePrice);
 
 Answer enterBattle(Request request) {
   PlayerData& player = request.player;
@@ -417,7 +423,7 @@ void adventure(Server& server) {
   server.onLogin([](PlayerData& player) {
     if (road(player).data()["load"].empty()) return;
     leave(player);
-    settle(player);
+    writeLoad(player);
     kFight.payBack(player);
   });
 }

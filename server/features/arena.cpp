@@ -76,7 +76,7 @@ void arena(Server& server) {
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.order().exhibition(attacker, defender); }});
   using House = ArenaHouse;
-  handle(server, kArenaData, [](House& house, PlayerData& player) { return house.tell(player); });
+  handle(server, kArenaData, [](House& house, PlayerData& player) { return house.describe(player); });
   handle(server, kRefreshPlayer, &House::otherRivals);
   handle(server, kMyRank, &House::ownPlace);
   handle(server, kChallenge,

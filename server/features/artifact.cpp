@@ -103,7 +103,8 @@ AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OnePro
   player.set(pathOf(artifact, "time"), artifact.getTimeBefore());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
-  if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));  // later coats stand on what is revealed
+  // Later coats stand on what is revealed.
+  if (artifact.getStage() <= 1) player.remove(pathOf(artifact, "pos"));
   offerPoints(player, artifact);
   return Given{writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))};
 }

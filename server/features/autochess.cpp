@@ -271,7 +271,8 @@ void autochess(Server& server) {
   handleUnlocked(server, kFunction, kComposeCard, compose);
   handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
-    player.remove(kRun);  // or the answer would have nothing to tell
+    // Or the answer would have nothing to tell.
+    player.remove(kRun);
     player.set(kRun, whole);
     return 0;
   });

@@ -88,7 +88,7 @@ class Guessing {
     const auto& stakes = constant("Bet_Stakes").items();
     const BattleGuessRecord* fight = _board.find(id);
     if (!fight || !fight->sideOf(rid) ||
-        std::none_of(stakes.begin(), stakes.end(), [&](const Value& stake) { return stake.integer() == coins; }))
+        std::ranges::none_of(stakes, [&](const Value& stake) { return stake.integer() == coins; }))
       return Answer::refuse(codes::kBadRequest);
     if (fight->recordTime <= _server.world().serverMillis()) return Answer::refuse(kBetsClosed);
     if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);

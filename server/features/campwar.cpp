@@ -29,7 +29,7 @@ namespace {
 /// Who signs for the camp: a neighbour, for nobody finds their own name under what they never wrote.
 std::string secretary(const SeatVisit& visit) {
   const SeatCamp& camp = visit.camp();
-  const auto titled = std::find_if(camp.titles.begin(), camp.titles.end(), Neighbours::isNeighbour);
+  const auto titled = std::ranges::find_if(camp.titles, Neighbours::isNeighbour);
   if (titled != camp.titles.end()) return visit.server.get<Neighbours>().resident(*titled).name;
   if (!camp.company.empty()) return visit.war.armies().find(camp.company.front())->name;
   return visit.server.world().strings().get("CampWar_Notice_Default_Name");
@@ -146,7 +146,8 @@ Cells someCells(SeatVisit& visit, const Seats& asked) {
 
 AnswerTo<Earned> takeYield(SeatVisit& visit) {
   Amounts amounts;
-  visit.armies();  // they bring what their seats have earned
+  // They bring what their seats have earned.
+  visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
   for (const auto& [id, whole] : member.takeable()) {

@@ -18,7 +18,8 @@ namespace {
 
 using namespace protocol::chat;
 
-constexpr std::int64_t kEnvelopeTime = 15 * 3600;  // after 05:00: at 20:00
+// After 05:00: at 20:00.
+constexpr std::int64_t kEnvelopeTime = 15 * 3600;
 
 /// Words that somebody complains about, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {

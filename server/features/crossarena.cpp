@@ -21,8 +21,8 @@ void crossarena(Server& server) {
       return work(player, asked);
     });
   };
-  handle(kCrossArenaData, [&](PlayerData& player, const Nothing&) { return house.tell(player); });
-  handle(kRefreshRivals, [&](PlayerData& player, const Nothing&) { return house.tell(player, true); });
+  handle(kCrossArenaData, [&](PlayerData& player, const Nothing&) { return house.describe(player); });
+  handle(kRefreshRivals, [&](PlayerData& player, const Nothing&) { return house.describe(player, true); });
   handle(kBuyChallengeTimes, [&](PlayerData& player, const Nothing&) { return house.buyTimes(player); });
   handle(kEnterBattle, [&](PlayerData& player, const MetRival& met) { return house.challenge(player, met); });
   handle(kReports, [&](PlayerData& player, const Nothing&) { return house.reports(player); });

@@ -12,7 +12,8 @@ namespace {
 
 /// Everybody's clock: to a moment in seconds since 1970 (0 for the real one), or with the type 1 so many seconds on.
 std::string moveClock(Server& server, const Value& values) {
-  constexpr std::int64_t kFirst = 946'684'800, kLast = 4'102'444'800;  // the years 2000 and 2100
+  // The years 2000 and 2100.
+  constexpr std::int64_t kFirst = 946'684'800, kLast = 4'102'444'800;
   const auto& time = server.world().get<TimeUtil>();
   const std::int64_t real = server.world().clock().wallMillis() / 1000;
   const std::int64_t typed = std::clamp(values["time"].integer(), -kLast, kLast);

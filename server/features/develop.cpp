@@ -15,7 +15,8 @@ namespace {
 
 using namespace protocol::develop;
 
-constexpr std::int64_t kClockStep = 60'000;  // ms that a clock may lose now and then, and nobody waits long
+// Ms that a clock may lose now and then, and nobody waits long.
+constexpr std::int64_t kClockStep = 60'000;
 
 /// As near to the account's name as the rules for names allow: it may have blanks, or be long, or look like somebody
 /// else's.
@@ -28,7 +29,8 @@ std::string firstName(Server& server, PlayerData& player) {
   }
   const auto most = static_cast<std::size_t>(player.world().config().constant("Player_NameLength").at(1).integer());
   std::string name(utf8Part(plain, 0, most));
-  int number = qel::refusedName(player.world(), name).empty() ? 2 : 10;  // what is no name is none with a number
+  // What is no name is none with a number.
+  int number = qel::refusedName(player.world(), name).empty() ? 2 : 10;
   for (int tries = 0; tries < 30 && !qel::develop::refusedName(server, player, name).empty(); ++tries)
     name = number < 10 ? std::string(utf8Part(plain, 0, most - 1)) + std::to_string(number++)
                        : randomName(player.world(), true);
@@ -85,7 +87,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
 
 int refuseEarly(PlayerData& player, int opcode) {
   for (const auto& [function, opcodes] : kOpenings)
-    if (std::find(opcodes.begin(), opcodes.end(), opcode) != opcodes.end()) return refuseLocked(player, function);
+    if (std::ranges::find(opcodes, opcode) != opcodes.end()) return refuseLocked(player, function);
   return 0;
 }
 
@@ -100,8 +102,8 @@ void newDay(PlayerData& player) {
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 }
 
-/// Stamina and its kind count from when they were last touched. When that lies ahead, since a clock was and has been put
-/// right, they would stand still until it has caught up.
+/// Stamina and its kind count from when they were last touched. When that lies ahead, since a clock was and has been
+/// put right, they would stand still until it has caught up.
 void growOnWhenTimeGoesBack(Server& server) {
   server.onPoll([&server, latest = std::int64_t{0}]() mutable {
     const std::int64_t before = std::exchange(latest, server.world().serverMillis());
@@ -122,7 +124,7 @@ void develop(Server& server) {
   server.onRequest(refuseEarly);
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
-    settleRecovery(player);
+    writeRecovery(player);
     player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
   });
   growOnWhenTimeGoesBack(server);

@@ -116,7 +116,7 @@ void friends(Server& server) {
   addDebugOperations(server, friends);
   server.onPoll([&server, &friends, beat = Beat(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
-    server.forEverybody([&](PlayerData& player) { friends.settle(player); });
+    server.forEverybody([&](PlayerData& player) { friends.letNeighboursAccept(player); });
   });
 }
 

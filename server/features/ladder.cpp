@@ -102,7 +102,8 @@ void ladder(Server& server) {
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
   resetBy(server, "RTPK_Task", [=](PlayerData& player) {
-    std::vector<Rewards> left;  // earned and not taken in time: it goes by letter
+    // Earned and not taken in time: it goes by letter.
+    std::vector<Rewards> left;
     eachTask(player, [&](const std::string& id) {
       const std::string_view reward = player.world().config().getDataByNameIdAndKey("Task", id, "Reward").view();
       if (tasks.take(player, id) == GS_SUCCESS) left.push_back(RewardSystem(player.world()).getContent(reward));
@@ -111,7 +112,8 @@ void ladder(Server& server) {
     if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
   });
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
-  constexpr std::int64_t kNoon = 7 * 3600;  // after 05:00
+  // After 05:00
+  constexpr std::int64_t kNoon = 7 * 3600;
   every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { house.tellTheTown(); });
   addDebugOperations(server, house);
 }

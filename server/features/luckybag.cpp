@@ -20,8 +20,10 @@ namespace {
 using namespace protocol::luckybag;
 namespace codes = protocol::develop;
 
-constexpr const char* kLastBag = "luckybag.last";     // what was in it, for who pays when he has left
-constexpr const char* kOrdered = "luckybag.ordered";  // the "endTime" of the bag that somebody is about to pay for
+// What was in it, for who pays when he has left.
+constexpr const char* kLastBag = "luckybag.last";
+// The "endTime" of the bag that somebody is about to pay for.
+constexpr const char* kOrdered = "luckybag.ordered";
 
 const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
 
@@ -49,7 +51,7 @@ bool isOrderedBefore(PlayerData& player) {
   return !ordered.isNull() && ordered.integer() != bag(player).getEndTime();
 }
 
-void settle(PlayerData& player) {
+void openOrClose(PlayerData& player) {
   World& world = player.world();
   const std::int64_t now = world.serverMillis();
   const bool had = !bag(player).getShopType().empty();
@@ -73,7 +75,7 @@ void settle(PlayerData& player) {
 }
 
 int swap(PlayerData& player, const SwapBag& asked) {
-  settle(player);
+  openOrClose(player);
   if (bag(player).getShopType().empty() || asked.shopId != bag(player).getShopType()) return codes::kLocked;
   const auto cost = bag(player).getRefreshCost();
   if (!cost || bag(player).isSoldOut()) return codes::kNoTimesLeft;
@@ -114,7 +116,7 @@ void luckybag(Server& server) {
       {.knows = [](PlayerData& player, const std::string& payId) { return !bagFor(player, payId).empty(); },
        .mayBuy =
            [](PlayerData& player, const std::string&) {
-             settle(player);
+             openOrClose(player);
              if (bag(player).getShopType().empty() || bag(player).isSoldOut()) return false;
              player.secret(kOrdered) = bag(player).getEndTime();
              return true;

@@ -19,8 +19,10 @@ namespace {
 using namespace protocol::mailbox;
 namespace codes = protocol::develop;
 
-constexpr const char* kMails = "mails";          // the newest first
-constexpr const char* kLastMail = "mails.last";  // the highest id so far
+// The newest first
+constexpr const char* kMails = "mails";
+// The highest id so far.
+constexpr const char* kLastMail = "mails.last";
 constexpr std::size_t kMostMails = 200;
 constexpr std::int64_t kLifetime = 30LL * 86400;
 
@@ -97,7 +99,8 @@ AnswerTo<OpenedLetters> takeMany(PlayerData& player, const SomeLetters& asked) {
 
 Mail written(World& world, std::string_view id, Value customData, Value rewards) {
   const auto& row = world.config().row<MailTemplateRow>(id);
-  if (row.id.empty()) Log("server").error("No such mail: {}", id);  // its goods arrive all the same
+  // Its goods arrive all the same.
+  if (row.id.empty()) Log("server").error("No such mail: {}", id);
   Mail mail;
   mail.mail = id;
   mail.time = now(world);
@@ -114,7 +117,8 @@ void putIn(PlayerData& player, Mails letters) {
     player.secret(kLastMail) = mail.id;
     mails.insert(mails.begin(), std::move(mail));
   }
-  while (mails.size() > kMostMails) {  // the oldest that owes nothing goes first; when all do, one gives what it has
+  // The oldest that owes nothing goes first; when all do, one gives what it has.
+  while (mails.size() > kMostMails) {
     auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
     if (spent == mails.rend()) take(player, *(spent = mails.rbegin()));
     mails.erase(std::prev(spent.base()));
@@ -142,7 +146,8 @@ class Postbag {
 
  private:
   struct Letters {
-    Mails all;  // the oldest first
+    // The oldest first
+    Mails all;
     FIELDS(all)
   };
   void handOver(PlayerData& player) {
@@ -153,8 +158,10 @@ class Postbag {
   }
 
   Server& _server;
-  Kept<Letters> _letters;  // by role id
-  bool _isNew = false;     // somebody who is here may have got one
+  // By role id
+  Kept<Letters> _letters;
+  // Somebody who is here may have got one.
+  bool _isNew = false;
 };
 
 }  // namespace

@@ -99,7 +99,7 @@ void minigame(Server& server) {
 
   handleGame(server, kInfo,
              [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
-               settleClub(server, player);
+               takeClubGains(server, player);
                games.showLimits(player);
                return dataOf(player, game.getId());
              });

@@ -134,7 +134,7 @@ AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
   std::vector<std::string> up;
   for (const std::string& hero : asked.chooseHeroes) {
     const std::string fighter = mode.company().fighterOf(hero);
-    if (fighter.empty() || std::find(up.begin(), up.end(), fighter) != up.end()) return codes::kBadRequest;
+    if (fighter.empty() || std::ranges::find(up, fighter) != up.end()) return codes::kBadRequest;
     up.push_back(fighter);
   }
   const Value& prices = option["price"];
@@ -158,7 +158,8 @@ AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
-  play.settleSweep();  // whoever leaves a sweep or a fight for home has fought it
+  // Whoever leaves a sweep or a fight for home has fought it.
+  play.settleSweep();
   play.endFight();
   return mode.goHome(play);
 }
@@ -242,7 +243,8 @@ void myth(Server& server) {
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
   server.get<SmallTalk>().learn([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
-    if (facts["rose"].integer() == 0) return;  // hardly stronger than yesterday
+    // Hardly stronger than yesterday.
+    if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = likelyFloor(server, one, one.level(day));
     if (floor > likelyFloor(server, one, one.level(std::max(day - 1, 0.0)))) facts.set("moth", floor);

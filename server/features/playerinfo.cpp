@@ -30,7 +30,8 @@ using namespace protocol::playerinfo;
 namespace codes = protocol::develop;
 
 constexpr const char* kLikes = "player.praiseNum";
-constexpr std::size_t kMostLiked = 1000;  // that one player remembers
+// That one player remembers.
+constexpr std::size_t kMostLiked = 1000;
 
 /// Whose team counts where somebody asks: a contest has teams of its own.
 std::string_view teamTypeOf(std::string_view type) {
@@ -58,8 +59,10 @@ struct Teams {
 
   Server& server;
   std::string_view type;
-  std::string theme;      // of the Derby
-  ArenaSeasons* seasons;  // of a contest that has some
+  // Of the Derby
+  std::string theme;
+  // Of a contest that has some.
+  ArenaSeasons* seasons;
   const Value& layout;
 
  private:

@@ -21,8 +21,10 @@ namespace {
 using namespace protocol::practice;
 namespace codes = protocol::develop;
 
-const OpenFight kLesson("practice");                    // keeps {pointId}
-constexpr const char* kQuickest = "practice.quickest";  // of the whole server, by point: {role, time}
+// Keeps {pointId}
+const OpenFight kLesson("practice");
+// Of the whole server, by point: {role, time}
+constexpr const char* kQuickest = "practice.quickest";
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
   const std::string path = pointPath(point.getMapId(), point.getId());
@@ -142,7 +144,8 @@ void addDebugOperations(Server& server) {
   constexpr const char* kNoSuchLesson = "There is no such lesson.";
   constexpr int kAllStars = 100;
   auto& debug = server.get<DebugOperations>();
-  debug.add(301, [](PlayerData& player, const Value& values) -> std::string {  // all up to there
+  // All up to there.
+  debug.add(301, [](PlayerData& player, const Value& values) -> std::string {
     const StagePractices::Map* last = mapOf(player, values);
     const auto lessons = static_cast<std::size_t>(countOf(values["pointId"]));
     if (!last || lessons < 1 || lessons > last->points.size()) return kNoSuchLesson;
@@ -193,7 +196,8 @@ void practice(Server& server) {
   server.handle(kGetPracticeBest,
                 [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });
   server.onLogin(openPoints);
-  server.onNewDay(openPoints);  // some lessons come a day after another
+  // Some lessons come a day after another.
+  server.onNewDay(openPoints);
   addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);

@@ -95,7 +95,8 @@ template <class Asked>
 Page page(Server& server, PlayerData& player, std::string_view key, const Asked& asked) {
   auto& ranks = server.get<Ranks>();
   if (asked.end < asked.start) return codes::kBadRequest;
-  if (!ranks.has(key)) return Answer(Value::map({{"rows", Value::list()}, {"total", 0}}));  // nobody was ranked there
+  // Nobody was ranked there.
+  if (!ranks.has(key)) return Answer(Value::map({{"rows", Value::list()}, {"total", 0}}));
   return Answer(ranks.page(player, key, static_cast<int>(asked.start), static_cast<int>(asked.end)));
 }
 
@@ -150,7 +151,8 @@ void rank(Server& server) {
     strongest.set("rankType", static_cast<int>(kCombat));
     return pretend(player, strongest);
   });
-  for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);  // 414 names nobody: empty
+  // 414 names nobody: empty.
+  for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);
   addRankings(server);
   server.handle(kRankData, [&server](PlayerData& player, const RankOf& asked) {
     return page(server, player, listKey(asked.type), asked);

@@ -56,7 +56,7 @@ void addDebugOperations(Server& server, TopBilling& house) {
 void addRanking(Server& server, TopBilling& house) {
   const auto placeOf = [&house](std::string_view rid) {
     const auto ranking = house.ranking();
-    const auto found = std::find_if(ranking.begin(), ranking.end(), [&](const auto& one) { return one.first == rid; });
+    const auto found = std::ranges::find_if(ranking, [&](const auto& one) { return one.first == rid; });
     return found == ranking.end() ? 0 : static_cast<int>(found - ranking.begin()) + 1;
   };
   server.get<Ranks>().add(

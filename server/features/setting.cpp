@@ -24,7 +24,8 @@ using namespace protocol::setting;
 namespace codes = protocol::develop;
 
 constexpr std::size_t kMostComplaints = 20, kLongestComplaint = 500;
-constexpr int kWrongCodesADay = 20;  // codes are short words: whoever may try for ever finds them
+// Codes are short words: whoever may try for ever finds them.
+constexpr int kWrongCodesADay = 20;
 constexpr const char* kWrongCodes = "wrongGiftCodes";
 
 /// However it was typed: " lamp light" is LAMPLIGHT.
@@ -93,7 +94,8 @@ int complain(PlayerData& player, const Complaint& asked) {
 namespace features {
 
 void setting(Server& server) {
-  giftCodes();  // now that nothing keeps the file away
+  // Now that nothing keeps the file away.
+  giftCodes();
   server.handle(kChangeHeadImg, [](PlayerData& player, const Head& asked) -> int {
     if (!PlayerLooks(player.world()).mayWearHead(asked.headImg)) return codes::kLocked;
     player.set(codes::kPlayer + "headImg", asked.headImg);

@@ -23,7 +23,8 @@ void restock(PlayerData& player, const std::string& shopId) {
   Value goods = Value::map();
   for (const std::string& position : shops.positions(shopId)) {
     const auto rows = shops.candidates(shopId, position);
-    if (rows.empty()) continue;  // all that is sold there comes with a later level
+    // All that is sold there comes with a later level.
+    if (rows.empty()) continue;
     const int drawn = player.world().random().random(0, static_cast<int>(rows.size()) - 1);
     goods.set(position, Value::map({{"id", rows[static_cast<std::size_t>(drawn)]}}));
   }

@@ -25,7 +25,8 @@ namespace codes = protocol::develop;
 constexpr std::size_t kBestKept = 3;
 std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
-const OpenFight kFight("spstage");  // keeps {pointId, buff}
+// Keeps {pointId, buff}
+const OpenFight kFight("spstage");
 
 SpStages shows(PlayerData& player) { return SpStages(player.world()); }
 
@@ -94,7 +95,7 @@ void keepBest(Server& server, PlayerData& player, const Value& fought, const Val
     else if (!isBetter(own, fight))
       return;
   }
-  best.insert(std::upper_bound(best.begin(), best.end(), own, isBetter), own);
+  best.insert(std::ranges::upper_bound(best, own, isBetter), own);
   if (best.size() > kBestKept && best.back()["role"].view() == player.roleId()) return;
   Value kept = Value::list();
   for (std::size_t i = 0; i < std::min(best.size(), kBestKept); ++i) kept.push(best[i]);
@@ -138,7 +139,8 @@ Answer finish(Server& server, Request request) {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
       if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return Answer::refuse(codes::kNoTimesLeft);
-      takeTry(player, id);  // which a sweep may have used up meanwhile
+      // Which a sweep may have used up meanwhile.
+      takeTry(player, id);
     }
     endDailyCombo(player, fought.battle.records());
     const double progress = foldedShare(fought.battle.summary(true), player.roleId());

@@ -31,7 +31,8 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-const OpenFight kFight("stage", staminaFor);  // keeps {pointId, guided}
+// Keeps {pointId, guided}
+const OpenFight kFight("stage", staminaFor);
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
 
@@ -41,7 +42,8 @@ const EliteStagePoint* asElite(const BaseStagePoint& point) { return dynamic_cas
 
 /// 0 when the player may fight or sweep here now.
 int refusal(const BaseStagePoint& point) {
-  if (point.getType() == StageType::kHard) return codes::kBadRequest;  // it takes two teams
+  // It takes two teams.
+  if (point.getType() == StageType::kHard) return codes::kBadRequest;
   const bool open = point.getOwner().getOwner().isUnlock() && point.canShow() && point.isUnlock();
   if (point.isGame() || !open) return codes::kLocked;
   const EliteStagePoint* elite = asElite(point);
@@ -158,7 +160,8 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
     if (!code) code = spend(player, {stamina(point->getCostEnergy())});
     if (code && run == 0) return code;
-    if (code) break;  // what was done so far stands
+    // What was done so far stands.
+    if (code) break;
     countTimes(player, *point);
     const Value rewards = drops(player, *point);
     for (const Value& reward : rewards.items()) {
@@ -167,7 +170,8 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
     }
     runs.push(rewards);
     const Lesson lesson = learn(player, *point);
-    all.exp += lesson.exp, all.onTop += lesson.onTop;
+    all.exp += lesson.exp;
+    all.onTop += lesson.onTop;
     tellWin(player, *point);
   }
   Swept swept{runs, static_cast<double>(all.exp), gold, {}};
@@ -219,7 +223,8 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   const BaseStageMap* map = stages(player).getMapById(asked.mapId);
   if (!map) return codes::kBadRequest;
   Value rewards = Value::list();
-  const std::vector<MapBox> starBoxes = map->getMapBoxData();  // a copy: taking one makes them anew
+  // A copy: taking one makes them anew.
+  const std::vector<MapBox> starBoxes = map->getMapBoxData();
   for (const MapBox& box : starBoxes)
     if (box.boxState == StageBoxState::kCanReceive)
       append(rewards, takeStarBox(player, {map->getId(), box.stars}).data["rewards"]);
@@ -257,7 +262,8 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
 }
 
 void newDay(PlayerData& player) {
-  const Value maps = player.at("player.stages");  // a copy: the loop changes the original
+  // A copy: the loop changes the original.
+  const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members())
     for (const auto& [point, fields] : data["points"].members())
       for (const char* daily : {"times", "resetTimes"})

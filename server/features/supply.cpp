@@ -19,7 +19,8 @@ namespace {
 using namespace protocol::supply;
 namespace codes = protocol::develop;
 
-constexpr const char* kLastDay = "supply.lastDay";  // on which the player was there
+// On which the player was there.
+constexpr const char* kLastDay = "supply.lastDay";
 
 /// `away` says that a whole day was missed, whatever was done on the last one.
 std::int64_t missed(World& world, const Value& row, bool away) {

@@ -133,7 +133,8 @@ void task(Server& server) {
   });
   server.onNewDay([&activities = server.get<Activities>()](PlayerData& player) {
     newDay(player);
-    activities.settle(player);  // looking in counts for what begins today, not for what ended in the night
+    // Looking in counts for what begins today, not for what ended in the night.
+    activities.openAndClose(player);
     player.did({DeedKind::kLogin});
   });
   server.onLogin(begin);

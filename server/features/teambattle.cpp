@@ -24,7 +24,8 @@ using namespace protocol::teambattle;
 namespace codes = protocol::develop;
 using protocol::chat::ChatRoomType;
 
-const OpenFight kFight("teambattle");  // keeps {team: as the player has it}
+// Keeps {team: as the player has it}
+const OpenFight kFight("teambattle");
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
 
@@ -36,7 +37,8 @@ Answer enter(const TeamBattles& teams, PlayerData& player, const Places& asked) 
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
     if (const auto cell = asked.places.find(std::to_string(slot)); cell != asked.places.end() && cell->second > 0)
       places[slot] = cell->second;
-  places = mode.withEverybody(places);  // somebody may have come since the player looked
+  // Somebody may have come since the player looked.
+  places = mode.withEverybody(places);
   if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
   const Value battle = teams.battle(player, places);
   if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
@@ -91,7 +93,8 @@ Answer collect(PlayerData& player, const std::string& id) {
 /// Friends who are here, then others, then neighbours of like strength.
 Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player) {
   constexpr std::size_t kShown = 12;
-  constexpr int kAsked = 60;  // many of those who are here have a team already
+  // Many of those who are here have a team already.
+  constexpr int kAsked = 60;
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
   std::vector<std::string> ids;
@@ -103,7 +106,7 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
   std::vector<std::string> seen;
   for (const std::string& rid : ids) {
     if (players.size() == kShown) break;
-    if (std::find(seen.begin(), seen.end(), rid) != seen.end() || !teams.couldJoin(player, rid)) continue;
+    if (std::ranges::find(seen, rid) != seen.end() || !teams.couldJoin(player, rid)) continue;
     seen.push_back(rid);
     players.push(friends.card(rid));
   }
@@ -114,7 +117,8 @@ Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
   if (mode.getTeamShortNums() == 0) return Answer::refuse(kTeamFull);
-  if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);  // nobody who hears it could come
+  // Nobody who hears it could come.
+  if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);
   auto& hall = server.get<ChatHall>();
   if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
   hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",

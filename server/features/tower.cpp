@@ -31,7 +31,8 @@ using namespace protocol::tower;
 using namespace protocol::develop;
 
 constexpr const char* kFunction = "InfiniteTower";
-constexpr const char* kRecipe = "tower.recipe";  // of this floor's drawing: never the same twice in a row
+// Of this floor's drawing: never the same twice in a row.
+constexpr const char* kRecipe = "tower.recipe";
 
 /// What is the tower's own on the common map: keys, irons, hats to pick, and folds instead of wounds.
 class TowerClimb : public GridMode {
@@ -119,7 +120,8 @@ bool TowerClimb::pay(const Value& costs) {
 Value TowerClimb::give(const Value& reward) {
   if (reward.isText()) return giveReward(_player, reward.view());
   if (reward.at(0)["type"].integer() != kMapGoods) return qel::give(_player, reward);
-  _player.add(kTower + ".keys", 1);  // nothing else stays on a floor
+  // Nothing else stays on a floor.
+  _player.add(kTower + ".keys", 1);
   return reward;
 }
 
@@ -164,7 +166,8 @@ Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& tea
   chosen.sync(team);
   if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
     return Answer::refuse(kBadRequest);
-  setTeam(chosen);  // who goes in is the team from now on
+  // Who goes in is the team from now on.
+  setTeam(chosen);
   return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
                      {"floorLevel", tower().getFloorLevel()},
                      {"playerData", battlePlayerData(_player.world(), chosen, GameEnvType::kInfiniteTower)}});
@@ -182,8 +185,8 @@ Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& f
 }
 
 int TowerClimb::stars(const GridElement& enemy, int index, const GridFight& fight) const {
-  const auto folded = std::count_if(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
-                                    [](const GridFight::Unit& unit) { return unit.dead; });
+  const auto folded =
+      std::ranges::count_if(fight.playerUnitStatus, [](const GridFight::Unit& unit) { return unit.dead; });
   return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
@@ -216,7 +219,8 @@ int TowerClimb::floorUp(GridPlay& play) {
 
 /// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards, display}.
 Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64_t now) {
-  play.settleSweep();  // it was won or lost yesterday
+  // It was won or lost yesterday.
+  play.settleSweep();
   play.endFight();
   const int before = climb.tower().getBest();
   player.remove(kTower + ".hp");
@@ -280,7 +284,8 @@ void addDebugOperations(Server& server) {
     return {};
   });
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
-    enter(player, {});  // there is a floor to leave
+    // There is a floor to leave.
+    enter(player, {});
     TowerClimb climb(player);
     GridPlay play(player, "tower", climb);
     climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
@@ -297,7 +302,8 @@ void addDebugOperations(Server& server) {
     player.set(kTower + ".day", 0);
     return {};
   });
-  debug.add(335, [climbTo](PlayerData& player, const Value&) {  // past the next guard
+  // Past the next guard.
+  debug.add(335, [climbTo](PlayerData& player, const Value&) {
     int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
     while (!towerFloor(player.world(), floor).isBoss()) ++floor;
     return climbTo(player, floor + 1);
@@ -325,7 +331,8 @@ void tower(Server& server) {
       {.person = [](PlayerData& person) -> double { return person.world().get<InfiniteTower>().getBest(); },
        .neighbour = [floorOf](const Neighbour& one, double level) -> double { return floorOf(one, level); }});
   server.get<SmallTalk>().learn([floorOf, &town](const Neighbour& one, Value& facts) {
-    if (facts["rose"].integer() == 0) return;  // strength takes long to reckon, and he is hardly stronger
+    // Strength takes long to reckon, and he is hardly stronger.
+    if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = floorOf(one, one.level(day));
     if (floor > floorOf(one, one.level(std::max(day - 1, 0.0)))) facts.set("floor", floor);

@@ -49,7 +49,8 @@ Value healthLeft(const BattleSimulator& battle) {
 
 /// What the one who was attacked remembers of it.
 Value storyOf(const ContestFight& fight) {
-  constexpr double kClose = 0.25;  // of his health, and no more, the winner kept
+  // Of his health, and no more, the winner kept.
+  constexpr double kClose = 0.25;
   const Value& winner = fight.left[fight.won ? fight.attacker : fight.defender];
   const bool close = winner["hp"].number() < kClose * winner["hpMax"].number();
   return Value::map({{"won", fight.won ? 1 : 0}, {"close", close ? 1 : 0}});
@@ -66,7 +67,9 @@ const Contest::Standing& Contest::load() {
   const Standing* stored = _kept.find(_rules.id);
   if (stored && stored->known) return *stored;
   _day = -1;
-  _members.clear(), _order.clear(), _byId.clear();
+  _members.clear();
+  _order.clear();
+  _byId.clear();
   if (stored) {
     std::istringstream order(stored->order);
     for (std::string id; order >> id;)
@@ -92,7 +95,8 @@ Contest::Standing& Contest::change() {
 
 void Contest::storeOrder() {
   std::string order;
-  const std::string own = _town.roleId(0).substr(2);  // "_1"
+  // "_1"
+  const std::string own = _town.roleId(0).substr(2);
   for (const std::size_t member : _order) {
     std::string_view id = _members[member].roleId;
     if (_members[member].neighbour && id.ends_with(own)) id = id.substr(1, id.size() - 1 - own.size());
@@ -114,7 +118,7 @@ void Contest::newDay() {
   if (day == _day) return;
   _day = day;
   for (int town = _server.id(); town < _server.id() + _rules.towns; ++town) {
-    const auto taken = std::count_if(_members.begin(), _members.end(), [&](const Member& member) {
+    const auto taken = std::ranges::count_if(_members, [&](const Member& member) {
       return member.neighbour && member.roleId.ends_with("_" + std::to_string(town));
     });
     if (_rules.best && taken >= _rules.best) continue;
@@ -126,7 +130,7 @@ void Contest::newDay() {
       if (_rules.camp.empty() || _rules.camp == Neighbours::campOf(number))
         strongest.emplace_back(-_town.combat(id), id);
     }
-    std::stable_sort(strongest.begin(), strongest.end());
+    std::ranges::stable_sort(strongest);
     const std::size_t all = strongest.size();
     const std::size_t wanted = _rules.best ? std::min(all, static_cast<std::size_t>(_rules.best - taken)) : all;
     const std::size_t from = std::min(all, std::max(wanted, static_cast<std::size_t>(_rules.among)));
@@ -143,7 +147,7 @@ void Contest::sortByStrength() {
   std::vector<double> combats;
   for (const Member& member : _members)
     combats.push_back(_rules.climb && !member.neighbour ? 0 : _town.combat(member.roleId));
-  std::stable_sort(_order.begin(), _order.end(), [&](std::size_t a, std::size_t b) { return combats[a] > combats[b]; });
+  std::ranges::stable_sort(_order, [&](std::size_t a, std::size_t b) { return combats[a] > combats[b]; });
   for (std::size_t i = 0; i < _order.size(); ++i) _members[_order[i]].place = static_cast<int>(i) + 1;
 }
 
@@ -153,7 +157,9 @@ void Contest::restart(Value battle) {
   _rules.battle = std::move(battle);
   if (_rules.best) {
     const std::vector<std::string> people = this->people();
-    _members.clear(), _order.clear(), _byId.clear();
+    _members.clear();
+    _order.clear();
+    _byId.clear();
     for (const std::string& id : people) add(id);
     _day = -1;
     newDay();
@@ -226,7 +232,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   const auto stands = [&](const Rival& rival) {
     return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId);
   };
-  if (!others && !offered.empty() && std::all_of(offered.begin(), offered.end(), stands)) return offered;
+  if (!others && !offered.empty() && std::ranges::all_of(offered, stands)) return offered;
 
   const int own = placeOf(person.roleId()), last = size();
   const ContestSpan reach = this->reach(person);
@@ -270,13 +276,12 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   if (rival == person.roleId() || !isInReach(person, rival)) return std::nullopt;
   if (way == Way::Revenge) {
     const auto notes = readFields<std::vector<Note>>(std::as_const(person).secret(key())["reports"]);
-    if (std::none_of(notes.begin(), notes.end(),
-                     [&](const Note& one) { return one.attacker == rival || one.defender == rival; }))
+    if (std::ranges::none_of(notes, [&](const Note& one) { return one.attacker == rival || one.defender == rival; }))
       return std::nullopt;
   } else {
     const auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
-    if (std::none_of(offered.begin(), offered.end(),
-                     [&](const Rival& one) { return one.roleId == rival && placeOf(rival) == one.place; }))
+    if (std::ranges::none_of(offered,
+                             [&](const Rival& one) { return one.roleId == rival && placeOf(rival) == one.place; }))
       return std::nullopt;
   }
 
@@ -289,7 +294,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   } else {
     fought = fight(person.roleId(), rival, drawSeeds());
   }
-  settle(fought);
+  changePlaces(fought);
   storeOrder();
   if (fought.won) person.secret(key()).erase("rivals");
   PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival);
@@ -309,7 +314,8 @@ Contest::Fight Contest::fight(std::string_view attacker, std::string_view defend
     return _rules.team ? _rules.team(roleId)
                        : _town.team(roleId, _rules.teamType, _rules.battle["BattleMatrix"].text());
   };
-  fought.attackers = team(attacker), fought.defenders = team(defender);
+  fought.attackers = team(attacker);
+  fought.defenders = team(defender);
   fought.battle = battleRules(_rules.battle);
   fightOut(_server.world(), fought, _rules.punish);
   return fought;
@@ -330,7 +336,7 @@ void Contest::moveTo(PlayerData& person, int place) {
 }
 
 /// Gives the fight its number and the winner the better place.
-void Contest::settle(Fight& fight) {
+void Contest::changePlaces(Fight& fight) {
   fight.id = ++change().fights;
   Member& attacker = _members[_byId.at(fight.attacker)];
   Member& defender = _members[_byId.at(fight.defender)];
@@ -451,7 +457,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->lot("ai", hour) * (1 << 30));
   Fight fought = fight(attacker.roleId, defender.roleId, seeds);
   fought.time = hour * kHourMillis;
-  settle(fought);
+  changePlaces(fought);
   Value& today = person->secret(key()).edit("today");
   today.set("attacks", today["attacks"].integer() + 1);
   if (fought.won) today.set("losses", today["losses"].integer() + 1);

@@ -32,20 +32,28 @@ struct ContestSpan {
 class Contest {
  public:
   struct Rules {
-    std::string id;        // under which it is stored
-    std::string function;  // of "UnlockSystem": neighbours who have it open take part
+    // Under which it is stored.
+    std::string id;
+    // of "UnlockSystem": neighbours who have it open take part.
+    std::string function;
     std::string teamType;
-    Value battle;  // a row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's
+    // A row with StageBattleConfig, BattleMatrix, VictoryConditions and AiRules, such as a season's.
+    Value battle;
     std::string punish = "Arena_PowPunish";
-    std::string camp;  // takes neighbours of this camp only
+    // Takes neighbours of this camp only.
+    std::string camp;
     /// Which neighbours take part, where the function alone does not say it.
     std::function<bool(std::string_view roleId)> belongs;
     /// Whom somebody sends, in place of the saved team of the type; as battlePlayerData gives it.
     std::function<Value(std::string_view roleId)> team;
-    int towns = 1, best = 0;  // of each town so many, the strongest; 0 takes all
-    int among = 0;            // or so many from among this many, evenly, so that there are weaker ones, too
-    bool climb = false;       // people begin each season at the end, and the way up is what it is about
-    double sharpness = 6.5;   // how surely the stronger one wins
+    // Of each town so many, the strongest; 0 takes all.
+    int towns = 1, best = 0;
+    // Or so many from among this many, evenly, so that there are weaker ones, too.
+    int among = 0;
+    // People begin each season at the end, and the way up is what it is about.
+    bool climb = false;
+    // How surely the stronger one wins.
+    double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.
     std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
@@ -86,9 +94,12 @@ class Contest {
   std::vector<Rival> rivals(PlayerData& person, bool others = false);
 
   enum class Way {
-    Fight,    // one of rivals(), where the person saw him
-    Sweep,    // the same, won without a fight
-    Revenge,  // somebody of the person's reports, wherever he stands now
+    // One of rivals(), where the person saw him.
+    Fight,
+    // The same, won without a fight.
+    Sweep,
+    // Somebody of the person's reports, wherever he stands now.
+    Revenge,
   };
   /// Nothing when the rival was not offered or stands elsewhere by now: somebody was faster. Then nothing has changed,
   /// and rivals() tells who can be fought.
@@ -115,14 +126,18 @@ class Contest {
  private:
   struct Member {
     std::string roleId;
-    const Neighbour* neighbour;  // null for people
+    // Null for people
+    const Neighbour* neighbour;
     int place = 0;
-    double combat = 0, tries = 0;  // of a neighbour: today's strength, and tries an hour
+    // Of a neighbour: today's strength, and tries an hour.
+    double combat = 0, tries = 0;
   };
   struct Standing {
-    std::int64_t hour = 0;  // up to which the neighbours have fought
+    // Up to which the neighbours have fought.
+    std::int64_t hour = 0;
     std::int64_t fights = 0;
-    std::string order;  // role ids with a blank between them, "12" for the own neighbour "n12_1"
+    // Role ids with a blank between them, "12" for the own neighbour "n12_1"
+    std::string order;
     FIELDS(hour, fights, order)
     /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
     mutable bool known = false;
@@ -146,7 +161,7 @@ class Contest {
   bool sparesNow(PlayerData& person, std::int64_t hour);
   BattleSeeds drawSeeds();
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
-  void settle(Fight& fight);
+  void changePlaces(Fight& fight);
   void exchange(Member& one, Member& other);
   /// Of a fight on the shelf.
   struct Note {
@@ -163,22 +178,31 @@ class Contest {
   Kept<Standing> _kept;
   std::int64_t _day = -1;
   std::vector<Member> _members;
-  std::vector<std::size_t> _order;  // members by place
+  // Members by place
+  std::vector<std::size_t> _order;
   std::unordered_map<std::string, std::size_t> _byId;
-  const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);  // news of it may outlast it
+  // News of it may outlast it.
+  const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);
 };
 
 /// Who fought whom, and all that the fight can be shown from again.
 struct ContestFight {
-  std::int64_t id = 0;  // within its contest
+  // Within its contest
+  std::int64_t id = 0;
   std::string attacker, defender;
-  std::int64_t time = 0;  // server milliseconds
+  // Server milliseconds
+  std::int64_t time = 0;
   BattleSeeds seeds;
-  bool won = false;            // by the attacker
-  int before = 0, place = 0;   // the attacker's
-  int rivalBefore = 0;         // the defender's; after a lost defence it is the attacker's old one
-  Value attackers, defenders;  // the teams as they stood; null for a sweep
-  Value battle;                // the rules of its season, as duelBattle takes them
+  // By the attacker
+  bool won = false;
+  // The attacker's
+  int before = 0, place = 0;
+  // The defender's; after a lost defence it is the attacker's old one.
+  int rivalBefore = 0;
+  // The teams as they stood; null for a sweep.
+  Value attackers, defenders;
+  // The rules of its season, as duelBattle takes them.
+  Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)

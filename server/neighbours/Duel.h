@@ -13,10 +13,12 @@ class Server;
 /// A fight between two main teams, people's or neighbours', without a hand on the sticks: all that it can be shown from
 /// again.
 struct Duel {
-  std::string rules;  // of "ConfigValue": how such duels are fought
+  // of "ConfigValue": how such duels are fought.
+  std::string rules;
   Value attackers, defenders;
   BattleSeeds seeds;
-  bool won = false;  // by the attackers
+  // By the attackers
+  bool won = false;
   FIELDS(rules, attackers, defenders, seeds, won)
 };
 

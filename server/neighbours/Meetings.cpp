@@ -14,7 +14,8 @@ namespace qel {
 
 namespace {
 
-constexpr const char* kMet = "neighbours.met";  // [{rid, occasion, facts, time: server ms}], the oldest first
+// [{rid, occasion, facts, time: server ms}], the oldest first.
+constexpr const char* kMet = "neighbours.met";
 constexpr std::size_t kMostMeetings = 10;
 constexpr std::int64_t kHour = 3'600'000, kForgotten = 48 * kHour;
 
@@ -65,7 +66,9 @@ std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
     const Value& row = config.getRecordById("ChatOccasion", occasion);
     if (row["Weight"].number() <= best || !isReason(row, facts) || !mayAsk(neighbour)) return;
     best = row["Weight"].number();
-    asker = neighbour, reason = occasion, known = facts;
+    asker = neighbour;
+    reason = occasion;
+    known = facts;
   };
   for (const Value& meeting : std::as_const(person).secret(kMet).items()) {
     const std::int64_t ago = now - meeting["time"].integer();

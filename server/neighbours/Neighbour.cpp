@@ -6,7 +6,8 @@
 namespace qel {
 namespace {
 
-constexpr double kHeadStart = 3;  // days: a new town is not full of beginners
+// Days: a new town is not full of beginners.
+constexpr double kHeadStart = 3;
 
 /// Spreads every bit of the number over all of it.
 std::uint64_t mixed(std::uint64_t number) {

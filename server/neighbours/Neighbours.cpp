@@ -36,9 +36,11 @@ namespace {
 /// By hero and level.
 using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
-constexpr const char* kSeen = "neighbours.seen";  // server ms
+// Server ms
+constexpr const char* kSeen = "neighbours.seen";
 constexpr double kDayMillis = 86'400'000;
-constexpr std::int64_t kHalfHour = 30 * 60'000;  // ms
+// ms
+constexpr std::int64_t kHalfHour = 30 * 60'000;
 constexpr int kClubSize = 25;
 constexpr int kSlogans = 80;
 
@@ -49,14 +51,16 @@ int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 
 int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
 int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
 
-constexpr int kSteps = 6;  // of a level: with each of them one hero of a cast grows
+// Of a level: with each of them one hero of a cast grows.
+constexpr int kSteps = 6;
 
 /// How strong casts are. Most neighbours grow slowly, and whole towns are asked each day.
 class GrownCasts {
  public:
   explicit GrownCasts(Server&) {}
   struct Cast {
-    double pace = 0;  // tells neighbours apart
+    // Tells neighbours apart
+    double pace = 0;
     int step = -1;
     double combat = 0;
   };
@@ -98,7 +102,8 @@ Neighbours::Neighbours(Server& server)
   const Value& stored = std::as_const(server).secret("neighbours");
   _seed = static_cast<std::uint64_t>(stored["seed"].integer());
   _began = stored["began"].integer();
-  server.get<People>();  // hears of all changes from now on
+  // Hears of all changes from now on.
+  server.get<People>();
   server.onLogin([this](PlayerData& person) {
     constexpr int kSomeDays = 3;
     const std::int64_t now = _server.world().serverMillis();
@@ -133,7 +138,7 @@ Neighbours::Town& Neighbours::town(int id) const {
   // The most faithful share a club, so that some stay lively for good.
   std::vector<const Neighbour*> faithful;
   for (const Neighbour& neighbour : town.folk) faithful.push_back(&neighbour);
-  std::stable_sort(faithful.begin(), faithful.end(), [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::ranges::stable_sort(faithful, [](auto* a, auto* b) { return a->stay() > b->stay(); });
   town.clubs.resize(faithful.size());
   for (std::size_t i = 0; i < faithful.size(); ++i)
     town.clubs[static_cast<std::size_t>(faithful[i]->number() - 1)] = static_cast<int>(i) / kClubSize;
@@ -182,7 +187,7 @@ void Neighbours::nameAll(Town& town) const {
 
 void Neighbours::makeWay(std::string_view name) {
   Town& town = this->town(_server.id());
-  if (std::find(town.names.begin(), town.names.end(), name) == town.names.end()) return;
+  if (std::ranges::find(town.names, name) == town.names.end()) return;
   _server.secret("neighbours").edit("renamed").push(name);
   nameAll(town);
 }
@@ -199,7 +204,7 @@ std::vector<std::string> Neighbours::clubMembers(int club) const {
   std::vector<const Neighbour*> members;
   for (const Neighbour& one : town(_server.id()).folk)
     if (clubOf(one) == club) members.push_back(&one);
-  std::stable_sort(members.begin(), members.end(), [](auto* a, auto* b) { return a->stay() > b->stay(); });
+  std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->stay() > b->stay(); });
   std::vector<std::string> ids;
   for (const Neighbour* one : members) ids.push_back(roleId(one->number()));
   return ids;
@@ -216,8 +221,8 @@ std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level)
     auto& kind = hero["Type"].view() == HeroType::kTank ? guards : others;
     kind.emplace_back(neighbour.lot(id), id);
   }
-  std::sort(guards.begin(), guards.end());
-  std::sort(others.begin(), others.end());
+  std::ranges::sort(guards);
+  std::ranges::sort(others);
   // Two guards, then the favourites of any kind.
   std::vector<std::string> cast;
   const std::size_t firstGuards = std::min<std::size_t>(2, guards.size());
@@ -246,7 +251,7 @@ std::string Neighbours::joinedToday(const Neighbour& neighbour) const {
   if (today < 1) return {};
   const std::vector<std::string> before = owned(today - 1);
   for (const std::string& id : owned(today))
-    if (std::find(before.begin(), before.end(), id) == before.end()) return id;
+    if (std::ranges::find(before, id) == before.end()) return id;
   return {};
 }
 
@@ -370,7 +375,8 @@ double Neighbours::combat(Town& town, int place) const {
 void Neighbours::reckonSome() {
   constexpr int kAtOnce = 4;
   Town& own = town(_server.id());
-  combat(own, 0);  // a new day begins with the first
+  // A new day begins with the first.
+  combat(own, 0);
   for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
 }
 
@@ -389,7 +395,8 @@ std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, const Value&
   if (!one) return nullptr;
   int places = static_cast<int>(layout["Substitution"].integer());
   for (const Value& wave : layout["Martrix"].items()) places += static_cast<int>(wave.integer());
-  constexpr int kOrdinary = 6;  // larger casts call in whoever else is there
+  // Larger casts call in whoever else is there.
+  constexpr int kOrdinary = 6;
   const int count =
       places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
   Value heroes = Value::map();
@@ -484,7 +491,8 @@ std::int64_t Neighbours::lastSeen(std::string_view roleId) const {
 int Neighbours::daysAway(std::string_view roleId) const {
   const auto away = static_cast<double>(_server.world().serverMillis() - lastSeen(roleId));
   const int days = static_cast<int>(away / kDayMillis);
-  return days > 0 && online(roleId) ? 0 : days;  // he may be back without a login, or with one that is under way
+  // He may be back without a login, or with one that is under way.
+  return days > 0 && online(roleId) ? 0 : days;
 }
 
 double Neighbours::chance(double combat, double rival, double sharpness) {
@@ -511,7 +519,7 @@ std::vector<std::string> Neighbours::company(PlayerData& person, std::string_vie
                                              Among among) const {
   const double own = combat(person.roleId());
   const auto nearest = [&](std::vector<std::pair<double, std::string>> found, std::vector<std::string>& to) {
-    std::sort(found.begin(), found.end());
+    std::ranges::sort(found);
     for (const auto& [distance, id] : found)
       if (static_cast<int>(to.size()) < count) to.push_back(id);
   };

@@ -21,10 +21,12 @@ class World;
 /// Anybody, as lists, cards and rivals show them.
 struct Resident {
   std::string roleId, name, head, headFrame, camp, club, slogan;
-  std::string model;  // of the hero whose head it is
+  // Of the hero whose head it is.
+  std::string model;
   int level = 1;
   double combat = 0;
-  bool paper = false;  // a neighbour, and the card says so
+  // A neighbour, and the card says so.
+  bool paper = false;
 };
 
 /// The town's computer players, one set for all modes: whoever needs rivals, members or ranks asks here, and invents
@@ -93,12 +95,18 @@ class Neighbours {
   ///
   ///   town.happened({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .holds = [=] { return still(); }});
   struct News {
-    std::string roleId;                // of who speaks; "" for whoever is there
-    std::string occasion;              // a row of "ChatOccasion"
-    Value facts = Value::map();        // shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
-    std::function<bool()> holds = {};  // asked again before it is told
-    std::string room = {};             // of a club or camp
-    std::int64_t time = 0;             // server ms, happened() knows it: what persons did is told a little later
+    // Of who speaks; "" for whoever is there.
+    std::string roleId;
+    // A row of "ChatOccasion"
+    std::string occasion;
+    // Shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
+    Value facts = Value::map();
+    // Asked again before it is told.
+    std::function<bool()> holds = {};
+    // Of a club or camp.
+    std::string room = {};
+    // Server ms, happened() knows it: what persons did is told a little later.
+    std::int64_t time = 0;
   };
   void happened(News news);
   /// What nobody has told yet, the oldest first.
@@ -130,12 +138,16 @@ class Neighbours {
     std::vector<Neighbour> folk;
     std::vector<std::string> names;
     std::vector<int> clubs;
-    std::int64_t day = -1;        // of `combats`
-    std::vector<double> combats;  // -1 for whom nobody has asked yet
-    int reckoned = 0;             // so many have been asked in any case
+    // of `combats`
+    std::int64_t day = -1;
+    // -1 for whom nobody has asked yet.
+    std::vector<double> combats;
+    // So many have been asked in any case.
+    int reckoned = 0;
   };
   Town& town(int id) const;
-  std::pair<Town*, int> find(std::string_view roleId) const;  // and the place in its folk
+  // And the place in its folk.
+  std::pair<Town*, int> find(std::string_view roleId) const;
   std::string nameOf(const Neighbour& neighbour, int attempt) const;
   void nameAll(Town& town) const;
 
@@ -151,11 +163,14 @@ class Neighbours {
 
   Server& _server;
   std::function<std::string(std::string_view)> _clubName;
-  std::vector<std::string> _titles, _firsts, _lasts;  // parts of names
+  // Parts of names
+  std::vector<std::string> _titles, _firsts, _lasts;
   std::vector<News> _news;
-  std::map<std::string, std::int64_t, std::less<>> _spoke, _back;  // server ms
+  // Server ms
+  std::map<std::string, std::int64_t, std::less<>> _spoke, _back;
   std::uint64_t _seed = 0;
-  std::int64_t _began = 0;  // server milliseconds
+  // Server milliseconds
+  std::int64_t _began = 0;
   mutable std::map<int, Town> _towns;
 };
 

@@ -33,7 +33,8 @@ class People {
   struct Person {
     double combat = 0;
     int level = 0;
-    std::string name;  // in small letters
+    // In small letters
+    std::string name;
   };
   void look();
   void note(const std::string& roleId, double combat, const Value& level, const Value& name);
@@ -41,7 +42,8 @@ class People {
   Server& _server;
   std::map<std::string, Person> _all;
   std::set<std::pair<double, std::string>> _byCombat;
-  std::set<std::pair<std::string, std::string>> _byLooks;  // of their names
+  // Of their names
+  std::set<std::pair<std::string, std::string>> _byLooks;
   std::set<std::string> _changed;
   bool _known = false;
 };

@@ -15,19 +15,23 @@ namespace qel {
 
 namespace {
 
-constexpr std::int64_t kMinute = 60'000;   // ms
-constexpr std::size_t kLastSpeakers = 12;  // and none of them again
-constexpr int kLinesADay = 3;              // of one neighbour
-constexpr std::size_t kAsked = 10;         // one of them has something to say
+// ms
+constexpr std::int64_t kMinute = 60'000;
+// And none of them again.
+constexpr std::size_t kLastSpeakers = 12;
+// Of one neighbour
+constexpr int kLinesADay = 3;
+// One of them has something to say.
+constexpr std::size_t kAsked = 10;
 constexpr double kAlwaysTold = 30, kToldElse = 0.45;
-constexpr double kOwn = 3;  // how much likelier words are that fit nobody else
+// How much likelier words are that fit nobody else.
+constexpr double kOwn = 3;
 
 /// Two numbers are from and to, words are a choice.
 bool fits(const Value& wanted, const Value& fact) {
   if (fact.isNull()) return false;
   if (wanted.at(0).isNumber()) return fact.number() >= wanted.at(0).number() && fact.number() <= wanted.at(1).number();
-  return std::any_of(wanted.items().begin(), wanted.items().end(),
-                     [&](const Value& one) { return one.view() == fact.text(); });
+  return std::ranges::any_of(wanted.items(), [&](const Value& one) { return one.view() == fact.text(); });
 }
 
 bool allFit(const Value& conditions, const Value& facts) {
@@ -150,18 +154,17 @@ bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {
 std::string SmallTalk::choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
                               const Value& facts) {
   ConfigReader& config = _server.world().config();
-  const Value& said = std::as_const(_server).secret("chat.said");  // {key: game day}
+  // {key: game day}
+  const Value& said = std::as_const(_server).secret("chat.said");
   const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion["Rest"].integer(), 1);
   std::vector<std::string> keys;
   std::vector<double> weights;
   for (const std::string& key : config.getKeysOfTable("ChatLine")) {
     const Value& line = config.getRecordById("ChatLine", key);
     if (line["Occasion"].view() != occasion["Id"].view() || !isLike(one, line["Who"].view())) continue;
-    if (std::find(to.begin(), to.end(), line["To"].view()) == to.end() || !allFit(line["If"], facts)) continue;
+    if (std::ranges::find(to, line["To"].view()) == to.end() || !allFit(line["If"], facts)) continue;
     const Value& needs = line["Needs"];
-    if (std::any_of(needs.items().begin(), needs.items().end(),
-                    [&](const Value& fact) { return !facts.has(fact.view()); }))
-      continue;
+    if (std::ranges::any_of(needs.items(), [&](const Value& fact) { return !facts.has(fact.view()); })) continue;
     constexpr double kLongUnheard = 4;
     double weight = kLongUnheard;
     if (const Value& heard = said[key]; !heard.isNull()) {
@@ -206,7 +209,7 @@ std::optional<SmallTalk::Line> SmallTalk::say(const Value& occasion, const std::
 bool SmallTalk::spokeEnough(const std::string& roleId) const {
   const auto spoken = _spoken.find(roleId);
   return (_day == day() && spoken != _spoken.end() && spoken->second >= kLinesADay) ||
-         std::find(_lastSpeakers.begin(), _lastSpeakers.end(), roleId) != _lastSpeakers.end();
+         std::ranges::find(_lastSpeakers, roleId) != _lastSpeakers.end();
 }
 
 /// Those who are up are heard more often, and each hour has its characters.
@@ -224,7 +227,7 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
     for (const auto& [character, more] : hour.members())
       if (isLike(*one, character)) weight *= more.number();
     if (random.rand() * most >= weight || spokeEnough(id) || !_town.canUse(id, "Chat_System")) continue;
-    if (std::find(found.begin(), found.end(), one) == found.end()) found.push_back(one);
+    if (std::ranges::find(found, one) == found.end()) found.push_back(one);
   }
   return found;
 }
@@ -233,7 +236,8 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
 
 std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
   const Neighbour* one = _town.neighbour(news.roleId);
-  if (!one) {  // whoever is there
+  // Whoever is there
+  if (!one) {
     const auto others = speakers(1);
     if (others.empty()) return std::nullopt;
     one = others.front();
@@ -293,8 +297,8 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
         weights.push_back(occasion["Weight"].number() / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
       const Value& needed = occasion["Facts"];
-      const bool ofCalendar = std::any_of(needed.items().begin(), needed.items().end(),
-                                          [](const Value& fact) { return fact.view() == "left"; });
+      const bool ofCalendar =
+          std::ranges::any_of(needed.items(), [](const Value& fact) { return fact.view() == "left"; });
       if (!ofCalendar) {
         consider(own);
         continue;
@@ -312,7 +316,7 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
   ConfigReader& config = _server.world().config();
   std::vector<Neighbours::News>& news = _town.news();
   const std::int64_t now = _server.world().serverMillis();
-  const auto due = std::find_if(news.begin(), news.end(), [&](const Neighbours::News& one) {
+  const auto due = std::ranges::find_if(news, [&](const Neighbours::News& one) {
     return one.time <= now && config.getDataByNameIdAndKey("ChatOccasion", one.occasion, "From").view() == "person";
   });
   if (due == news.end()) return std::nullopt;

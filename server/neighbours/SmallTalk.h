@@ -23,9 +23,12 @@ class SmallTalk {
  public:
   struct Line {
     std::string roleId, key, occasion;
-    Value facts;       // for the text's placeholders
-    int roomType = 0;  // a ChatRoomType
-    std::string room;  // its id, where there are several
+    // For the text's placeholders.
+    Value facts;
+    // a ChatRoomType
+    int roomType = 0;
+    // Its id, where there are several.
+    std::string room;
   };
 
   explicit SmallTalk(Server& server);
@@ -67,9 +70,11 @@ class SmallTalk {
   Server& _server;
   Neighbours& _town;
   std::vector<std::function<void(const Neighbour&, Value&)>> _today;
-  std::map<std::string, std::int64_t, std::less<>> _last;  // when an occasion was talked of, server ms
+  // When an occasion was talked of, server ms.
+  std::map<std::string, std::int64_t, std::less<>> _last;
   std::deque<std::string> _lastSpeakers;
-  std::map<std::string, int, std::less<>> _spoken;  // lines of each, on _day
+  // Lines of each, on _day.
+  std::map<std::string, int, std::less<>> _spoken;
   std::int64_t _day = 0;
 };
 

@@ -31,7 +31,8 @@ template <class Visit>
 void visitVisible(Node& node, const Visit& visit) {
   if (!node.visible()) return;
   visit(node);
-  if (dynamic_cast<EditBox*>(&node)) return;  // its own label would say everything twice
+  // Its own label would say everything twice.
+  if (dynamic_cast<EditBox*>(&node)) return;
   for (const auto& child : node.children()) visitVisible(*child, visit);
 }
 
@@ -41,7 +42,8 @@ Node* findByPath(Node& root, std::string_view path) {
   visitVisible(root, [&](Node& node) {
     if (node.name() != path.substr(0, dot)) return;
     Node* target = dot == std::string_view::npos ? &node : node.find(path.substr(dot + 1));
-    if (target && target->shown()) found = target;  // later ones lie above
+    // Later ones lie above.
+    if (target && target->shown()) found = target;
   });
   return found;
 }
@@ -66,14 +68,16 @@ void AutoPlayer::run(double seconds) {
 
 bool AutoPlayer::quiet() const {
   if (!_client.hasScene()) return false;
-  if (const auto* alert = _client.alerts().top()) return alert->hangsStill();  // over whatever moves below
+  // Over whatever moves below.
+  if (const auto* alert = _client.alerts().top()) return alert->hangsStill();
   const auto* popup = _client.scene().popups().top();
   return _client.scene().settled() && !_client.curtains().visible() && (!popup || popup->hangsStill()) &&
          !_client.gameServer().getWaitingHandler().waiting();
 }
 
-void AutoPlayer::settle() {
-  run(0.2);  // an answer and what it starts need a moment
+void AutoPlayer::waitUntilStill() {
+  // An answer and what it starts need a moment.
+  run(0.2);
   waitFor([this] { return quiet(); }, "a quiet moment");
 }
 
@@ -127,7 +131,7 @@ void AutoPlayer::tap(std::string_view what) {
   stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});
   if (!taken)
     throw std::runtime_error("A tap on \"" + std::string(what) + "\" reaches " + instead + ". " + describeScreen());
-  settle();
+  waitUntilStill();
 }
 
 void AutoPlayer::tap(Vec2 at) {
@@ -147,7 +151,7 @@ void AutoPlayer::drag(std::string_view what, Vec2 by) {
   }
   _step();
   _client.stage().touch({.phase = Touch::Phase::Ended, .at = from + by});
-  settle();
+  waitUntilStill();
 }
 
 void AutoPlayer::type(std::string_view text) {

@@ -23,11 +23,12 @@ class AutoPlayer {
   /// `step` plays one frame of 1/30 s, with all that belongs to it: clock, server, client.
   AutoPlayer(Client& client, std::function<void()> step) : _client(client), _step(std::move(step)) {}
 
-  static constexpr double kPatience = 20;  // seconds of game time
+  // Seconds of game time.
+  static constexpr double kPatience = 20;
 
   void run(double seconds);
   /// Until nothing moves: no transition, no curtain, no request.
-  void settle();
+  void waitUntilStill();
   /// For a view, or for anything else that has a name.
   void wait(std::string_view what, double patience = kPatience);
   void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);

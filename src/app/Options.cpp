@@ -20,7 +20,8 @@ Number numberOf(const std::string& option, const std::string& text) {
 
 struct Option {
   const char* name;
-  const char* value;  // what it needs, or null
+  // What it needs, or null.
+  const char* value;
   const char* help;
   std::function<void(Options&, const std::string& value)> set;
 };

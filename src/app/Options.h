@@ -13,19 +13,28 @@ struct Options {
   bool offscreen = false;
   bool fullscreen = false;
   int width = 1136, height = 640;
-  float inset = 0;  // covered on the left and right, in design pixels
+  // Covered on the left and right, in design pixels.
+  float inset = 0;
   bool showRate = false;
-  bool debug = false;  // short ways for makers, in the client and in its own server
+  // Short ways for makers, in the client and in its own server.
+  bool debug = false;
   std::string scene = "launchScene";
-  std::string server;   // the address of another server; empty plays on this machine alone
-  std::string folder;   // for saved games and settings; empty takes the user's own
-  std::string picture;  // written at the end
-  int frames = 0;       // 0 plays until the window is closed
+  // The address of another server; empty plays on this machine alone.
+  std::string server;
+  // For saved games and settings; empty takes the user's own.
+  std::string folder;
+  // Written at the end.
+  std::string picture;
+  // 0 plays until the window is closed.
+  int frames = 0;
   std::optional<std::uint64_t> seed;
-  std::string tour;  // a file of steps to play
+  // A file of steps to play.
+  std::string tour;
   std::optional<std::uint64_t> monkey;
-  int taps = 1000;          // of the monkey
-  std::string out = "out";  // where a tour's pictures go
+  // Of the monkey
+  int taps = 1000;
+  // Where a tour's pictures go.
+  std::string out = "out";
 
   /// Throws with a message for the user.
   static Options read(const std::vector<std::string>& arguments);

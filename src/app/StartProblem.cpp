@@ -25,7 +25,7 @@ void showProblem(const std::string& problem, const Options& options, const Strin
   Window window({.width = options.width, .height = options.height, .fullscreen = options.fullscreen});
   Stage stage;
   window.fit(stage);
-  stage.root().add(std::make_unique<Place>("court", Place::View::Dialogue)).setAnchor({0, 0}).setSize(stage.size());
+  stage.root().make<Place>("court", Place::View::Dialogue).setAnchor({0, 0}).setSize(stage.size());
   Node& view = stage.root().add(loadLayout("asset/ui/AlertView.csb"));
   view.setSize(stage.size());
   view.child<Label>("main.title").setText(strings.get("Start_Title"));

@@ -24,7 +24,7 @@ Vec2 point(const Value& pair) {
 void tap(AutoPlayer& player, const Value& what) {
   if (!what.isList()) return player.tap(what.view());
   player.tap(point(what));
-  player.settle();
+  player.waitUntilStill();
 }
 
 void press(AutoPlayer& player, const Value& what) {
@@ -33,14 +33,14 @@ void press(AutoPlayer& player, const Value& what) {
   const auto key = keys.find(what.view());
   if (key == keys.end()) throw std::runtime_error("there is no key \"" + what.text() + "\"");
   player.client().stage().key(key->second);
-  player.settle();
+  player.waitUntilStill();
 }
 
 void open(AutoPlayer& player, const Value& what) {
   const auto route = Route::fromLink(what.view());
   if (!route) throw std::runtime_error("\"" + what.text() + "\" is no link");
   player.client().open(*route);
-  player.settle();
+  player.waitUntilStill();
 }
 
 void expect(AutoPlayer& player, const Value& what) {
@@ -55,13 +55,14 @@ void expect(AutoPlayer& player, const Value& what) {
 void playUntil(AutoPlayer& player, std::string_view end, const Value& what) {
   constexpr double kStep = 0.25, kPatience = 240;
   for (double waited = 0; !player.find(end); waited += kStep) {
-    if (waited > kPatience) player.wait(end, 0);  // tells what is there instead
+    // Tells what is there instead.
+    if (waited > kPatience) player.wait(end, 0);
     for (const Value& name : what.items())
       if (const Node* node = player.find(end) ? nullptr : player.find(name.view()))
         player.tap(node->worldBounds().center());
     player.run(kStep);
   }
-  player.settle();
+  player.waitUntilStill();
 }
 
 const std::map<std::string_view, Play>& steps() {
@@ -84,7 +85,7 @@ const std::map<std::string_view, Play>& steps() {
       {"have",
        [](AutoPlayer& p, const Tour::Helpers& helpers, const Value& what, const Value&) {
          for (const auto& [path, value] : what.members()) helpers.have(path, value);
-         p.settle();
+         p.waitUntilStill();
        }},
       {"shot",
        [](AutoPlayer&, const Tour::Helpers& helpers, const Value& what, const Value&) { helpers.shot(what.text()); }},

@@ -111,7 +111,8 @@ std::string read(const Value& from, T& to) {
     return fault;
   } else if constexpr (std::is_integral_v<T>) {
     using Limits = std::numeric_limits<T>;
-    constexpr std::int64_t kExact = std::int64_t{1} << 53;  // beyond it a double leaves numbers out
+    // Beyond it a double leaves numbers out.
+    constexpr std::int64_t kExact = std::int64_t{1} << 53;
     std::int64_t whole = 0;
     std::string fault = readWhole(from, whole, std::is_signed_v<T> ? std::max<std::int64_t>(Limits::min(), -kExact) : 0,
                                   sizeof(T) < 8 ? static_cast<std::int64_t>(Limits::max()) : kExact);

@@ -189,7 +189,8 @@ Value write(const T& from) {
     return from.written();
   } else if constexpr (Lists<T>::value) {
     Writer writer;
-    const_cast<T&>(from).fields(writer);  // one list of fields serves both ways; the writer changes nothing
+    // One list of fields serves both ways; the writer changes nothing.
+    const_cast<T&>(from).fields(writer);
     return std::move(writer.to);
   } else {
     return writeAll<Writer>(from);

@@ -50,7 +50,7 @@ std::vector<std::string> listFolder(const std::string& path) {
   std::vector<std::string> names;
   std::error_code error;
   for (const auto& entry : std::filesystem::directory_iterator(path, error)) names.push_back(entry.path().filename());
-  std::sort(names.begin(), names.end());
+  std::ranges::sort(names);
   return names;
 }
 
@@ -59,7 +59,7 @@ std::vector<std::string> dataFiles(std::string_view folder) {
   std::error_code error;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(dataPath(folder), error))
     if (entry.is_regular_file(error)) files.push_back(entry.path());
-  std::sort(files.begin(), files.end());
+  std::ranges::sort(files);
   return files;
 }
 
@@ -76,8 +76,7 @@ std::string findDataFile(std::string_view folder, std::string_view name) {
 bool isSafeFileName(std::string_view name) {
   if (name.empty() || name.size() > 128 || name.front() == '.' || name.find("..") != std::string_view::npos)
     return false;
-  return std::all_of(name.begin(), name.end(),
-                     [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '.'; });
+  return std::ranges::all_of(name, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '-' || c == '.'; });
 }
 
 }  // namespace qel

@@ -24,7 +24,8 @@ class JsonBuilder {
   JsonBuilder(const JsonBuilder&) = delete;
   JsonBuilder& operator=(const JsonBuilder&) = delete;
   ~JsonBuilder() {
-    std::destroy(_first, _end);  // what a broken text left behind
+    // What a broken text left behind.
+    std::destroy(_first, _end);
     std::free(_first);
   }
 
@@ -88,7 +89,7 @@ class JsonBuilder {
   bool hasDoubleNames(std::size_t members) {
     _names.clear();
     for (const Value* name = _end - members * 2; name != _end; name += 2) _names.push_back(name->view());
-    std::sort(_names.begin(), _names.end());
+    std::ranges::sort(_names);
     const auto found = std::adjacent_find(_names.begin(), _names.end());
     if (found == _names.end()) return false;
     _doubleName = '"' + std::string(found->substr(0, 40)) + '"';
@@ -148,7 +149,7 @@ namespace {
 
 std::string placeOf(std::string_view text, std::size_t offset) {
   const std::string_view before = text.substr(0, std::min(offset, text.size()));
-  const std::size_t line = 1 + static_cast<std::size_t>(std::count(before.begin(), before.end(), '\n'));
+  const std::size_t line = 1 + static_cast<std::size_t>(std::ranges::count(before, '\n'));
   const std::size_t lineStart = before.rfind('\n');
   const std::size_t column = before.size() - (lineStart == std::string_view::npos ? 0 : lineStart + 1) + 1;
   return "line " + std::to_string(line) + ", column " + std::to_string(column);

@@ -10,7 +10,8 @@ namespace qel {
 struct JsonLimits {
   std::size_t depth = 64;
   std::size_t bytes = 64u << 20;
-  bool doubleNames = true;  // a map may name a member twice; the first one counts
+  // A map may name a member twice; the first one counts.
+  bool doubleNames = true;
 };
 /// For what somebody sends us.
 inline constexpr JsonLimits kMessageLimits{.bytes = 1u << 20, .doubleNames = false};

@@ -8,7 +8,8 @@ namespace qel {
 namespace {
 
 struct Output {
-  std::mutex mutex;  // the worker that decodes pictures reports broken files, too
+  // The worker that decodes pictures reports broken files, too.
+  std::mutex mutex;
   LogLevel level = LogLevel::Info;
   std::string folder;
   Log::Sink sink;

@@ -15,7 +15,7 @@ std::string kindName(std::type_index kind) {
 }
 
 OneOfEach::Making::Making(OneOfEach& owner, std::type_index kind) : all(owner) {
-  auto asked = std::find(all._making.begin(), all._making.end(), kind);
+  auto asked = std::ranges::find(all._making, kind);
   if (asked != all._making.end()) {
     std::string chain;
     for (; asked != all._making.end(); ++asked) chain += kindName(*asked) + " needs ";

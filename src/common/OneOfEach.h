@@ -37,7 +37,8 @@ class OneOfEach {
   };
   std::unordered_map<std::type_index, void*> _byType;
   std::vector<std::shared_ptr<void>> _objects;
-  std::vector<std::type_index> _making;  // their constructors run
+  // Their constructors run
+  std::vector<std::type_index> _making;
 };
 
 /// "qel::BagSystem", for messages.

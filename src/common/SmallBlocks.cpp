@@ -22,14 +22,16 @@ namespace {
 // What malloc gives for a request is a multiple of 16 and 8 more, so each list holds blocks of one such size.
 constexpr std::size_t kStep = 16, kFirst = 24, kLists = 32;
 constexpr std::size_t kMost =
-    256 * 1024;  // bytes that wait in a list; what comes from other threads piles up no higher
+    // Bytes that wait in a list; what comes from other threads piles up no higher.
+    256 * 1024;
 
 struct Block {
   Block* next;
 };
 struct List {
   Block* first = nullptr;
-  std::ptrdiff_t room = 0;  // for so many more blocks; none before the thread's first one, and after its end
+  // For so many more blocks; none before the thread's first one, and after its end.
+  std::ptrdiff_t room = 0;
 };
 thread_local constinit List lists[kLists];
 

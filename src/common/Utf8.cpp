@@ -113,7 +113,8 @@ std::string asItLooks(std::string_view name) {
   for (std::size_t at = 0; at < small.size();) {
     char32_t letter = nextCharacter(small, at);
     if (const std::size_t place = kForeign.find(letter); place != kForeign.npos) letter = kOurs[place];
-    if (letter == 'i' || letter == '1') letter = 'l';  // a capital I looks like a small l
+    // A capital I looks like a small l.
+    if (letter == 'i' || letter == '1') letter = 'l';
     if (letter == '0') letter = 'o';
     if (!isUnseen(letter)) append(looks, letter);
   }

@@ -15,7 +15,8 @@ namespace {
 
 const Value kNull;
 
-constexpr std::uint32_t kIndexFrom = 12;  // below that, looking at every key is faster than hashing
+// Below that, looking at every key is faster than hashing.
+constexpr std::uint32_t kIndexFrom = 12;
 
 /// Differs from run to run: nobody can send names that all meet in one place of the index.
 std::uint32_t hashOf(std::string_view text) {
@@ -130,7 +131,8 @@ Value::Block* Value::own(Kind kind, std::size_t room) {
   Block* fresh =
       Block::make(elementSize, room == 0 ? old->size : std::max(old->size + room, old->size * std::size_t{2}));
   fresh->size = old->size;
-  if (!shared) {  // elements may be moved by their bytes: a Value holds no pointer to itself
+  // Elements may be moved by their bytes: a Value holds no pointer to itself.
+  if (!shared) {
     std::memcpy(static_cast<void*>(fresh + 1), static_cast<void*>(old + 1), old->size * elementSize);
     std::swap(fresh->index, old->index);
     std::swap(fresh->indexSize, old->indexSize);
@@ -156,7 +158,8 @@ const Value* Value::find(std::string_view key) const {
       if (members[i].key.view() == key) return &members[i].value;
     return nullptr;
   }
-  if (block->indexSize < block->size * 2) {  // grown since, or never built
+  // Grown since, or never built.
+  if (block->indexSize < block->size * 2) {
     std::uint32_t size = 32;
     while (size < block->size * 3) size *= 2;
     std::free(block->index);
@@ -265,7 +268,8 @@ bool Value::erase(std::string_view key) {
 
 bool Value::operator==(const Value& other) const {
   if (_kind != other._kind) return false;
-  if (onHeap() && other.onHeap() && block() == other.block()) return true;  // copies that nobody has changed since
+  // Copies that nobody has changed since.
+  if (onHeap() && other.onHeap() && block() == other.block()) return true;
   switch (_kind) {
     case Kind::Null:
       return true;

@@ -83,7 +83,8 @@ class Value {
   struct Members;
   Items items() const&;
   Members members() const&;
-  Items items() && = delete;  // the loop would outlive what it walks: give the value a name first
+  // The loop would outlive what it walks: give the value a name first.
+  Items items() && = delete;
   Members members() && = delete;
 
   /// Writing turns null into a map or a list. Other kinds throw: writing into a text is a mistake of ours.
@@ -123,7 +124,8 @@ class Value {
   static constexpr std::uint8_t kLong = 0xFF;
 
   alignas(8) Kind _kind = Kind::Null;
-  std::uint8_t _small = 0;  // a boolean, or the length of a text that fits in _bytes
+  // A boolean, or the length of a text that fits in _bytes.
+  std::uint8_t _small = 0;
   unsigned char _bytes[14] = {};
 };
 

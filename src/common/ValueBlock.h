@@ -6,13 +6,15 @@ namespace qel {
 
 /// The shared memory behind a long text, a list or a map; its elements follow it. Only Value and JsonBuilder know it.
 struct alignas(8) Value::Block {
-  static constexpr std::uint32_t kFrozen = 0xFFFFFFFF;  // read-only for ever, so nobody counts its holders
+  // read-only for ever, so nobody counts its holders.
+  static constexpr std::uint32_t kFrozen = 0xFFFFFFFF;
 
   std::uint32_t references;
   std::uint32_t size;
   std::uint32_t capacity;
   std::uint32_t indexSize;
-  std::uint32_t* index;  // of a large map: open addressing, position + 1, built by the first look-up
+  // Of a large map: open addressing, position + 1, built by the first look-up.
+  std::uint32_t* index;
 
   static Block* make(std::size_t elementSize, std::size_t capacity);
   static void destroy(Block* block);

@@ -22,7 +22,7 @@ std::vector<std::string> featureFolders(const std::string& folder) {
 #undef FEATURE
   };
   for (const std::string& name : listFolder(folder))
-    if (std::find(names.begin(), names.end(), name) == names.end()) names.push_back(name);
+    if (std::ranges::find(names, name) == names.end()) names.push_back(name);
   return names;
 }
 
@@ -102,8 +102,7 @@ const Value& ConfigReader::getRecordByRef(std::string_view reference) {
   const std::size_t colons = reference.find("::");
   if (colons == std::string_view::npos || colons == 0 || colons + 2 >= reference.size()) return kNothing;
   const std::string_view table = reference.substr(0, colons);
-  const bool isName =
-      std::all_of(table.begin(), table.end(), [](unsigned char c) { return std::isalnum(c) || c == '_'; });
+  const bool isName = std::ranges::all_of(table, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
   return isName ? getRecordById(table, reference.substr(colons + 2)) : kNothing;
 }
 

@@ -85,7 +85,8 @@ class ConfigReader {
     std::vector<std::string> keys;
   };
   struct TypedTable {
-    std::shared_ptr<void> rows;  // a vector of them
+    // A vector of them.
+    std::shared_ptr<void> rows;
     std::unordered_map<std::string, void*, TextHash, std::equal_to<>> byId;
   };
   Table* load(std::string_view name);
@@ -95,7 +96,8 @@ class ConfigReader {
 
   std::string _folder;
   std::map<std::string, Table, std::less<>> _tables;
-  std::vector<std::unique_ptr<TypedTable>> _typed;  // by RowKind::number
+  // by RowKind::number
+  std::vector<std::unique_ptr<TypedTable>> _typed;
   std::map<std::type_index, std::shared_ptr<void>> _derived;
 };
 

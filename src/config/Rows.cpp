@@ -22,8 +22,7 @@ const std::vector<const RowKind*>& RowKind::all() { return kinds(); }
 std::vector<std::string> rows::Reader::allFaults() const {
   std::vector<std::string> all = faults;
   for (const auto& [name, value] : record.members())
-    if (std::find(columns.begin(), columns.end(), name) == columns.end())
-      all.push_back(std::string(name) + " is not known");
+    if (std::ranges::find(columns, name) == columns.end()) all.push_back(std::string(name) + " is not known");
   return all;
 }
 

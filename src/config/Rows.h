@@ -47,7 +47,8 @@ class RowKind {
   const At at;
   const Read read;
   const Columns columns;
-  const std::size_t number;  // from 0
+  // From 0
+  const std::size_t number;
 
   static const std::vector<const RowKind*>& all();
 };

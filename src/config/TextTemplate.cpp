@@ -24,7 +24,8 @@ std::string TextTemplate::stringify(const Lookup& lookup, const Converters& conv
   }
 }
 
-bool hasMarks(std::string_view wording) {  // each of them closes
+// Each of them closes.
+bool hasMarks(std::string_view wording) {
   return wording.find("</") != std::string_view::npos || wording.find("/>") != std::string_view::npos;
 }
 

@@ -123,7 +123,8 @@ struct Repeat : Action::Run {
     return seconds;
   }
   Action action;
-  int left;  // negative never ends
+  // Negative never ends
+  int left;
   std::unique_ptr<Action::Run> run;
 };
 

@@ -51,7 +51,8 @@ float outCubic(float t);
 float inOutCubic(float t);
 float inSine(float t);
 float outSine(float t);
-float sine(float t);  // slow at both ends
+// Slow at both ends.
+float sine(float t);
 float inExpo(float t);
 float outExpo(float t);
 float inBack(float t);

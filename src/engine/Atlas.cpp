@@ -18,7 +18,7 @@ Bitmap bordered(const Bitmap& bitmap) {
 
 Bitmap whiteSquare() {
   Bitmap white(Atlas::kWhite, Atlas::kWhite);
-  std::fill(white.pixels.begin(), white.pixels.end(), std::uint8_t{255});
+  std::ranges::fill(white.pixels, std::uint8_t{255});
   return white;
 }
 
@@ -90,7 +90,7 @@ int Atlas::whitePage(int preferred) {
 }
 
 int Atlas::openPage(int width, int height, bool shared, bool repeats) {
-  auto page = std::find_if(_pages.begin(), _pages.end(), [](const Page& known) { return known.width == 0; });
+  auto page = std::ranges::find_if(_pages, [](const Page& known) { return known.width == 0; });
   if (page == _pages.end()) page = _pages.insert(_pages.end(), Page{});
   *page = {width, height, shared, repeats};
   const int index = static_cast<int>(page - _pages.begin());
@@ -131,8 +131,9 @@ void Atlas::release(int index, const Page::Free& area) {
   Page& page = _pages[static_cast<std::size_t>(index)];
   --page.used;
   const auto isOpen = [](const Page& one) { return one.shared && one.width > 0; };
-  if (!page.shared || (page.used == 0 && std::count_if(_pages.begin(), _pages.end(), isOpen) > 1)) {
-    page = {};  // after many places there would be more and more of them, 16 MB each
+  if (!page.shared || (page.used == 0 && std::ranges::count_if(_pages, isOpen) > 1)) {
+    // After many places there would be more and more of them, 16 MB each.
+    page = {};
     return;
   }
   if (page.used == 0) {
@@ -140,7 +141,8 @@ void Atlas::release(int index, const Page::Free& area) {
     return;
   }
   Page::Free freed{area.x - 1, area.y - 1, area.width, area.height};
-  for (std::size_t i = 0; i < page.free.size(); ++i) {  // joins neighbours of the same height or width
+  // Joins neighbours of the same height or width.
+  for (std::size_t i = 0; i < page.free.size(); ++i) {
     const Page::Free& other = page.free[i];
     const bool row = other.y == freed.y && other.height == freed.height &&
                      (other.x + other.width == freed.x || freed.x + freed.width == other.x);

@@ -20,7 +20,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
     int width = 0, height = 0;
     bool shared = true;
     bool repeats = false;
-    int used = 0;  // textures on it
+    // Textures on it
+    int used = 0;
     struct Free {
       int x, y, width, height;
     };
@@ -53,7 +54,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
   int openPage(int width, int height, bool shared, bool repeats);
   void release(int page, const Page::Free& area);
 
-  std::vector<Page> _pages;  // those of single textures are used again; width 0 marks a closed one
+  // Those of single textures are used again; width 0 marks a closed one.
+  std::vector<Page> _pages;
   std::vector<Upload> _uploads;
 };
 

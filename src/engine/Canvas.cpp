@@ -137,7 +137,8 @@ Outline Outline::grown(float by) const {
     const Vec2 before = normal(points[(i + count - 1) % count], points[i]);
     const Vec2 after = normal(points[i], points[(i + 1) % count]);
     const Vec2 sum = before + after;
-    const float reach = 2 * by / std::max(sum.x * sum.x + sum.y * sum.y, 0.5f);  // sharp corners don't run away
+    // Sharp corners don't run away.
+    const float reach = 2 * by / std::max(sum.x * sum.x + sum.y * sum.y, 0.5f);
     copy.corners[i].x += sum.x * reach;
     copy.corners[i].y += sum.y * reach;
     if (corners[i].cut > 0) copy.corners[i].cut = std::max(0.0f, corners[i].cut + by);
@@ -202,7 +203,7 @@ std::vector<Vec2> Canvas::flatten(const Outline& shape) const {
     point = {(placed.x - _area.x) * _scale, (placed.y - _area.y) * _scale};
   }
   if (points.size() < 3) points.clear();
-  if (!points.empty() && signedArea(points) < 0) std::reverse(points.begin(), points.end());
+  if (!points.empty() && signedArea(points) < 0) std::ranges::reverse(points);
   return points;
 }
 
@@ -274,7 +275,8 @@ void Canvas::addLine(const std::vector<Vec2>& points, float width, bool closed) 
     if (last != Vec2{}) {
       const float turn = std::atan2(turnOf(last, out), last.x * out.x + last.y * out.y);
       const int steps = std::clamp(static_cast<int>(std::abs(turn) * std::sqrt(half)) + 1, 1, 16);
-      const float outer = turn > 0 ? 1.0f : -1.0f;  // the bend gapes on the side it turns away from
+      // The bend gapes on the side it turns away from.
+      const float outer = turn > 0 ? 1.0f : -1.0f;
       Vec2 before = from + last * outer;
       for (int step = 1; step <= steps && std::abs(turn) > 1e-3f; ++step) {
         const float angle = turn * static_cast<float>(step) / static_cast<float>(steps);

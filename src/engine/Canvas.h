@@ -18,7 +18,8 @@ struct Outline {
     float x = 0, y = 0, rx = 0, ry = 0, turn = 0;
   };
   std::vector<Corner> corners;
-  Ellipse ellipse;  // used when there are no corners
+  // Used when there are no corners.
+  Ellipse ellipse;
 
   static Outline rectangle(const Rect& area, float cut);
   static Outline oval(Vec2 center, float rx, float ry, float turn = 0) {
@@ -42,8 +43,10 @@ struct PaperLook {
   float edgeRise = 1.3f;
   float edgeShare = 0.68f;
   Color edge = Color::hex(0xFFEBC2);
-  float light = 0.08f;  // of #FFEBC2 at the top of the face
-  float dark = 0.20f;   // of darkTo at its foot
+  // of #FFEBC2 at the top of the face.
+  float light = 0.08f;
+  // Of darkTo at its foot.
+  float dark = 0.20f;
   Color darkTo = Color::hex(0x1A0D40);
 };
 

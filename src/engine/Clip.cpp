@@ -36,14 +36,18 @@ struct Clip::Movie {
 
 struct Clip::State {
   const Movie& movie;
-  float frames;  // a clip without a file is as long as it is asked to be
+  // A clip without a file is as long as it is asked to be.
+  float frames;
   float at = 1;
   float speed = 1;
   float time = 0;
   bool playing = true;
-  bool fresh = true;    // the frame on which it stands has not been reported yet
-  int sent = 0;         // tells whether a callback has sent the clip elsewhere
-  float lastFrame = 0;  // for playTo
+  // The frame on which it stands has not been reported yet.
+  bool fresh = true;
+  // Tells whether a callback has sent the clip elsewhere.
+  int sent = 0;
+  // For playTo
+  float lastFrame = 0;
   std::shared_ptr<const Tempo> tempo;
 
   struct Round {
@@ -54,7 +58,8 @@ struct Clip::State {
     float frame;
     std::unique_ptr<Signal<>> signal;
   };
-  std::vector<Listener> listeners;  // their number only grows while callbacks run
+  // Their number only grows while callbacks run.
+  std::vector<Listener> listeners;
   Signal<> ended;
   std::vector<Connection> own;
 
@@ -102,7 +107,8 @@ const Clip::Movie& Clip::Movie::of(std::string_view name) {
 }
 
 Clip::Clip(std::string_view name) : _state(std::make_unique<State>(Movie::of(name))) {
-  static int depth = 0;  // a clip that contains itself would never end
+  // A clip that contains itself would never end.
+  static int depth = 0;
   const Movie& movie = _state->movie;
   if (depth > 8) {
     Log("clip").error("{}: contains itself", movie.name);
@@ -244,7 +250,7 @@ Connection Clip::onFrame(Frame asked, std::function<void()> callback) {
   const float number = frame(asked);
   if (number > _state->frames) Log("clip").error("{}: has no frame {}", _state->movie.name, number);
   auto& listeners = _state->listeners;
-  auto found = std::find_if(listeners.begin(), listeners.end(), [&](const auto& one) { return one.frame == number; });
+  auto found = std::ranges::find_if(listeners, [&](const auto& one) { return one.frame == number; });
   if (found == listeners.end()) found = listeners.insert(found, {number, std::make_unique<Signal<>>()});
   return found->signal->connect(std::move(callback));
 }
@@ -257,7 +263,8 @@ void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(s
 
 Node& Clip::slot(std::string_view path) {
   if (Node* found = find(path)) {
-    if (found->size() == Size{}) found->setSizeOwn(true);  // a mere place, which what rides there doesn't stretch
+    // A mere place, which what rides there doesn't stretch.
+    if (found->size() == Size{}) found->setSizeOwn(true);
     return *found;
   }
   if (!_state->movie.missing) Log("clip").error("{}: has no child {}", _state->movie.name, path);

@@ -15,12 +15,15 @@ class Clip;
 /// Values are numbers, texts in either quotes (without escapes), {key=value} and [lists]; commas may be left out.
 struct ClipCommand {
   std::string name;
-  Value params;  // always a map
+  // Always a map
+  Value params;
 };
 
 struct ClipCommands {
-  std::vector<ClipCommand> list;      // empty after an error
-  std::vector<std::string> warnings;  // a key that stands twice: the later value holds
+  // Empty after an error.
+  std::vector<ClipCommand> list;
+  // A key that stands twice: the later value holds.
+  std::vector<std::string> warnings;
   std::vector<std::string> errors;
 
   bool good() const { return errors.empty(); }

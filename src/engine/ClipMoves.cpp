@@ -20,7 +20,8 @@ enum class Time : std::uint8_t { Enters, Leaves, Lasts, Within };
 struct Shape {
   std::string_view name;
   Time time;
-  float frames;  // it takes unless told otherwise
+  // It takes unless told otherwise.
+  float frames;
   float amount;
   PaperShift (*at)(float share, float seconds, float amount);
 };
@@ -205,7 +206,8 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
     }
     if (track.keys.empty()) continue;
     if (name == "scale") {
-      track.pair = &PaperShift::scale, track.axis = &Vec2::x;
+      track.pair = &PaperShift::scale;
+      track.axis = &Vec2::x;
       moves._tracks.push_back(track);
       track.axis = &Vec2::y;
     }
@@ -215,8 +217,7 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
 }
 
 bool ClipMoves::endless() const {
-  return std::any_of(_moves.begin(), _moves.end(),
-                     [](const Move& move) { return move.outside == Move::Outside::Always; });
+  return std::ranges::any_of(_moves, [](const Move& move) { return move.outside == Move::Outside::Always; });
 }
 
 PaperShift ClipMoves::at(float frame, float rate, float time) const {
@@ -237,8 +238,7 @@ PaperShift ClipMoves::at(float frame, float rate, float time) const {
     sum.opacity *= now.opacity;
   }
   for (const Track& track : _tracks) {
-    const auto next =
-        std::find_if(track.keys.begin(), track.keys.end(), [&](const auto& key) { return key.first > frame; });
+    const auto next = std::ranges::find_if(track.keys, [&](const auto& key) { return key.first > frame; });
     float value = next == track.keys.begin() ? next->second : std::prev(next)->second;
     if (next != track.keys.begin() && next != track.keys.end()) {
       const auto last = std::prev(next);

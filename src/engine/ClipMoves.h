@@ -12,9 +12,11 @@ namespace qel {
 struct PaperShift {
   Vec2 offset;
   Vec2 scale{1, 1};
-  float turn = 0;  // degrees, clockwise
+  // Degrees, clockwise
+  float turn = 0;
   float opacity = 1;
-  float percent = -1;  // of a bar; below 0: none of the clip's business
+  // Of a bar; below 0: none of the clip's business.
+  float percent = -1;
   bool operator==(const PaperShift&) const = default;
 };
 

@@ -11,8 +11,7 @@ namespace qel::Device {
 
 std::string platform() {
   std::string name = SDL_GetPlatform();
-  std::transform(name.begin(), name.end(), name.begin(),
-                 [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
   return name;
 }
 
@@ -24,7 +23,7 @@ int batteryLevel() {
 bool openUrl(const std::string& address) {
   // Addresses come from texts and the server; a file or a program must never be started by one.
   const bool web = address.starts_with("https://") || address.starts_with("http://");
-  const bool plain = std::all_of(address.begin(), address.end(), [](char c) { return c > ' ' && c < 127; });
+  const bool plain = std::ranges::all_of(address, [](char c) { return c > ' ' && c < 127; });
   if (!web || !plain) {
     Log("engine").warn("An address that is no web page is not opened");
     return false;

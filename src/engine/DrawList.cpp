@@ -221,7 +221,8 @@ void DrawList::mesh(const std::shared_ptr<Texture>& texture, std::span<const Ver
     *corner++ = {at.x, at.y, texel(x + vertex.texture.x * density), texel(y + vertex.texture.y * density),
                  pack(vertex.color, look, unusual)};
     if (i % 3 != 2) continue;
-    *corner = corner[-1];  // a quad with two corners in one place
+    // A quad with two corners in one place.
+    *corner = corner[-1];
     ++corner;
   }
 }

@@ -15,9 +15,12 @@ namespace qel {
 class DrawList final : public Renderer {
  public:
   struct Corner {
-    float x, y;           // in pixels, from the lower left
-    std::uint16_t u, v;   // in sixteenths of a texture pixel
-    std::uint32_t color;  // premultiplied, red lowest
+    // In pixels, from the lower left.
+    float x, y;
+    // In sixteenths of a texture pixel.
+    std::uint16_t u, v;
+    // Premultiplied, red lowest
+    std::uint32_t color;
   };
   struct Step {
     enum class Kind : std::uint8_t { Draw, Clip, BeginMask, UseMask, EndMask };
@@ -25,9 +28,12 @@ class DrawList final : public Renderer {
     Blend blend = Blend::Normal;
     bool inverted = false;
     int page = 0;
-    int look = -1;                       // into looks(); -1 for colours that fit into the corners
-    std::uint32_t first = 0, count = 0;  // in quads of four corners
-    int clip[4] = {};                    // left, bottom, width, height in pixels
+    // Into looks(); -1 for colours that fit into the corners.
+    int look = -1;
+    // In quads of four corners.
+    std::uint32_t first = 0, count = 0;
+    // Left, bottom, width, height in pixels.
+    int clip[4] = {};
     bool operator==(const Step&) const = default;
   };
 
@@ -85,17 +91,21 @@ class DrawList final : public Renderer {
   int _masks = 0;
   bool _stepOpen = false;
   static constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
-  std::size_t _backdrop = 0;       // the step after its last one
-  std::size_t _behind = kNowhere;  // the first step that goes there
+  // The step after its last one.
+  std::size_t _backdrop = 0;
+  // The first step that goes there.
+  std::size_t _behind = kNowhere;
 
   struct InUse {
     Look look;
     bool known = false;
-    int index = -1;  // as Step::look
+    // as Step::look
+    int index = -1;
     Blend blend = Blend::Normal;
     std::uint32_t color = 0xFFFFFFFF;
   } _inUse;
-  int _sharedPage = 0;  // the last one drawn from; shapes without a texture take their white from it
+  // The last one drawn from; shapes without a texture take their white from it.
+  int _sharedPage = 0;
 };
 
 }  // namespace qel

@@ -53,7 +53,8 @@ std::string_view movementOf(const Puppet& puppet, std::string_view name) {
 /// everything is painted at the angle that it has while the figure stands.
 struct PaintedLayer {
   Picture under, face;
-  Rect area;  // in design pixels, y downwards
+  // In design pixels, y downwards.
+  Rect area;
   float angle = 0;
 };
 
@@ -62,8 +63,10 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
   for (const Vec2 corner :
        {Vec2{area.x, area.y}, {area.right(), area.y}, {area.x, area.top()}, {area.right(), area.top()}}) {
     const Vec2 at = t(corner);
-    left = std::min(left, at.x), right = std::max(right, at.x);
-    top = std::min(top, at.y), bottom = std::max(bottom, at.y);
+    left = std::min(left, at.x);
+    right = std::max(right, at.x);
+    top = std::min(top, at.y);
+    bottom = std::max(bottom, at.y);
   }
   return {left, top, right - left, bottom - top};
 }
@@ -73,22 +76,28 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
 struct Figure::State {
   std::shared_ptr<const Puppet> puppet;
   float scale;
-  Pose standing;                     // in which everything is painted
-  std::vector<Transform> uprights;   // its joints
-  std::vector<PaintedLayer> papers;  // one a layer
+  // In which everything is painted.
+  Pose standing;
+  // Its joints
+  std::vector<Transform> uprights;
+  // One a layer
+  std::vector<PaintedLayer> papers;
   Picture rod;
   std::map<std::string, PaintedLayer, std::less<>> faces;
 
   // the movement
   std::string name = "stand";
-  const Movement* movement = nullptr;  // null: a still pose
+  // Null: a still pose.
+  const Movement* movement = nullptr;
   bool loops = false;
-  bool asked = false;  // nobody hears of the standing that goes on by itself
+  // Nobody hears of the standing that goes on by itself.
+  bool asked = false;
   std::size_t step = 0;
   float inStep = 0, elapsed = 0;
   float speed = 1;
   std::shared_ptr<const Tempo> tempo;
-  int played = 0;  // tells whether a callback has started something else
+  // Tells whether a callback has started something else.
+  int played = 0;
   Pose from, pose;
   std::string_view eyes, mouth;
   std::string ownEyes, ownMouth;
@@ -229,7 +238,8 @@ struct Figure::State {
 
 Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
   _state->begin(_state->puppet->movement("stand"), true, false);
-  _state->inStep = _state->random() * 0.8f;  // a crowd does not breathe in step
+  // A crowd does not breathe in step.
+  _state->inStep = _state->random() * 0.8f;
   needUpdates(true);
 }
 

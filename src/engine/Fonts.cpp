@@ -24,13 +24,15 @@
 namespace qel::Fonts {
 namespace {
 
-constexpr float kLineHeight = 1.24f;  // of a line, in em
+// Of a line, in em.
+constexpr float kLineHeight = 1.24f;
 
 struct Face {
   FT_Face ft = nullptr;
   hb_font_t* hb = nullptr;
   float unitsPerEm = 1000;
-  float capitals = 0.72f;  // their height in em
+  // Their height in em.
+  float capitals = 0.72f;
 };
 
 FT_Library library() {
@@ -176,8 +178,8 @@ Bitmap rasterize(const GlyphLook& look) {
     std::vector<float> alpha(coverage.begin(), coverage.end());
     const int radius = std::max(1, static_cast<int>(std::lround(look.blur / 3)));
     blur(alpha, box.width, box.height, radius);
-    std::transform(alpha.begin(), alpha.end(), coverage.begin(),
-                   [](float a) { return static_cast<std::uint8_t>(std::clamp(a + 0.5f, 0.0f, 255.0f)); });
+    std::ranges::transform(alpha, coverage.begin(),
+                           [](float a) { return static_cast<std::uint8_t>(std::clamp(a + 0.5f, 0.0f, 255.0f)); });
   }
   for (std::size_t i = 0; i < coverage.size(); ++i)
     std::fill_n(bitmap.pixels.begin() + static_cast<std::ptrdiff_t>(i * 4), 4, coverage[i]);

@@ -15,8 +15,10 @@ namespace qel {
 namespace Fonts {
 
 struct Measures {
-  float ascent;   // of the line above its baseline, in em
-  float descent;  // below it
+  // Of the line above its baseline, in em.
+  float ascent;
+  // Below it
+  float descent;
 };
 /// Capitals stand in the middle of ascent and descent, so that a text centred by its box looks centred.
 Measures measures(Font font);
@@ -24,8 +26,10 @@ Measures measures(Font font);
 struct ShapedGlyph {
   std::uint16_t face;
   std::uint32_t glyph;
-  std::uint32_t at;  // the byte of the text where its character begins
-  float advance;     // in em, like the offsets
+  // The byte of the text where its character begins.
+  std::uint32_t at;
+  // In em, like the offsets.
+  float advance;
   float dx, dy;
 };
 /// What the font lacks comes from the Chinese font, then from any other that is there. In the order of the text, also
@@ -37,16 +41,21 @@ bool readsLeftwards(char32_t letter);
 
 /// One letter as pixels. Kept as long as anybody holds it and until collect() after that.
 struct GlyphImage {
-  std::shared_ptr<Texture> texture;  // null for a space
-  float left, bottom;                // from the pen on the baseline to the picture's corner, in pixels
+  // Null for a space.
+  std::shared_ptr<Texture> texture;
+  // From the pen on the baseline to the picture's corner, in pixels.
+  float left, bottom;
 };
 struct GlyphLook {
   std::uint16_t face;
   std::uint32_t glyph;
-  float pixels;       // of 1 em
-  float outline = 0;  // grown by this many pixels
+  // of 1 em
+  float pixels;
+  // Grown by this many pixels.
+  float outline = 0;
   float blur = 0;
-  std::uint8_t phase = 0;  // quarters of a pixel to the right
+  // Quarters of a pixel to the right.
+  std::uint8_t phase = 0;
   bool slanted = false;
 };
 std::shared_ptr<const GlyphImage> image(const GlyphLook& look);

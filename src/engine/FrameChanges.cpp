@@ -8,8 +8,10 @@
 namespace qel {
 namespace {
 
-constexpr int kTile = 32;               // pixels on a side
-constexpr std::size_t kMostAreas = 16;  // each goes through the whole list once more
+// Pixels on a side.
+constexpr int kTile = 32;
+// Each goes through the whole list once more.
+constexpr std::size_t kMostAreas = 16;
 
 using Area = FrameChanges::Area;
 
@@ -88,7 +90,7 @@ void FrameChanges::collectAreas() {
       const Area run{first * kTile, row * kTile, std::min(column * kTile, _width),
                      std::min((row + 1) * kTile, _height)};
       // The same tiles as in the row below become one area with them.
-      const auto below = std::find_if(_areas.begin(), _areas.end(), [&](const Area& area) {
+      const auto below = std::ranges::find_if(_areas, [&](const Area& area) {
         return area.top == run.bottom && area.left == run.left && area.right == run.right;
       });
       if (below != _areas.end())

@@ -32,7 +32,8 @@ class FrameChanges {
   std::vector<DrawList::Step> _steps;
   std::vector<Look> _looks;
   int _columns = 0, _rows = 0;
-  std::vector<std::uint8_t> _tiles;  // 1 where something has changed
+  // 1 where something has changed.
+  std::vector<std::uint8_t> _tiles;
   std::vector<Area> _areas;
 };
 

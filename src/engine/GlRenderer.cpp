@@ -269,8 +269,10 @@ void GlRenderer::prepare(const Target& target) {
 
 void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   const auto cut = [&](int left, int bottom, int right, int top) {
-    left = std::max(left, part.left), bottom = std::max(bottom, part.bottom);
-    right = std::min(right, part.right), top = std::min(top, part.top);
+    left = std::max(left, part.left);
+    bottom = std::max(bottom, part.bottom);
+    right = std::min(right, part.right);
+    top = std::min(top, part.top);
     glScissor(target.area.x + left, target.area.y + bottom, std::max(right - left, 0), std::max(top - bottom, 0));
   };
   glEnable(GL_SCISSOR_TEST);
@@ -279,8 +281,10 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glStencilMask(0xFF);
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-  int depth = 0;        // of nested masks; each has a bit of the stencil
-  unsigned wanted = 0;  // the bits that must be set where something is drawn
+  // Of nested masks; each has a bit of the stencil.
+  int depth = 0;
+  // The bits that must be set where something is drawn.
+  unsigned wanted = 0;
   for (const DrawList::Step& step : _list.steps()) {
     const int* clip = step.clip;
     if (step.kind == DrawList::Step::Kind::Clip)
@@ -307,7 +311,8 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       glClearStencil(0);
       glClear(GL_STENCIL_BUFFER_BIT);
       glEnable(GL_STENCIL_TEST);
-      glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted | bit), bit - 1);  // within the outer masks
+      // Within the outer masks.
+      glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted | bit), bit - 1);
       glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
       if (!step.inverted) wanted |= bit;

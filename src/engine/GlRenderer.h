@@ -21,7 +21,8 @@ class GlRenderer {
   GlRenderer& operator=(const GlRenderer&) = delete;
 
   struct Area {
-    int x = 0, y = 0, width = 0, height = 0;  // in pixels, from the lower left
+    // In pixels, from the lower left.
+    int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Area&) const = default;
   };
   /// Draws `visible` design pixels for an area of the window. False when it looks as it did before.
@@ -54,7 +55,8 @@ class GlRenderer {
   };
   std::vector<PageTexture> _pages;
   unsigned _corners = 0, _indexes = 0, _layout = 0;
-  std::size_t _quads = 0;  // for which there are indexes
+  // For which there are indexes.
+  std::size_t _quads = 0;
   bool _masking = false;
   bool _smooth = true;
 };

@@ -5,7 +5,8 @@
 namespace qel {
 namespace {
 
-constexpr float kRest = 14;  // a resting finger still trembles this far
+// A resting finger still trembles this far.
+constexpr float kRest = 14;
 
 struct Holding {
   std::function<void()> callback;

@@ -12,7 +12,8 @@
 namespace qel {
 namespace {
 
-constexpr int kLargest = 8192;  // on a side: more is a mistake or an attack
+// On a side: more is a mistake or an attack.
+constexpr int kLargest = 8192;
 
 struct DecodedSurface {
   SDL_Surface* at;

@@ -59,7 +59,8 @@ class Reader {
 
   /// A named node gets a root around it, so that code finds it by its name.
   std::unique_ptr<Node> readRoot(const Value& description, Surface surface) {
-    const Node::LayoutPause pause;  // until all is there
+    // Until all is there.
+    const Node::LayoutPause pause;
     std::unique_ptr<Node> node = read(description, surface);
     if (!node->name().empty()) {
       auto root = std::make_unique<Node>();
@@ -220,7 +221,8 @@ std::unique_ptr<Node> placeholder(std::string_view origin) {
 
 /// "asset/ui/BagView.csb" is BagView.json, in the folder of whichever feature.
 std::string fileOf(std::string_view asset) {
-  asset.remove_prefix(asset.rfind('/') + 1);  // npos + 1 is 0
+  // Npos + 1 is 0.
+  asset.remove_prefix(asset.rfind('/') + 1);
   if (asset.ends_with(".csb") || asset.ends_with(".json")) asset = asset.substr(0, asset.rfind('.'));
   return findDataFile("asset/ui", std::string(asset) + ".json");
 }
@@ -254,7 +256,8 @@ std::string layoutText(const Value& text) {
 }
 
 std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface) {
-  static int depth = 0;  // a layout that includes itself would never end
+  // A layout that includes itself would never end.
+  static int depth = 0;
   const Value& content = description(asset);
   if (content.isNull()) return placeholder(asset);
   if (depth > 16) {

@@ -15,8 +15,10 @@
 namespace qel {
 namespace {
 
-constexpr float kThumb = 40;     // the least a finger hits easily
-constexpr float kReadable = 13;  // letters smaller than this are no longer read
+// The least a finger hits easily.
+constexpr float kThumb = 40;
+// Letters smaller than this are no longer read.
+constexpr float kReadable = 13;
 constexpr float kOverhang = 4;
 
 Rect common(const Rect& a, const Rect& b) {
@@ -81,7 +83,8 @@ class Finder {
         if (!moves && reaches(area, window)) report(node, "lies partly outside");
         _things.push_back({&node, common(area, window), true});
       }
-      sheet = nullptr;  // its caption is fitted to it
+      // Its caption is fitted to it.
+      sheet = nullptr;
     }
     if (dynamic_cast<const ScrollView*>(&node)) window = common(window, area), moves = true;
     for (const auto& child : node.children()) visit(*child, window, sheet, moves);

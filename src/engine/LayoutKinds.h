@@ -33,12 +33,14 @@ class LayoutWords {
 /// One kind of node that layout files can name.
 struct EngineLayoutKind {
   std::string_view name;
-  std::string_view members;  // that this kind has besides the common ones, as words
+  // That this kind has besides the common ones, as words.
+  std::string_view members;
   /// May complete the rules: a card has a padding unless its file names one.
   std::unique_ptr<Node> (*make)(const Value& description, Surface surface, LayoutRules& rules);
   /// Where the children of the file go, when that is not the node itself.
   Node& (*inside)(Node& node, LayoutRules& rules) = nullptr;
-  bool keepsSize = false;  // its size comes from what it shows, not from a layout
+  // Its size comes from what it shows, not from a layout.
+  bool keepsSize = false;
 };
 
 /// Null for a name that is none of the engine's.

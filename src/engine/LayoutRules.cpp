@@ -16,7 +16,8 @@ using RowAlign = LayoutRules::Align;
 using Flow = LayoutRules::Flow;
 
 constexpr float kUnlimited = 1e6f;
-constexpr float kTolerance = 0.5f;  // letters are measured in fractions; a text must not wrap for one of them
+// Letters are measured in fractions; a text must not wrap for one of them.
+constexpr float kTolerance = 0.5f;
 
 const LayoutRules& rulesOf(const Node& node) {
   static const LayoutRules none;
@@ -155,7 +156,7 @@ class Arranger {
     const Size wrapped = label.textSize();
     if constexpr (std::is_same_v<Text, Label>)
       if (rules.lines > 1) {
-        const auto written = 1 + std::count(label.text().begin(), label.text().end(), '\n');
+        const auto written = 1 + std::ranges::count(label.text(), '\n');
         const float line = size.height / static_cast<float>(written);
         return {limit, std::min(wrapped.height, line * static_cast<float>(rules.lines))};
       }
@@ -170,8 +171,7 @@ class Arranger {
 
   /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share.
   static bool growsAlong(const Node& node, Flow flow) {
-    return rulesOf(node).flow == flow &&
-           std::any_of(node.children().begin(), node.children().end(), [](const auto& child) {
+    return rulesOf(node).flow == flow && std::ranges::any_of(node.children(), [](const auto& child) {
              return child->visible() && !rulesOf(*child).free && rulesOf(*child).grow > 0;
            });
   }
@@ -181,8 +181,7 @@ class Arranger {
   static bool shrinks(const Node& node) {
     if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
     if (isText(node)) return true;
-    return std::any_of(node.children().begin(), node.children().end(),
-                       [](const auto& child) { return shrinks(*child); });
+    return std::ranges::any_of(node.children(), [](const auto& child) { return shrinks(*child); });
   }
 
   static float gaps(const LayoutRules& rules, std::size_t count) {
@@ -208,7 +207,7 @@ class Arranger {
           soft.push_back(i);
         else
           rigid += widths[i];
-      std::sort(soft.begin(), soft.end(), [&](std::size_t a, std::size_t b) { return widths[a] < widths[b]; });
+      std::ranges::sort(soft, [&](std::size_t a, std::size_t b) { return widths[a] < widths[b]; });
       float left = std::max(0.0f, room - rigid);
       for (std::size_t i = 0; i < soft.size(); ++i) {
         widths[soft[i]] = std::min(widths[soft[i]], left / static_cast<float>(soft.size() - i));
@@ -328,7 +327,8 @@ class Arranger {
     Cells cells;
     for (Node* child : line) cells.cell.width = std::max(cells.cell.width, measure(*child, room).width);
     cells.columns = static_cast<std::size_t>(rules.columns);
-    if (rules.columns <= 0)  // as many as fit
+    // As many as fit.
+    if (rules.columns <= 0)
       cells.columns = static_cast<std::size_t>(
           std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
     const bool fills = rules.alignX == RowAlign::Fill && room < kUnlimited / 2;

@@ -26,7 +26,8 @@ struct LayoutRules {
 
   // its children
   Flow flow = Flow::Free;
-  bool takesAdded = false;  // also lines up children that code adds
+  // Also lines up children that code adds.
+  bool takesAdded = false;
   Align alignX = Align::Center;
   Align alignY = Align::Center;
   int columns = 4;
@@ -43,18 +44,26 @@ struct LayoutRules {
   float grow = 0;
   Align selfAlign = Align::Unset;
   float scale = 1;
-  float space = -1;  // of emptiness: its length along the row or column, and nothing across
-  float most = 0;    // of a list that is as high as its rows: it never grows beyond this, and scrolls; 0 for others
-  int lines = 0;     // of a text, at most: the letters shrink until it fits; 0 for any
+  // Of emptiness: its length along the row or column, and nothing across.
+  float space = -1;
+  // Of a list that is as high as its rows: it never grows beyond this, and scrolls; 0 for others.
+  float most = 0;
+  // Of a text, at most: the letters shrink until it fits; 0 for any.
+  int lines = 0;
   bool paddingSet = false;
-  bool free = false;    // stands by `at` and edges, also in a row
-  bool fill = false;    // at: "fill"
-  Vec2 at{0.5f, 0.5f};  // shares of the room that is left
+  // Stands by `at` and edges, also in a row.
+  bool free = false;
+  // at: "fill"
+  bool fill = false;
+  // Shares of the room that is left.
+  Vec2 at{0.5f, 0.5f};
   Vec2 point{kNone, kNone};
   float left = kNone, right = kNone, top = kNone, bottom = kNone;
   Vec2 shift;
-  bool endless = false;     // may be wider than its parent: what a window moves
-  bool keepsShape = false;  // a picture that must not be stretched
+  // May be wider than its parent: what a window moves.
+  bool endless = false;
+  // A picture that must not be stretched.
+  bool keepsShape = false;
 
   /// Takes over where a node stands, not how it lines up its children.
   void placeLike(const LayoutRules& other) {

@@ -15,9 +15,12 @@ namespace {
 struct Mark {
   std::string name;
   std::vector<std::pair<std::string, std::string>> attributes;
-  bool closes = false;  // </font>
-  bool empty = false;   // <br/>
-  std::size_t end = 0;  // behind its ">"
+  // </font>
+  bool closes = false;
+  // <br/>
+  bool empty = false;
+  // Behind its ">"
+  std::size_t end = 0;
 
   const std::string* find(std::string_view attribute) const {
     for (const auto& [key, value] : attributes)

@@ -49,8 +49,10 @@ Rect boundsOf(const Transform& transform, Size size) {
 struct Node::Running {
   std::unique_ptr<Action::Run> run;
   int tag = 0;
-  std::uint64_t startedIn = 0;  // the frame during which it was started: it begins to move in the next one
-  bool over = false;            // it goes at the end of the step
+  // The frame during which it was started: it begins to move in the next one.
+  std::uint64_t startedIn = 0;
+  // It goes at the end of the step.
+  bool over = false;
 };
 
 Node::Node() = default;
@@ -66,8 +68,8 @@ Node::Extras& Node::extras() {
 
 Node& Node::insert(std::unique_ptr<Node> child) {
   Node& added = *child;
-  const auto place = std::upper_bound(_children.begin(), _children.end(), added._z,
-                                      [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
+  const auto place = std::ranges::upper_bound(_children, added._z,
+                                              [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
   _children.insert(place, std::move(child));
   added._parent = this;
   layoutChanged();
@@ -85,8 +87,7 @@ Node& Node::add(std::unique_ptr<Node> child, int z, int tag) {
 
 std::unique_ptr<Node> Node::takeOut() {
   auto& siblings = _parent->_children;
-  const auto place =
-      std::find_if(siblings.begin(), siblings.end(), [this](const auto& node) { return node.get() == this; });
+  const auto place = std::ranges::find_if(siblings, [this](const auto& node) { return node.get() == this; });
   std::unique_ptr<Node> self = std::move(*place);
   siblings.erase(place);
   if (_visible) _parent->layoutChanged();
@@ -451,7 +452,8 @@ void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look
 
 std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look) {
   constexpr std::size_t kMost = 64;
-  static PictureQuad quads[kMost] = {};  // made once: that alone takes as long as a part of the work
+  // Made once: that alone takes as long as a part of the work.
+  static PictureQuad quads[kMost] = {};
   const Node* nodes[kMost];
   std::size_t count = 0;
   bool turned = false;
@@ -468,7 +470,8 @@ std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Trans
     for (std::size_t i = 0; i < count; ++i) degrees[i] = nodes[i]->_rotation;
     for (std::size_t i = 0; i < kMost; ++i) turn(degrees[i], sines[i], cosines[i]);
   }
-  const bool onlyMoved = world.isMove();  // as most parents are
+  // As most parents are.
+  const bool onlyMoved = world.isMove();
   for (std::size_t i = 0; i < count; ++i) {
     const Node& node = *nodes[i];
     if (node._transformDirty) {
@@ -515,13 +518,14 @@ void Node::stopActionsByTag(int tag) {
 }
 
 bool Node::hasActions() const {
-  return std::any_of(_running.begin(), _running.end(), [](const Running& running) { return !running.over; });
+  return std::ranges::any_of(_running, [](const Running& running) { return !running.over; });
 }
 
 void Node::stepActions(float seconds) {
   if (_running.empty()) return;
   _stepping = true;
-  const std::size_t count = _running.size();  // what is started meanwhile waits for the next frame
+  // What is started meanwhile waits for the next frame.
+  const std::size_t count = _running.size();
   for (std::size_t i = 0; i < count && _stage; ++i) {
     if (_running[i].over || _running[i].startedIn == _stage->_frame) continue;
     Action::Run& run = *_running[i].run;
@@ -628,7 +632,8 @@ void Node::copyTo(Node& copy) const {
     copy._extras->rules = _extras->rules;
     copy._extras->placeholder = _extras->placeholder;
   }
-  const LayoutPause pause;  // what is copied stands right already
+  // What is copied stands right already.
+  const LayoutPause pause;
   copy._layoutDirty = _layoutDirty;
   for (const auto& child : _children) copy.add(child->clone(), child->_z);
 }

@@ -93,7 +93,8 @@ class Node : public Owner {
   virtual Node& setSize(Size size);
   Vec2 scale() const { return _scale; }
   Node& setScale(float scale) { return setScale(Vec2{scale, scale}); }
-  Node& setScale(Vec2 scale);  // negative mirrors
+  // Negative mirrors
+  Node& setScale(Vec2 scale);
   float rotation() const { return _rotation; }
   /// Clockwise.
   Node& setRotation(float degrees) {
@@ -149,7 +150,8 @@ class Node : public Owner {
   Node& setVisible(bool visible);
   /// Visible with all its parents, on a stage.
   bool shown() const;
-  float opacity() const { return _opacity; }  // 0 to 255
+  // 0 to 255
+  float opacity() const { return _opacity; }
   Node& setOpacity(float opacity);
   Color color() const { return _color; }
   virtual Node& setColor(Color color);
@@ -157,7 +159,8 @@ class Node : public Owner {
   Node& setColorTransform(const ColorTransform& transform);
   Node& setGray(bool gray);
   bool gray() const { return _gray; }
-  Node& setBrightness(float offset);  // -255 to 255
+  // -255 to 255
+  Node& setBrightness(float offset);
   float brightness() const { return _brightness; }
   Node& setBlend(Blend blend);
 
@@ -279,7 +282,8 @@ class Node : public Owner {
 
   Node* _parent = nullptr;
   Stage* _stage = nullptr;
-  int _activeAt = -1;  // in the stage's list of nodes that move
+  // In the stage's list of nodes that move.
+  int _activeAt = -1;
   int _tag = 0;
   int _z = 0;
   std::string _name;
@@ -290,7 +294,8 @@ class Node : public Owner {
   mutable Transform _transform;
   mutable bool _transformDirty = true;
   bool _visible = true;
-  bool _plainLook = true;  // draws just as its parent does
+  // Draws just as its parent does.
+  bool _plainLook = true;
   bool _gray = false;
   bool _flippedX = false;
   bool _paused = false;

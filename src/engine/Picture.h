@@ -26,8 +26,10 @@ class Texture;
 /// A rectangle of a texture, ready to be drawn. Cheap to copy; keeps its texture alive.
 struct Picture {
   std::shared_ptr<Texture> texture;
-  Rect area;  // of the texture, in its units, y downwards
-  Size size;  // in design pixels
+  // Of the texture, in its units, y downwards.
+  Rect area;
+  // In design pixels
+  Size size;
   /// A nine-slice keeps borders of these widths: left, bottom, right, top, in design pixels.
   struct Insets {
     float left = 0, bottom = 0, right = 0, top = 0;

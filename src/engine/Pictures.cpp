@@ -24,11 +24,13 @@ namespace {
 
 float screenScale = 1;
 bool paintsAhead = false;
-std::set<const Texture*> painting;  // by the worker
+// By the worker
+std::set<const Texture*> painting;
 
 struct Known {
   Picture picture;
-  bool idle = false;  // nobody showed it when the last collection came by
+  // Nobody showed it when the last collection came by.
+  bool idle = false;
 };
 
 std::unordered_map<std::string, Known>& known() {
@@ -72,8 +74,10 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
 struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
-  std::string file;    // empty when we paint it ourselves
-  bool ready = false;  // painted by an earlier job, or left to whoever draws it
+  // Empty when we paint it ourselves.
+  std::string file;
+  // Painted by an earlier job, or left to whoever draws it.
+  bool ready = false;
   std::function<void(bool)> done;
   Bitmap bitmap;
   bool good = true;

@@ -26,22 +26,32 @@ bool curtainsClosed = false;
 struct Setting {
   const char* name;
   struct Curtain {
-    float edge;     // how far the innermost fold reaches in
-    float fold;     // how far each further one stays behind
-    float hem;      // where the innermost ends
-    float step;     // each further one hangs lower
-    float valance;  // 0: none
+    // How far the innermost fold reaches in.
+    float edge;
+    // How far each further one stays behind.
+    float fold;
+    // Where the innermost ends.
+    float hem;
+    // Each further one hangs lower.
+    float step;
+    // 0: none
+    float valance;
   } curtain;
-  float front;  // of the stage; 0: none
+  // Of the stage; 0: none.
+  float front;
   struct Lantern {
-    float x, y;  // from the middle, where its thread ends
+    // From the middle, where its thread ends.
+    float x, y;
     bool large;
-    float thread;  // where it begins
+    // Where it begins
+    float thread;
   };
   std::vector<Lantern> lanterns;
-  float middle = 0;  // how far right of the screen's middle the scenery has its own
+  // How far right of the screen's middle the scenery has its own.
+  float middle = 0;
   struct Podium {
-    float y = 0, size = 0;  // 0: none
+    // 0: none
+    float y = 0, size = 0;
   } podium;
 };
 
@@ -95,7 +105,8 @@ Look faded(const Look& look, float opacity) {
 void drawMoth(Renderer& renderer, int which, float time, const Transform& lantern, const Look& look) {
   const float own = static_cast<float>(which), way = time * (0.7f + 0.13f * own) + own * 2.1f;
   const Vec2 at{(36 + 9 * std::sin(way * 0.6f)) * std::cos(way), -18 + 30 * std::sin(way * 1.3f + own)};
-  const float open = 0.25f + 0.75f * std::abs(std::sin(time * 9 + own));  // its wings
+  // Its wings
+  const float open = 0.25f + 0.75f * std::abs(std::sin(time * 9 + own));
   const float turn = 0.5f * std::sin(way * 2), c = std::cos(turn), s = std::sin(turn);
   constexpr Vec2 kWing[] = {{0, 2.5f}, {7, 6}, {6, -1}, {3, -5}, {0, -2.5f}};
   constexpr Color kLight = Color::hex(0xFFF1D2), kShade = Color::hex(0xE3B184);
@@ -116,7 +127,8 @@ void drawMoth(Renderer& renderer, int which, float time, const Transform& lanter
 
 struct Place::Paintings {
   Picture scenery;
-  Rect area;  // of the scenery, from the middle of its horizon, y downwards
+  // Of the scenery, from the middle of its horizon, y downwards.
+  Rect area;
   Color floorFoot;
   Picture glow, lanterns[2], string, podium;
 };
@@ -140,7 +152,8 @@ class Place::Front : public Node {
     const Setting& setting = settingOf(_view);
     const float width = parent()->size().width;
     const float top = parent()->size().height;
-    const float screenTop = top / 2 + kScreenHeight / 2;  // of the 640 in the middle of a higher screen
+    // Of the 640 in the middle of a higher screen.
+    const float screenTop = top / 2 + kScreenHeight / 2;
 
     // Where no front is meant to show, high screens still see it below the floor.
     const float edge = screenTop - (setting.front > 0 ? setting.front : kScreenHeight);
@@ -152,7 +165,8 @@ class Place::Front : public Node {
     const Setting::Curtain& curtain = setting.curtain;
     const Transform mirrored = world * Transform{-1, 0, 0, 1, width, 0};
     float hem = curtain.hem;
-    Look shade = look;  // the further from the stage, the darker
+    // The further from the stage, the darker.
+    Look shade = look;
     for (float edge = curtain.edge; edge > 0; edge -= curtain.fold, hem += curtain.step) {
       const float foot = screenTop - hem;
       const Rect area{edge - art::kFoldWidth, foot, art::kFoldWidth + art::kFoldShadow,
@@ -262,7 +276,8 @@ Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
 
 std::unique_ptr<Node> Place::clone() const {
   auto copy = std::make_unique<Place>(_place, _view);
-  copy->removeChildren();  // copyTo brings them
+  // copyTo brings them
+  copy->removeChildren();
   copyTo(*copy);
   return copy;
 }
@@ -271,7 +286,8 @@ void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f);
 
 /// Lanterns and moths move in every second frame: what stands still costs nothing where there is no graphics card.
 float Place::shownTime() const {
-  constexpr float kPictures = 15;  // a second
+  // A second
+  constexpr float kPictures = 15;
   return std::floor(_time * kPictures) / kPictures;
 }
 
@@ -301,7 +317,8 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
                      {middle - podium.width / 2, screenTop - setting.podium.y + 52 * size - podium.height, podium.width,
                       podium.height},
                      world, look);
-    for (int i = 0; i < art::kPodiumBulbs; ++i) {  // a light runs along them
+    // A light runs along them.
+    for (int i = 0; i < art::kPodiumBulbs; ++i) {
       const float share = std::max(0.0f, std::cos(time * 1.5f - static_cast<float>(i) * 0.7f));
       const Vec2 bulb = art::podiumBulb(i) * size, at{middle + bulb.x, screenTop - setting.podium.y - bulb.y};
       const float reach = 26 * size * (0.8f + 0.4f * share);

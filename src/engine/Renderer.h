@@ -16,13 +16,16 @@ enum class Blend : std::uint32_t { Normal, Add, Multiply, Screen, Erase, Invert 
 /// How what is drawn now looks, after all parents had their say.
 struct Look {
   ColorTransform colors;
-  float gray = 0;  // 1 is without any colour
+  // 1 is without any colour.
+  float gray = 0;
   Blend blend = Blend::Normal;
 };
 
 struct Vertex {
-  Vec2 at;       // in the space of the transform that is handed over
-  Vec2 texture;  // in the units of Picture::area
+  // In the space of the transform that is handed over.
+  Vec2 at;
+  // In the units of Picture::area.
+  Vec2 texture;
   Color color;
 };
 

@@ -26,7 +26,8 @@ Connection Scheduler::after(float seconds, std::function<void()> callback) {
 
 void Scheduler::step(float seconds) {
   if (_paused) return;
-  const std::size_t count = _entries.size();  // what is registered meanwhile begins with the next frame
+  // What is registered meanwhile begins with the next frame.
+  const std::size_t count = _entries.size();
   for (std::size_t i = 0; i < count; ++i) {
     const auto entry = _entries[i].lock();
     if (!entry) continue;

@@ -41,7 +41,8 @@ TextStyle text(std::string_view words, Surface surface) {
 }
 
 PaperTones quality(int quality) {
-  static const auto kTones = [] {  // cells ask in every frame
+  // Cells ask in every frame.
+  static const auto kTones = [] {
     std::array<PaperTones, 6> tones;
     for (std::size_t i = 0; i < tones.size(); ++i) {
       const auto [top, bottom] = art::quality(static_cast<int>(i) + 1);
@@ -66,7 +67,8 @@ Picture sign(std::string_view name, float height, Color color) {
 
 namespace {
 
-constexpr float kMiddle = 4;  // of a stretched shape, between its corners
+// Of a stretched shape, between its corners.
+constexpr float kMiddle = 4;
 
 const Color kWhite{};
 

@@ -10,8 +10,9 @@
 namespace qel {
 
 namespace {
-constexpr float kTapReach = 24;  // a finger that moves further drags
-}
+// A finger that moves further drags.
+constexpr float kTapReach = 24;
+}  // namespace
 
 Stage::Stage(Size visible)
     : _size(visible), _safeArea{0, 0, visible.width, visible.height}, _root(std::make_unique<Node>()) {
@@ -45,7 +46,8 @@ void Stage::step(float seconds) {
   ++_frame;
   _stepping = true;
   _scheduler.step(seconds);
-  const std::size_t count = _active.size();  // a node that begins to move now does so from the next frame on
+  // A node that begins to move now does so from the next frame on.
+  const std::size_t count = _active.size();
   for (std::size_t i = 0; i < count; ++i) {
     if (!_active[i] || _active[i]->pausedHere()) continue;
     if (_active[i]->_updates) _active[i]->update(seconds);
@@ -134,7 +136,8 @@ bool Stage::beginTouch(const Touch& touch) {
   const Node* cover = nullptr;
   bool taken = false;
   for (Node* node : hits) {
-    if (node->stage() != this) continue;  // an earlier one removed it
+    // An earlier one removed it.
+    if (node->stage() != this) continue;
     if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
     if (cover && !cover->standsIn(*node)) continue;
     // Held from here on, so that the node may claim the touch, or leave, while it answers.
@@ -151,10 +154,10 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  auto finger =
-      std::find_if(_fingers.begin(), _fingers.end(), [&](const Finger& known) { return known.id == touch.id; });
+  auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
-    if (finger != _fingers.end()) {  // the end of the last one got lost
+    // The end of the last one got lost.
+    if (finger != _fingers.end()) {
       Touch lost = touch;
       lost.phase = Touch::Phase::Canceled;
       this->touch(lost);
@@ -178,9 +181,10 @@ bool Stage::touch(Touch touch) {
     _fingers.erase(finger);
   }
   for (Node* node : nodes) {
-    const auto held = std::find_if(_held.begin(), _held.end(),
-                                   [&](const Held& one) { return one.touch == touch.id && one.node == node; });
-    if (held == _held.end()) continue;  // gone, or somebody claimed the touch
+    const auto held =
+        std::ranges::find_if(_held, [&](const Held& one) { return one.touch == touch.id && one.node == node; });
+    // Gone, or somebody claimed the touch.
+    if (held == _held.end()) continue;
     if (over) _held.erase(held);
     node->onTouch(touch);
   }
@@ -188,8 +192,7 @@ bool Stage::touch(Touch touch) {
 }
 
 void Stage::claim(int id, Node& node) {
-  const auto finger =
-      std::find_if(_fingers.begin(), _fingers.end(), [id](const Finger& known) { return known.id == id; });
+  const auto finger = std::ranges::find_if(_fingers, [id](const Finger& known) { return known.id == id; });
   if (finger == _fingers.end()) return;
   const Touch canceled{id, Touch::Phase::Canceled, finger->at, finger->start, finger->at};
   std::vector<Node*> others;
@@ -202,7 +205,7 @@ void Stage::claim(int id, Node& node) {
 }
 
 Node* Stage::holder(int touch) const {
-  const auto held = std::find_if(_held.begin(), _held.end(), [touch](const Held& one) { return one.touch == touch; });
+  const auto held = std::ranges::find_if(_held, [touch](const Held& one) { return one.touch == touch; });
   return held == _held.end() ? nullptr : held->node;
 }
 
@@ -213,15 +216,13 @@ void Stage::cancelTouches() {
 bool Stage::wheel(Vec2 at, Vec2 steps) {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  return std::any_of(hits.begin(), hits.end(),
-                     [&](Node* node) { return node->stage() == this && node->onWheel(steps); });
+  return std::ranges::any_of(hits, [&](Node* node) { return node->stage() == this && node->onWheel(steps); });
 }
 
 void Stage::hover(Vec2 at) {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  if (_hovered && std::find(hits.begin(), hits.end(), _hovered) == hits.end())
-    std::exchange(_hovered, nullptr)->onHover(false);
+  if (_hovered && std::ranges::find(hits, _hovered) == hits.end()) std::exchange(_hovered, nullptr)->onHover(false);
   for (Node* node : hits) {
     if (node == _hovered) return;
     if (!node->onHover(true)) continue;

@@ -15,10 +15,13 @@ struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
   int id = 0;
   Phase phase = Phase::Began;
-  Vec2 at;  // on the screen, in design pixels
+  // On the screen, in design pixels.
+  Vec2 at;
   // Filled in by the stage:
-  Vec2 start;     // where it began
-  Vec2 previous;  // where it was before this change
+  // Where it began
+  Vec2 start;
+  // Where it was before this change.
+  Vec2 previous;
 };
 
 enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
@@ -110,7 +113,8 @@ class Stage {
   Signal<Key> _keyPressed;
   TextReceiver* _textReceiver = nullptr;
   Rect _textArea;
-  std::vector<Node*> _active;  // null where one left during the frame
+  // Null where one left during the frame.
+  std::vector<Node*> _active;
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;

@@ -20,7 +20,8 @@ bool oneOf(char32_t letter, std::u32string_view set) { return set.find(letter) !
 
 /// Whether a line may end between two letters.
 bool mayBreak(char32_t before, char32_t after) {
-  if (isBlank(after)) return false;  // blanks stay at the end of their line
+  // Blanks stay at the end of their line.
+  if (isBlank(after)) return false;
   if (isBlank(before) || before == '-' || before == kPicture || after == kPicture) return true;
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
   return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
@@ -46,9 +47,11 @@ void TextLayout::arrange(const Options& options) {
   if (_others.size() == kRemembered) _others.erase(_others.begin());
   _others.push_back({_options, std::move(_items), std::move(_lines), _size, std::move(_drawn)});
   _options = options;
-  const auto known = std::find_if(_others.begin(), _others.end(), [&](const auto& a) { return a.options == options; });
+  const auto known = std::ranges::find_if(_others, [&](const auto& a) { return a.options == options; });
   if (known != _others.end()) {
-    _items = std::move(known->items), _lines = std::move(known->lines), _drawn = std::move(known->drawn);
+    _items = std::move(known->items);
+    _lines = std::move(known->lines);
+    _drawn = std::move(known->drawn);
     _size = known->size;
     _others.erase(known);
     return;
@@ -75,7 +78,8 @@ void TextLayout::shapeAll() {
     for (std::size_t start = 0; start <= text.size();) {
       const std::size_t end = std::min(text.find('\n', start), text.size());
       const std::string_view part = text.substr(start, end - start);
-      std::size_t read = 0;  // bytes whose characters are counted
+      // Bytes whose characters are counted.
+      std::size_t read = 0;
       for (const Fonts::ShapedGlyph& glyph : Fonts::shape(span.style.font, part)) {
         Item item{.dx = glyph.dx * span.style.size,
                   .dy = glyph.dy * span.style.size,
@@ -101,8 +105,10 @@ void TextLayout::shapeAll() {
 
 void TextLayout::breakLines(const Options& options) {
   Line line;
-  float x = 0;             // where the next letter goes
-  std::size_t chance = 0;  // where this line may end; not before its first item
+  // Where the next letter goes.
+  float x = 0;
+  // Where this line may end; not before its first item.
+  std::size_t chance = 0;
   const auto finish = [&](std::size_t last, std::size_t next) {
     line.last = last;
     line.width = 0;
@@ -126,7 +132,8 @@ void TextLayout::breakLines(const Options& options) {
     if (i > line.first && mayBreak(_items[i - 1].letter, item.letter)) chance = i;
     const bool over = options.wrapWidth > 0 && x + item.advance > options.wrapWidth + 0.01f && !isBlank(item.letter);
     if (over && i > line.first) {
-      const std::size_t end = chance > line.first ? chance : i;  // a word longer than the line is cut
+      // A word longer than the line is cut.
+      const std::size_t end = chance > line.first ? chance : i;
       finish(end, end);
       i = end - 1;
       continue;
@@ -155,7 +162,8 @@ void TextLayout::turnAround(const Line& line) {
         break;
     }
     mirror(i, end);
-    for (std::size_t first = i; first < end; ++first) {  // numbers still read rightwards
+    // Numbers still read rightwards.
+    for (std::size_t first = i; first < end; ++first) {
       std::size_t last = first;
       while (last < end && isDigit(_items[last].letter)) ++last;
       if (last == first) continue;
@@ -168,7 +176,8 @@ void TextLayout::turnAround(const Line& line) {
 }
 
 void TextLayout::place(const Options& options) {
-  float y = 0;  // downwards from the top of the text
+  // Downwards from the top of the text.
+  float y = 0;
   for (std::size_t l = 0; l < _lines.size(); ++l) {
     Line& line = _lines[l];
     float above = 0, below = 0, spacing = 0;

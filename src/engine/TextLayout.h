@@ -12,7 +12,8 @@ namespace qel {
 
 /// A stretch of text in one style, or a picture that stands in the line like a letter.
 struct TextSpan {
-  std::string text;  // "\n" begins a new line
+  // "\n" begins a new line.
+  std::string text;
   TextStyle style;
   std::string link;
   Picture picture;
@@ -22,7 +23,8 @@ struct TextSpan {
 class TextLayout {
  public:
   struct Options {
-    float wrapWidth = 0;  // 0 breaks only at "\n"
+    // 0 breaks only at "\n"
+    float wrapWidth = 0;
     Align align = Align::Left;
     bool operator==(const Options&) const = default;
   };
@@ -52,7 +54,8 @@ class TextLayout {
  private:
   struct Item {
     float x = 0, advance = 0;
-    float dx = 0, dy = 0;  // from the pen, in design pixels
+    // From the pen, in design pixels.
+    float dx = 0, dy = 0;
     std::uint32_t glyph = 0;
     std::uint16_t face = 0;
     std::uint16_t span = 0;
@@ -60,10 +63,12 @@ class TextLayout {
     char32_t letter = 0;
   };
   struct Line {
-    std::size_t first = 0, last = 0;  // items, the last one excluded
+    // Items, the last one excluded.
+    std::size_t first = 0, last = 0;
     float top = 0, baseline = 0, bottom = 0;
     float left = 0, width = 0;
-    int character = 0;  // the first one, also when the line is empty
+    // The first one, also when the line is empty.
+    int character = 0;
   };
   /// What was drawn last. It serves again while text and place stay as they were.
   struct Drawn {
@@ -95,9 +100,11 @@ class TextLayout {
   std::vector<Item> _items;
   std::vector<Line> _lines;
   Size _size;
-  std::vector<Arranged> _others;  // as the text stood before, the newest last
+  // As the text stood before, the newest last.
+  std::vector<Arranged> _others;
   int _characters = 0;
-  bool _plain = true;  // neither pictures nor underlines
+  // Neither pictures nor underlines.
+  bool _plain = true;
   float _lastScale = 0;
   Drawn _drawn;
 };

@@ -18,9 +18,12 @@ class Texture {
     const Atlas* in = nullptr;
     std::weak_ptr<Atlas> atlas;
     int page = 0;
-    int x = 0, y = 0;           // of the first pixel
-    int width = 0, height = 0;  // with the border
-    float density = 1;          // pixels a unit of Picture::area
+    // Of the first pixel.
+    int x = 0, y = 0;
+    // With the border
+    int width = 0, height = 0;
+    // Pixels a unit of Picture::area.
+    float density = 1;
     float scale = 1;
     ~Spot();
   };

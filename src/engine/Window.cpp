@@ -15,10 +15,12 @@ namespace qel {
 namespace {
 
 constexpr Size kDesign{1136, 640};
-constexpr Size kLargest{1386, 852};  // the scenery ends here
+// The scenery ends here.
+constexpr Size kLargest{1386, 852};
 constexpr double kWidescreen = 1.7777777777777777;
 constexpr double kFrame = 1 / 30.0;
-constexpr int kMouse = -1;  // stands for a finger
+// Stands for a finger.
+constexpr int kMouse = -1;
 
 double now() {
   return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
@@ -83,7 +85,8 @@ Window::Window(const Options& options) : _options(options), _system(std::make_un
   if (!options.offscreen) setIcon(_system->window);
   _system->context = SDL_GL_CreateContext(_system->window);
   if (!_system->context) fail("The window can't be drawn in");
-  SDL_GL_SetSwapInterval(0);  // waitForFrame keeps the pace
+  // waitForFrame keeps the pace.
+  SDL_GL_SetSwapInterval(0);
   _renderer = std::make_unique<GlRenderer>(!options.offscreen);
   SDL_StopTextInput();
 }
@@ -176,10 +179,12 @@ bool Window::handleEvents(Stage& stage) {
         handleKey(stage, event.key.keysym.sym, event.key.keysym.mod, event.key.repeat != 0);
         break;
       case SDL_WINDOWEVENT:
-        _uncovered = true;  // whatever has happened to it
+        // Whatever has happened to it.
+        _uncovered = true;
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit(stage);
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          stage.cancelTouches();  // their end would never arrive
+          // Their end would never arrive.
+          stage.cancelTouches();
           _lifecycle(Lifecycle::ResignActive);
         }
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _lifecycle(Lifecycle::BecomeActive);

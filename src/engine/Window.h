@@ -14,8 +14,10 @@ class GlRenderer;
 /// How the design area lies on a window: the whole height of 640 when the window is at least 16 : 9, else the whole
 /// width of 1136. What is narrower than 4 : 3 or wider than the scenery gets dark bars.
 struct ScreenFit {
-  Size visible;                             // in design pixels
-  int x = 0, y = 0, width = 0, height = 0;  // in the window's pixels, from the lower left
+  // In design pixels
+  Size visible;
+  // In the window's pixels, from the lower left.
+  int x = 0, y = 0, width = 0, height = 0;
 
   static ScreenFit of(int windowWidth, int windowHeight);
 };
@@ -63,7 +65,8 @@ class Window {
   ScreenFit _fit;
   Signal<Lifecycle> _lifecycle;
   bool _typing = false;
-  bool _uncovered = true;  // what it shows may be lost
+  // What it shows may be lost.
+  bool _uncovered = true;
   double _lastFrame = 0;
 };
 

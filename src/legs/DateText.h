@@ -3,8 +3,11 @@
 /// How players read a date, for TimeUtil's localDate and remoteDate.
 namespace qel::dates {
 
-inline constexpr const char* kDay = "%d.%m.";           // 25.12.
-inline constexpr const char* kMoment = "%d.%m. %H:%M";  // 25.12. 14:30
-inline constexpr const char* kDate = "%d.%m.%Y";        // 25.12.2026
+// 25.12.
+inline constexpr const char* kDay = "%d.%m.";
+// 25.12. 14:30
+inline constexpr const char* kMoment = "%d.%m. %H:%M";
+// 25.12.2026
+inline constexpr const char* kDate = "%d.%m.%Y";
 
 }  // namespace qel::dates

@@ -92,8 +92,8 @@ bool StringChecker::isForbiddenName(std::string_view name) const {
   const auto forbidden = [this](std::string lower) {
     for (const std::string& word : _harmless)
       for (std::size_t at = 0; (at = lower.find(word, at)) != std::string::npos;) lower.replace(at, word.size(), "\n");
-    return std::any_of(_words.begin(), _words.end(),
-                       [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
+    return std::ranges::any_of(_words,
+                               [&lower](const std::string& word) { return lower.find(word) != std::string::npos; });
   };
   return forbidden(inSmallLetters(name)) || forbidden(lettersOf(name));
 }

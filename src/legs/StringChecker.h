@@ -22,7 +22,8 @@ class StringChecker {
 
   struct Checked {
     StringCheckResult result = StringCheckResult::Clean;
-    std::string text;  // with a star for every character that is forbidden
+    // With a star for every character that is forbidden.
+    std::string text;
   };
   Checked checkString(std::string_view text) const;
   bool isAllofCharForbidden(std::string_view text) const {
@@ -34,7 +35,8 @@ class StringChecker {
 
  private:
   std::unordered_set<std::string> _words;
-  std::vector<std::size_t> _lengths;  // in bytes, the longest first
+  // In bytes, the longest first.
+  std::vector<std::size_t> _lengths;
   std::vector<std::string> _harmless;
 };
 

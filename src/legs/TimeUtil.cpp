@@ -89,7 +89,9 @@ std::int64_t TimeUtil::remoteTime(const DateTime& date) const {
 std::int64_t TimeUtil::todayAt(std::string_view clock) const {
   DateTime date = remoteDate(now());
   const DateTime wanted = parseTime(clock);
-  date.hour = wanted.hour, date.min = wanted.min, date.sec = wanted.sec;
+  date.hour = wanted.hour;
+  date.min = wanted.min;
+  date.sec = wanted.sec;
   return remoteTime(date);
 }
 
@@ -113,7 +115,7 @@ int TimeUtil::getWeek(std::int64_t timestamp) const { return remoteDate(timestam
 
 bool TimeUtil::isWeekDayInArray(int weekday, const Value& list) {
   const auto days = list.items();
-  return std::any_of(days.begin(), days.end(), [weekday](const Value& day) { return day.integer() == weekday; });
+  return std::ranges::any_of(days, [weekday](const Value& day) { return day.integer() == weekday; });
 }
 
 std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& rule) const {
@@ -123,7 +125,8 @@ std::int64_t TimeUtil::getNextRefreshTime(std::int64_t timestamp, const Value& r
   if (mode != "WEEK" && !monthly) return 0;
   DateTime day = remoteDate(timestamp);
   day.hour = day.min = day.sec = 0;
-  for (int ahead = 0; ahead <= (monthly ? 62 : 7); ++ahead, ++day.day) {  // not every month has a 31st
+  // Not every month has a 31st.
+  for (int ahead = 0; ahead <= (monthly ? 62 : 7); ++ahead, ++day.day) {
     const DateTime date = remoteDate(remoteTime(day));
     if (!isWeekDayInArray(monthly ? date.day : date.weekday, rule["resetDate"])) continue;
     std::int64_t next = 0;
@@ -148,8 +151,12 @@ std::string TimeUtil::localDate(const char* format, std::int64_t timestamp) {
 
 std::int64_t TimeUtil::localTime(const DateTime& date) {
   std::tm parts{};
-  parts.tm_year = date.year - 1900, parts.tm_mon = date.month - 1, parts.tm_mday = date.day;
-  parts.tm_hour = date.hour, parts.tm_min = date.min, parts.tm_sec = date.sec;
+  parts.tm_year = date.year - 1900;
+  parts.tm_mon = date.month - 1;
+  parts.tm_mday = date.day;
+  parts.tm_hour = date.hour;
+  parts.tm_min = date.min;
+  parts.tm_sec = date.sec;
   parts.tm_isdst = -1;
   return std::mktime(&parts);
 }
@@ -164,7 +171,8 @@ bool TimeUtil::isTimeInScope(std::int64_t timestamp, std::string_view start, std
 
 std::string TimeUtil::formatTime(std::string_view pattern, double seconds) {
   const TextTemplate text{std::string(pattern)};
-  std::map<char, std::string> asked;  // unit letter -> the name as the pattern writes it
+  // Unit letter -> the name as the pattern writes it.
+  std::map<char, std::string> asked;
   text.stringify([&asked](std::string_view name) {
     if (!name.empty() && name.find_first_not_of(name.front()) == std::string_view::npos) asked[name.front()] = name;
     return Value();
@@ -186,9 +194,12 @@ DateTime TimeUtil::parseTime(std::string_view text) {
   const auto parts = numbers(text, ":-");
   DateTime time;
   if (parts.size() >= 3) {
-    time.hour = parts[0], time.min = parts[1], time.sec = parts[2];
+    time.hour = parts[0];
+    time.min = parts[1];
+    time.sec = parts[2];
   } else if (parts.size() == 2) {
-    time.min = parts[0], time.sec = parts[1];
+    time.min = parts[0];
+    time.sec = parts[1];
   } else {
     time.sec = parts[0];
   }

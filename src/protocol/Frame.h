@@ -12,7 +12,8 @@ namespace qel {
 /// What a request says about itself: who asks, with which version of the game, and for what.
 struct RequestFrame {
   std::string roleId;
-  std::string version;  // "dev" in development builds
+  // "dev" in development builds.
+  std::string version;
   Value params = Value::map();
 };
 
@@ -28,18 +29,26 @@ std::optional<RequestFrame> decodeRequest(std::string_view bytes);
 /// yet, and the server what was not acknowledged; each side knows by the number what it has dealt with.
 struct Envelope {
   enum Kind : char {
-    kHello = 'H',    // client, first: JSON {ticket, role, session}
-    kWelcome = 'W',  // server: JSON {millis, zone}; or {resCode}, and nothing more will come
-    kRequest = 'R',  // client: the frame above
-    kAnswer = 'A',   // server: JSON, with the request's number
-    kPush = 'P',     // server: JSON
-    kSeen = 'S',     // client: has the push of this number and all before, and, as `opcode`, no question about requests
-                     // before that number
-    kTold = 'T',     // both: JSON. Without a number, never sent again: what comes late is worth nothing
+    // Client, first: JSON {ticket, role, session}
+    kHello = 'H',
+    // Server: JSON {millis, zone}; or {resCode}, and nothing more will come.
+    kWelcome = 'W',
+    // Client: the frame above.
+    kRequest = 'R',
+    // Server: JSON, with the request's number.
+    kAnswer = 'A',
+    // Server: JSON
+    kPush = 'P',
+    // Client: has the push of this number and all before, and, as `opcode`, no question about requests before that
+    // number.
+    kSeen = 'S',
+    // Both: JSON. Without a number, never sent again: what comes late is worth nothing.
+    kTold = 'T',
   };
   Kind kind = kHello;
   std::uint32_t number = 0;
-  std::uint32_t opcode = 0;  // or the push op
+  // Or the push op.
+  std::uint32_t opcode = 0;
   std::string_view content;
 };
 std::string encodeEnvelope(const Envelope& envelope);

@@ -14,9 +14,12 @@ inline constexpr int GS_CLUBBOSS_TEAM_ERROR = 12715;
 
 // What the server's core refuses with.
 inline constexpr int GS_UNKNOWN_OPCODE = 1001;
-inline constexpr int GS_SERVER_ERROR = 1003;   // a handler failed; nothing was changed
-inline constexpr int GS_NOT_LOGGED_IN = 1006;  // no valid ticket, or a role of another account
-inline constexpr int GS_BAD_REQUEST = 20001;   // something the client should not have sent
+// A handler failed; nothing was changed.
+inline constexpr int GS_SERVER_ERROR = 1003;
+// No valid ticket, or a role of another account.
+inline constexpr int GS_NOT_LOGGED_IN = 1006;
+// Something the client should not have sent.
+inline constexpr int GS_BAD_REQUEST = 20001;
 
 /// Asks for the player's whole data: {} gives {player, extra: {timeOffset}} and whatever stands beside "player".
 inline constexpr int kRequestPlayerInfo = 10001;

@@ -23,7 +23,8 @@ inline const std::string kActivityMap = "player.activities.activityMap.";
 /// server does them.
 struct DoActivity {
   std::string activityId;
-  std::optional<std::string> childId;  // a part of it
+  // A part of it.
+  std::optional<std::string> childId;
   Value param;
   FIELDS(activityId, childId, param)
 };
@@ -33,6 +34,7 @@ struct AboutActivity {
   FIELDS(activityId, childId)
 };
 inline constexpr Ask<DoActivity, Value> kDoActivity{10731};
-inline constexpr Ask<AboutActivity> kActivityById{10732};  // brings its data up to date
+// Brings its data up to date.
+inline constexpr Ask<AboutActivity> kActivityById{10732};
 
 }  // namespace qel::protocol::activity

@@ -26,26 +26,44 @@ namespace qel::protocol::adventure {
 inline std::string roadPath(std::string_view field) { return "player.saStages." + std::string(field); }
 
 enum Opcode : int {
-  kBuyVitality = 10114,             // {}
-  kBuyVigour = 10115,               // {}
-  kEnterAdventureBattle = 10428,    // {pointId} -> {playerData, logicSeed, dataSeed, weakness}
-  kFinishAdventureBattle = 10429,   // {battle, resultData} -> {result, stars, rewards, hp, hpTotal}
-                                    //   `battle` is its logicSeed: the last battle's answer is given again
-  kObtainAdventureReward = 10430,   // {}: unloads the cart
-  kChangeAdventurePoint = 10431,    // {pointId}
-  kLeaveAdventureBattle = 10432,    // {}
-  kFinishAdEnemy = 10434,           // {beats, helps}: the player's blows and the company's own
-                                    //   -> {rewards, boxes, lost}: how many were left there, and how many had no room
-  kWipeOneFinishAdEnemy = 10436,    // {}: strikes until all vigour is spent -> {rewards, enemyNum, boxes, lost}
-  kObtainAdBoxReward = 10437,       // {positionId}: a box whose time is up
-  kChangeAdBoxRewardIndex = 10438,  // {positionId}: the best box that waits goes to this free place
-  kUnlockAdBoxReward = 10439,       // {positionId}: opens it before its time, for a price
-  kCloseAdBoxReward = 10440,        // {positionId}: leaves it behind
-  kEnterAdventureStage = 10441,     // {}: the player is here
-  kLeaveAdventureStage = 10442,     // {}
-  kBuyAdventureRewardMax = 10444,   // {}: a larger roof
-  kUniqueSkillDamage = 10445,       // {} -> {damage, rewards, boxes, lost}
-  kWipeAdventureStage = 10446,      // {pointId}: beats a boss again that has nothing left to teach
+  // {}
+  kBuyVitality = 10114,
+  // {}
+  kBuyVigour = 10115,
+  // {pointId} -> {playerData, logicSeed, dataSeed, weakness}
+  kEnterAdventureBattle = 10428,
+  // {battle, resultData} -> {result, stars, rewards, hp, hpTotal} `battle` is its logicSeed: the last battle's answer
+  // is given again.
+  kFinishAdventureBattle = 10429,
+  // {}: unloads the cart.
+  kObtainAdventureReward = 10430,
+  // {pointId}
+  kChangeAdventurePoint = 10431,
+  // {}
+  kLeaveAdventureBattle = 10432,
+  // {beats, helps}: the player's blows and the company's own -> {rewards, boxes, lost}: how many were left there, and
+  // how many had no room.
+  kFinishAdEnemy = 10434,
+  // {}: strikes until all vigour is spent -> {rewards, enemyNum, boxes, lost}
+  kWipeOneFinishAdEnemy = 10436,
+  // {positionId}: a box whose time is up.
+  kObtainAdBoxReward = 10437,
+  // {positionId}: the best box that waits goes to this free place.
+  kChangeAdBoxRewardIndex = 10438,
+  // {positionId}: opens it before its time, for a price.
+  kUnlockAdBoxReward = 10439,
+  // {positionId}: leaves it behind.
+  kCloseAdBoxReward = 10440,
+  // {}: the player is here.
+  kEnterAdventureStage = 10441,
+  // {}
+  kLeaveAdventureStage = 10442,
+  // {}: a larger roof.
+  kBuyAdventureRewardMax = 10444,
+  // {} -> {damage, rewards, boxes, lost}
+  kUniqueSkillDamage = 10445,
+  // {pointId}: beats a boss again that has nothing left to teach.
+  kWipeAdventureStage = 10446,
 };
 
 }  // namespace qel::protocol::adventure

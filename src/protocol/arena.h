@@ -57,7 +57,8 @@ inline constexpr Ask<InArena, OwnPlace> kMyRank{10013};
 
 struct ChosenRival {
   std::optional<std::string> arenaType;
-  int rival = 0;  // his place, as the player saw it
+  // His place, as the player saw it.
+  int rival = 0;
   std::string rid;
   FIELDS(arenaType, rival, rid)
 };
@@ -149,12 +150,14 @@ inline constexpr Ask<InArena, develop::TeamNow> kAutoEmbattleTeam{11314};
 
 struct Camp {
   std::string id;
-  int count = 0;  // of people
+  // Of people
+  int count = 0;
   FIELDS(id, count)
 };
 struct Camps {
   std::vector<Camp> groups;
-  std::string recommended;  // the smallest
+  // The smallest
+  std::string recommended;
   FIELDS(groups, recommended)
 };
 inline constexpr Ask<Nothing, Camps> kQueryGroups{13901};
@@ -181,9 +184,12 @@ inline constexpr Ask<Nothing, JoinedLately> kQueryBroadCast{13904};
 inline constexpr Push<InArena> kPushBeaten{1901};
 
 enum ResultCode : int {
-  kRivalsChanged = 10714,   // the rival stands elsewhere by now; nothing was paid
-  kArenaChanged = 10715,    // the season rests, or another one has begun
-  kFightForgotten = 10716,  // the rules have changed since: it would end otherwise today
+  // The rival stands elsewhere by now; nothing was paid.
+  kRivalsChanged = 10714,
+  // The season rests, or another one has begun.
+  kArenaChanged = 10715,
+  // The rules have changed since: it would end otherwise today.
+  kFightForgotten = 10716,
 };
 
 }  // namespace qel::protocol::arena

@@ -45,7 +45,8 @@ struct PropSoul {
 inline constexpr Ask<PropSoul> kUnlockSoul{14204};
 struct PropSouls {
   std::string id;
-  std::optional<std::string> soulId;  // without one all of them
+  // Without one all of them.
+  std::optional<std::string> soulId;
   FIELDS(id, soulId)
 };
 inline constexpr Ask<PropSouls> kRsetSoul{14205};
@@ -63,8 +64,10 @@ struct PropAction {
   FIELDS(id, actionId)
 };
 struct PropActed {
-  std::string flag;                   // how well it went
-  std::map<std::string, int> levels;  // that its points gained
+  // How well it went.
+  std::string flag;
+  // That its points gained.
+  std::map<std::string, int> levels;
   template <class F>
   void fields(F& f) {
     f("Flag", flag), f("Point", levels);

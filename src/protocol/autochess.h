@@ -26,12 +26,16 @@ struct CardPlace {
   FIELDS(cardIndex)
 };
 struct Bought {
-  int compound = 0;  // 1 when three alike became one
+  // 1 when three alike became one.
+  int compound = 0;
   FIELDS(compound)
 };
-inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};  // on the shelf
-inline constexpr Ask<CardPlace> kSellFightCard{13241};         // a seat, or a place in the tray
-inline constexpr Ask<CardPlace> kJoinFightCard{13242};         // in the tray
+// On the shelf
+inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};
+// A seat, or a place in the tray.
+inline constexpr Ask<CardPlace> kSellFightCard{13241};
+// In the tray
+inline constexpr Ask<CardPlace> kJoinFightCard{13242};
 inline constexpr Ask<> kLevelupShop{13243};
 inline constexpr Ask<> kRefreshShop{13244};
 
@@ -42,7 +46,8 @@ struct ShelfLock {
 inline constexpr Ask<ShelfLock> kLockShop{13245};
 
 struct CardTurned {
-  int count = 0;  // so far
+  // So far
+  int count = 0;
   Written<ChessCard> reward;
   FIELDS(count, reward)
 };
@@ -52,8 +57,10 @@ inline constexpr Ask<> kRefreshAllData{13247};
 
 struct FightDecided {
   int win = 0;
-  Written<std::vector<Reward>> rewards;        // of the boss
-  Written<std::vector<ChessCard>> getRewards;  // the cards of a run that is over
+  // Of the boss
+  Written<std::vector<Reward>> rewards;
+  // The cards of a run that is over.
+  Written<std::vector<ChessCard>> getRewards;
   FIELDS(win, rewards, getRewards)
 };
 inline constexpr Ask<Nothing, FightDecided> kFinishAccounts{13248};
@@ -65,8 +72,10 @@ struct ConsumedCard {
 };
 struct CardPressed {
   std::string cardId;
-  int quality = 0;                                // of the new one
-  std::map<std::string, ConsumedCard> materials;  // by ComposeMaterialType
+  // Of the new one.
+  int quality = 0;
+  // by ComposeMaterialType
+  std::map<std::string, ConsumedCard> materials;
   FIELDS(cardId, quality, materials)
 };
 inline constexpr Ask<CardPressed> kComposeCard{13249};

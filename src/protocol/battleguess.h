@@ -9,13 +9,17 @@ namespace qel::protocol::battleguess {
 
 /// "doActivityType".
 enum Operation : int {
-  kBet = 101,    // {betNumId, rid, coins: one of "Bet_Stakes"}
-  kBuy = 103,    // {}: more Hunches, for diamonds
-  kWatch = 104,  // {betNumId} -> {report: ArenaFight}
+  // {betNumId, rid, coins: one of "Bet_Stakes"}
+  kBet = 101,
+  // {}: more Hunches, for diamonds.
+  kBuy = 103,
+  // {betNumId} -> {report: ArenaFight}
+  kWatch = 104,
 };
 
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kGuessedAlready = 20312;
-inline constexpr int kAgainstYourself = 20313;  // whoever fights could lose on purpose
+// Whoever fights could lose on purpose.
+inline constexpr int kAgainstYourself = 20313;
 
 }  // namespace qel::protocol::battleguess

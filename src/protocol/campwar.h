@@ -30,7 +30,8 @@ namespace protocol::campwar {
 
 using Record = Written<CampWarGame>;
 using Member = Written<CampWarMember>;
-using Marches = Written<std::map<std::string, CampWarMarch>>;  // by team key
+// By team key
+using Marches = Written<std::map<std::string, CampWarMarch>>;
 
 struct Own {
   Member gbPlayer;
@@ -44,30 +45,36 @@ struct Seat {
   FIELDS(xy)
 };
 struct Seats {
-  std::vector<int> cells;  // xy
+  // xy
+  std::vector<int> cells;
   FIELDS(cells)
 };
 struct Cells {
-  std::map<std::string, Value> cells;  // by xy: see CampWarMapGrid
+  // By xy: see CampWarMapGrid.
+  std::map<std::string, Value> cells;
   FIELDS(cells)
 };
 /// How an army would fare on a seat.
 struct Way {
-  int chance = 0;  // 1 to 4; 0 for no way
+  // 1 to 4; 0 for no way.
+  int chance = 0;
   int steps = 0;
   std::int64_t oil = 0;
   FIELDS(chance, steps, oil)
 };
 /// A fight on a seat, and which.
 struct SeatReports {
-  std::vector<Value> reports;  // an ArenaReport with `xy`, `taken`: see CampWarReport
+  // an ArenaReport with `xy`, `taken`: see CampWarReport.
+  std::vector<Value> reports;
   std::optional<int> newReport;
   FIELDS(reports, newReport)
 };
 struct CellInfo {
   Value cell;
-  std::map<std::string, Way> ways;  // of the own armies
-  std::vector<Value> reports;       // the latest fights there
+  // Of the own armies.
+  std::map<std::string, Way> ways;
+  // The latest fights there.
+  std::vector<Value> reports;
   FIELDS(cell, ways, reports)
 };
 struct AllMarches {
@@ -75,8 +82,10 @@ struct AllMarches {
   FIELDS(marches)
 };
 
-inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};  // all that the hall's screen begins with
-inline constexpr Ask<Nothing, Record> kHeartbeat{15203};     // the hall is open, so tell what happens there
+// All that the hall's screen begins with.
+inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};
+// The hall is open, so tell what happens there.
+inline constexpr Ask<Nothing, Record> kHeartbeat{15203};
 inline constexpr Ask<Nothing, AllMarches> kQueryAllMarch{15208};
 inline constexpr Ask<Seat, CellInfo> kQueryCellInfo{15209};
 inline constexpr Ask<Seats, Cells> kQueryCellSimpleInfo{15215};
@@ -93,11 +102,13 @@ struct Goal {
 };
 struct CallBack {
   int team = 0;
-  std::optional<bool> now;  // ends the ironing
+  // Ends the ironing
+  std::optional<bool> now;
   FIELDS(team, now)
 };
 struct Teams {
-  std::map<std::string, std::map<std::string, std::string>> teams;  // {army: {position: hero}}
+  // {army: {position: hero}}
+  std::map<std::string, std::map<std::string, std::string>> teams;
   FIELDS(teams)
 };
 struct Marched {
@@ -115,14 +126,17 @@ struct ArmyOf {
   FIELDS(rid, team)
 };
 struct ArmyHeroes {
-  std::vector<Value> heroes;  // ArenaReport::Hero
+  // ArenaReport::Hero
+  std::vector<Value> heroes;
   FIELDS(heroes)
 };
 
 inline constexpr Ask<Teams, Own> kSaveGbTeams{15206};
-inline constexpr Ask<Nothing, Own> kAutoGBTeamup{15223};  // the strongest, army 1 first
+// The strongest, army 1 first.
+inline constexpr Ask<Nothing, Own> kAutoGBTeamup{15223};
 inline constexpr Ask<Goal, Marched> kTeamGoMarch{15207};
-inline constexpr Ask<CallBack, Marched> kQueryTakeAwayTeam{15214};  // back, or home
+// Back, or home
+inline constexpr Ask<CallBack, Marched> kQueryTakeAwayTeam{15214};
 inline constexpr Ask<OfTeam, Own> kHpCure{15219};
 inline constexpr Ask<OfTeam, OilPrice> kGetCureCost{15221};
 inline constexpr Ask<ArmyOf, ArmyHeroes> kGetGBTeamInfo{15225};
@@ -139,15 +153,19 @@ struct OfFight {
   FIELDS(id)
 };
 struct Replay {
-  Written<ArenaFight> fight;  // null when nobody remembers how it went
+  // Null when nobody remembers how it went.
+  Written<ArenaFight> fight;
   FIELDS(fight)
 };
 
-inline constexpr Ask<Nothing, Earned> kObtainReward{15202};         // what the seats have earned
-inline constexpr Ask<Nothing, Earned> kObtainBattleRewards{15213};  // what lay under the seats
+// What the seats have earned.
+inline constexpr Ask<Nothing, Earned> kObtainReward{15202};
+// What lay under the seats.
+inline constexpr Ask<Nothing, Earned> kObtainBattleRewards{15213};
 inline constexpr Ask<OfFight, Replay> kQueryBattleReport{15210};
 inline constexpr Ask<Nothing, SeatReports> kQueryCampBattleReport{15211};
-inline constexpr Ask<Nothing, SeatReports> kQuerySelfBattleReport{15212};  // the player's own count as read
+// The player's own count as read.
+inline constexpr Ask<Nothing, SeatReports> kQuerySelfBattleReport{15212};
 
 // --- inventions
 
@@ -168,7 +186,8 @@ struct SharedTech {
   FIELDS(id, level, exp, gbPlayer)
 };
 struct SharedTechs {
-  Value techs;  // {id: {level, exp}}
+  // {id: {level, exp}}
+  Value techs;
   std::string recommended;
   FIELDS(techs, recommended)
 };
@@ -182,22 +201,26 @@ inline constexpr Ask<OfTech, SharedTechs> kRecommendTech{15229};
 // --- the camp
 
 struct Notice {
-  Value groupNotice;  // {releasePerson, notice, createTime, canUpdate}
+  // {releasePerson, notice, createTime, canUpdate}
+  Value groupNotice;
   FIELDS(groupNotice)
 };
 struct NewNotice {
   std::string notice;
-  std::int64_t createTime = 0;  // of the one that was read, -1 for an empty door, 0 to write over it
+  // Of the one that was read, -1 for an empty door, 0 to write over it.
+  std::int64_t createTime = 0;
   FIELDS(notice, createTime)
 };
 struct CampLetter {
   std::optional<std::string> title;
   std::string text;
-  std::optional<int> xy;  // a seat that it names, or -1
+  // A seat that it names, or -1.
+  std::optional<int> xy;
   FIELDS(title, text, xy)
 };
 struct LettersLeft {
-  std::int64_t left = 0;  // today
+  // Today
+  std::int64_t left = 0;
   Member gbPlayer;
   FIELDS(left, gbPlayer)
 };
@@ -209,7 +232,8 @@ inline constexpr Ask<CampLetter, LettersLeft> kSendGroupBattleMail{15228};
 // --- rankings
 
 struct Places {
-  std::optional<int> start, end;  // from 1
+  // From 1
+  std::optional<int> start, end;
   FIELDS(start, end)
 };
 struct CampRanking {
@@ -218,7 +242,8 @@ struct CampRanking {
     std::int64_t points = 0;
     FIELDS(id, points)
   };
-  std::vector<Camp> camps;  // the best first
+  // The best first
+  std::vector<Camp> camps;
   FIELDS(camps)
 };
 struct HonourRanking {
@@ -229,7 +254,8 @@ struct HonourRanking {
     FIELDS(rank, rid, nickname, headImg, campId, honour)
   };
   std::vector<Player> ranks;
-  int own = 0;  // the player's place; 0 for none
+  // The player's place; 0 for none.
+  int own = 0;
   FIELDS(ranks, own)
 };
 struct OfPlayer {
@@ -242,11 +268,13 @@ struct Person {
   int level = 1;
   double combat = 0;
   std::string headImg, campId;
-  std::int64_t honour = 0;  // of this week
+  // Of this week
+  std::int64_t honour = 0;
   FIELDS(nickname, level, combat, headImg, campId, honour)
 };
 struct Overview {
-  Value camps;  // {id: {seats, points, banner}}: see CampWarCamp
+  // {id: {seats, points, banner}}: see CampWarCamp.
+  Value camps;
   FIELDS(camps)
 };
 
@@ -260,12 +288,14 @@ inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
 struct HallChanges {
   std::map<std::string, Value> cells;
   Marches marches;
-  std::vector<std::string> gone;  // team keys
+  // Team keys
+  std::vector<std::string> gone;
   FIELDS(cells, marches, gone)
 };
 struct OwnFight {
   int newReport = 0;
-  std::optional<int> lost, late;  // xy of a seat that an own army had, or came too late for
+  // Xy of a seat that an own army had, or came too late for.
+  std::optional<int> lost, late;
   FIELDS(newReport, lost, late)
 };
 struct Stored {
@@ -273,13 +303,16 @@ struct Stored {
   FIELDS(stored)
 };
 struct NewPhase {
-  Value season;  // see CampWarSeason
+  // See CampWarSeason
+  Value season;
   FIELDS(season)
 };
 struct FirstFind {
   int xy = -1;
-  std::string campId;   // whose it is
-  std::string rewards;  // a row of "Reward"
+  // Whose it is
+  std::string campId;
+  // A row of "Reward"
+  std::string rewards;
   FIELDS(xy, campId, rewards)
 };
 struct EnemyComes {
@@ -293,7 +326,8 @@ struct NewTarget {
   FIELDS(xy, camps)
 };
 struct ToHold {
-  std::vector<int> campTitleCells;  // xy
+  // xy
+  std::vector<int> campTitleCells;
   FIELDS(campTitleCells)
 };
 
@@ -316,7 +350,8 @@ enum Code : int {
   kTooHurt = 15252,
   kNoOil = 15253,
   kDark = 15254,
-  kChanged = 15255,  // look again
+  // Look again
+  kChanged = 15255,
   kTooLate = 15256,
   kNoCamp = 15258,
   kNoticeChanged = 15259,

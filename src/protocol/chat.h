@@ -23,7 +23,8 @@
 namespace qel::protocol::chat {
 
 struct Since {
-  std::int64_t since = 0;  // the last known number
+  // The last known number.
+  std::int64_t since = 0;
   FIELDS(since)
 };
 /// `members` are senders by role id, `rooms` {roomType: {roomId: {messages}}}, `read` {roomType: {roomId: id}},
@@ -32,11 +33,13 @@ struct History {
   Value members, rooms, read, lockState, openRedPackets;
   FIELDS(members, rooms, read, lockState, openRedPackets)
 };
-inline constexpr Ask<Since, History> kHistory{12001}, kPrivate{12002};  // of private rooms alone
+// Of private rooms alone.
+inline constexpr Ask<Since, History> kHistory{12001}, kPrivate{12002};
 
 struct Line {
   int roomType = 0;
-  std::optional<std::string> roomId;  // of a private room: shared ones need none
+  // Of a private room: shared ones need none.
+  std::optional<std::string> roomId;
   std::string content;
   FIELDS(roomType, roomId, content)
 };
@@ -51,7 +54,8 @@ struct ReadUpTo {
 inline constexpr Ask<ReadUpTo> kRead{12004};
 
 struct Share {
-  int roomType = 0, type = 0;  // of the message: a MessageType
+  // Of the message: a MessageType.
+  int roomType = 0, type = 0;
   Value object;
   FIELDS(roomType, type, object)
 };
@@ -69,9 +73,11 @@ struct Records {
 inline constexpr Ask<MessageId, Records> kSharedReport{12006};
 
 struct DateCall {
-  std::optional<int> roomType;  // of the ring, which everybody shares
+  // Of the ring, which everybody shares.
+  std::optional<int> roomType;
   std::optional<std::string> roomId;
-  Value message;  // {content}
+  // {content}
+  Value message;
   FIELDS(roomType, roomId, message)
 };
 inline constexpr Ask<DateCall> kSendDate{12011};
@@ -95,7 +101,8 @@ struct OpenedPocket {
   Value message;
   FIELDS(message)
 };
-inline constexpr Ask<MessageId, OpenedPocket> kOpenRedPocket{12022};  // also when none was left
+// Also when none was left.
+inline constexpr Ask<MessageId, OpenedPocket> kOpenRedPocket{12022};
 
 struct Complaint {
   std::string rid, content;
@@ -120,11 +127,14 @@ enum ResultCode : int {
   kTooFast = 20121,
   kNotYourRoom = 20122,
   kTooLong = 20123,
-  kNobodyListens = 20124,  // paper can't read, or one of both wants nothing of the other
+  // Paper can't read, or one of both wants nothing of the other.
+  kNobodyListens = 20124,
   kSaidBefore = 20125,
   kNoSharesLeft = 20126,
-  kGone = 20127,       // the invitation, the fight
-  kDateWaits = 20128,  // one invitation at a time
+  // The invitation, the fight.
+  kGone = 20127,
+  // One invitation at a time.
+  kDateWaits = 20128,
   kNothingToShow = 20129,
   kNoFairDuel = 20130,
   kChatClosed = 20131,
@@ -161,9 +171,12 @@ struct ChannelId {
   static constexpr const char *kWorld = "chat-world", *kUnion = "chat-club", *kTeam = "chat-team",
                               *kSystem = "base-system", *kDateBattle = "chat-date", *kCamp = "chat-camp",
                               *kTeamBattle = "chat-teamBattle",
-                              *kTeamBattleFilter = "filter-teamBattle",  // who looks for partners, and the own team
-                                  *kHomeFilter = "filter-home",          // what the Foyer hears
-                                      *kFlow = "flow-all";               // passes by on other screens
+                              // Who looks for partners, and the own team.
+                                  *kTeamBattleFilter = "filter-teamBattle",
+                              // What the Foyer hears.
+                                      *kHomeFilter = "filter-home",
+                              // Passes by on other screens.
+                                          *kFlow = "flow-all";
 };
 
 }  // namespace qel::protocol::chat

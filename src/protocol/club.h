@@ -64,7 +64,8 @@ struct ClubNow {
 /// Cards of players, or clubs.
 struct Rows {
   std::vector<Value> lb;
-  std::optional<Value> pr;  // the player's own
+  // The player's own
+  std::optional<Value> pr;
   std::optional<int> total, hasApplyCount;
   FIELDS(lb, pr, total, hasApplyCount)
 };
@@ -77,23 +78,29 @@ struct Got {
 
 /// Something that the members remember for a while.
 struct LogLine {
-  std::int64_t time = 0;  // server seconds
-  std::string key;        // of a text
+  // Server seconds
+  std::int64_t time = 0;
+  // Of a text
+  std::string key;
   Value params;
   FIELDS(time, key, params)
 };
 struct Log {
-  std::vector<LogLine> lb;  // the newest first
+  // The newest first
+  std::vector<LogLine> lb;
   FIELDS(lb)
 };
 struct Clubhouse {
   struct Today {
-    bool kettle = false;                // it whistles
-    std::optional<std::int64_t> derby;  // fights left, while there are any
+    // It whistles
+    bool kettle = false;
+    // Fights left, while there are any.
+    std::optional<std::int64_t> derby;
     FIELDS(kettle, derby)
   };
   std::optional<Written<ClubInfo>> club;
-  std::optional<std::vector<LogLine>> news;  // since the player was here
+  // Since the player was here.
+  std::optional<std::vector<LogLine>> news;
   std::optional<Today> today;
   FIELDS(club, news, today)
 };
@@ -102,7 +109,8 @@ struct Founding {
   FIELDS(name, icon)
 };
 struct Welcome {
-  std::optional<int> index;  // of "Club_WelcomeMsg", from 1
+  // of "Club_WelcomeMsg", from 1.
+  std::optional<int> index;
   std::optional<std::string> text;
   FIELDS(index, text)
 };
@@ -121,7 +129,8 @@ struct Name {
 };
 struct Kettle {
   Written<std::vector<Reward>> rewards;
-  int days = 0;  // in a row
+  // In a row
+  int days = 0;
   FIELDS(rewards, days)
 };
 
@@ -129,7 +138,8 @@ inline constexpr Ask<Nothing, Clubhouse> kClubInfo{11901};
 inline constexpr Ask<Nothing, ClubNow> kClubSimpleInfo{11924};
 inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
-inline constexpr Ask<Founding, ClubNow> kCreateClubFree{11932};  // for who never had one
+// For who never had one.
+inline constexpr Ask<Founding, ClubNow> kCreateClubFree{11932};
 inline constexpr Ask<Nothing, Log> kLogList{11913};
 inline constexpr Ask<Icon, ClubNow> kChangeHeadImg{11909};
 inline constexpr Ask<Name, ClubNow> kChangeName{11910};
@@ -137,18 +147,22 @@ inline constexpr Ask<Words, ClubNow> kChangeAnnounce{11911};
 inline constexpr Ask<Words, ClubNow> kModifyAnnounce{11926};
 inline constexpr Ask<Welcome, ClubNow> kSetWelcome{11920};
 inline constexpr Ask<Letter, ClubNow> kSendMail{11921};
-inline constexpr Ask<Nothing, Kettle> kClubEgg{12104};  // the kettle in the clubhouse, once a day
-inline constexpr Ask<Nothing, Got> kClubEgg3{12105};    // on the third day in a row
+// The kettle in the clubhouse, once a day.
+inline constexpr Ask<Nothing, Kettle> kClubEgg{12104};
+// On the third day in a row.
+inline constexpr Ask<Nothing, Got> kClubEgg3{12105};
 
 // --- the door
 
 struct ClubSearch {
   std::optional<int> start, end;
-  std::string name;  // "" gives those with free chairs
+  // "" gives those with free chairs.
+  std::string name;
   FIELDS(start, end, name)
 };
 struct LetIn {
-  std::optional<bool> gone;  // nobody waits there any more
+  // Nobody waits there any more.
+  std::optional<bool> gone;
   std::optional<Written<ClubInfo>> club;
   FIELDS(gone, club)
 };
@@ -160,7 +174,8 @@ struct Terms {
   FIELDS(type, level, combat)
 };
 struct CalledOut {
-  std::int64_t recruitTime = 0;  // server seconds
+  // Server seconds
+  std::int64_t recruitTime = 0;
   FIELDS(recruitTime)
 };
 struct SomePlayers {
@@ -169,13 +184,17 @@ struct SomePlayers {
 };
 
 inline constexpr Ask<ClubSearch, Rows> kSearchClub{11907};
-inline constexpr Ask<OfClub, ClubNow> kApplyEnterClub{11904};  // with the club when its door stood open
+// With the club when its door stood open.
+inline constexpr Ask<OfClub, ClubNow> kApplyEnterClub{11904};
 inline constexpr Ask<OfClub> kCancelJoinApply{11908};
-inline constexpr Ask<Nothing, Rows> kApplyList{11902};  // clubs that the player has asked
+// Clubs that the player has asked.
+inline constexpr Ask<Nothing, Rows> kApplyList{11902};
 inline constexpr Ask<Nothing, ClubNow> kQuickJoinClub{11905};
-inline constexpr Ask<Page, Rows> kAuditList{11914};  // who has asked, and when
+// Who has asked, and when.
+inline constexpr Ask<Page, Rows> kAuditList{11914};
 inline constexpr Ask<OfPlayer, LetIn> kAgreeApply{11915};
-inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};  // or "All"
+// or "All"
+inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
 inline constexpr Ask<Nothing, Terms> kThresholdMax{11917};
 inline constexpr Ask<Terms, ClubNow> kSetThreshold{11918};
 inline constexpr Ask<Nothing, CalledOut> kSendRecruit{11919};
@@ -189,12 +208,15 @@ inline constexpr Ask<OfClub> kDenyInvite{11931};
 
 struct MemberPage {
   std::optional<int> start, end;
-  std::optional<std::string> clubId;  // else the player's own
+  // Else the player's own.
+  std::optional<std::string> clubId;
   FIELDS(start, end, clubId)
 };
 struct NewPosition {
-  std::string rid;   // the player himself asks a neighbour who leads for the key
-  int position = 0;  // the leader's own hands the key over
+  // The player himself asks a neighbour who leads for the key.
+  std::string rid;
+  // The leader's own hands the key over.
+  int position = 0;
   FIELDS(rid, position)
 };
 
@@ -206,13 +228,16 @@ inline constexpr Ask<> kQuitClub{11912};
 // --- gifts
 
 struct Gift {
-  std::string techId, pointId, donation;  // a row of "ClubDonation"
-  std::optional<int> times;               // 0 for all that are left
+  // A row of "ClubDonation"
+  std::string techId, pointId, donation;
+  // 0 for all that are left.
+  std::optional<int> times;
   FIELDS(techId, pointId, donation, times)
 };
 struct Given {
   std::int64_t exp = 0;
-  bool full = false;  // not all of it fitted into the hat
+  // Not all of it fitted into the hat.
+  bool full = false;
   Written<std::vector<Reward>> rewards;
   Written<ClubInfo> club;
   FIELDS(exp, full, rewards, club)
@@ -223,20 +248,23 @@ struct Givers {
     int times = 0;
     FIELDS(nickname, times)
   };
-  std::vector<Giver> gifts;  // of today
+  // Of today
+  std::vector<Giver> gifts;
   FIELDS(gifts)
 };
 
 inline constexpr Ask<OfPoint, Givers> kDonationInfo{12301};
 inline constexpr Ask<Gift, Given> kDonate{12302};
-inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};  // the leader asks for gifts there
+// The leader asks for gifts there.
+inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 
 // --- training
 
 struct TrainingNow {
   struct Spot {
     std::string heroId;
-    std::int64_t exp = 0;  // that the hero has learnt there
+    // That the hero has learnt there.
+    std::int64_t exp = 0;
     double minutes = 0;
     FIELDS(heroId, exp, minutes)
   };
@@ -245,10 +273,14 @@ struct TrainingNow {
     FIELDS(cheers, speed)
   };
   std::vector<Spot> spots;
-  int places = 0;                     // that there could be
-  std::optional<std::int64_t> price;  // of the next one
-  std::int64_t times = 0;             // cheers left
-  int cheers = 0, speed = 0;          // of the whole club today; percent
+  // That there could be.
+  int places = 0;
+  // Of the next one.
+  std::optional<std::int64_t> price;
+  // Cheers left
+  std::int64_t times = 0;
+  // Of the whole club today; percent.
+  int cheers = 0, speed = 0;
   std::string star;
   std::optional<Next> next;
   FIELDS(spots, places, price, times, cheers, speed, star, next)
@@ -268,19 +300,24 @@ struct Trainee {
   FIELDS(spot, heroId)
 };
 struct CheeredBy {
-  std::vector<std::string> cheered;  // names
+  // Names
+  std::vector<std::string> cheered;
   FIELDS(cheered)
 };
 
 inline constexpr Ask<Nothing, Trained> kTrainInfo{12308};
-inline constexpr Ask<Trainee, Trained> kChangeTrainTeam{12309};  // whoever stood there takes what he has learnt
+// Whoever stood there takes what he has learnt.
+inline constexpr Ask<Trainee, Trained> kChangeTrainTeam{12309};
 inline constexpr Ask<TrainSpot, Trained> kLeaveTrain{12316};
 inline constexpr Ask<Nothing, Trained> kBuyTrainSpot{12314};
-inline constexpr Ask<OfPlayer, Trained> kTrainStar{12311};  // the leader names the star of the day
+// The leader names the star of the day.
+inline constexpr Ask<OfPlayer, Trained> kTrainStar{12311};
 inline constexpr Ask<OfPlayer, Trained> kBoostPlayer{12307};
-inline constexpr Ask<Nothing, Trained> kAutoBoostOnce{12312};  // whoever has the fewest cheers
+// Whoever has the fewest cheers.
+inline constexpr Ask<Nothing, Trained> kAutoBoostOnce{12312};
 inline constexpr Ask<Nothing, Trained> kAutoBoostAll{12313};
-inline constexpr Ask<Page, Rows> kTrainBoard{12310};  // with cheers, and cheered: by the player
+// With cheers, and cheered: by the player.
+inline constexpr Ask<Page, Rows> kTrainBoard{12310};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo{12306};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo2{12317};
 
@@ -306,8 +343,10 @@ struct Hitters {
 struct Fellers {
   struct ClubRow {
     std::string clubId, clubName, headImg;
-    std::optional<std::int64_t> ts;  // ms: when he fell
-    int rank = -1;                   // -1 for none
+    // ms: when he fell.
+    std::optional<std::int64_t> ts;
+    // -1 for none
+    int rank = -1;
     std::optional<int> progress;
     FIELDS(clubId, clubName, headImg, ts, rank, progress)
   };
@@ -328,12 +367,15 @@ struct WhoCame {
 /// What fights have taken off the Giant; or why they count for nothing.
 struct GiantFight {
   std::optional<bool> killedByOther;
-  std::optional<int> battleExpired;  // 1 for who has left the club
+  // 1 for who has left the club.
+  std::optional<int> battleExpired;
   std::optional<double> damage, damagePct;
   std::optional<int> hpPct;
-  std::optional<bool> last;  // the last blow
+  // The last blow
+  std::optional<bool> last;
   std::optional<Written<std::vector<Reward>>> rewards;
-  std::optional<int> fights;  // of those that the team has fought alone
+  // Of those that the team has fought alone.
+  std::optional<int> fights;
   FIELDS(killedByOther, battleExpired, damage, damagePct, hpPct, last, rewards, fights)
 };
 struct GiantStep {
@@ -353,42 +395,50 @@ struct Clap {
 
 inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
-inline constexpr Ask<OfPoint, Value> kBeginFight{13503};  // {stageId, playerData, bossHp, bossHpMax, counterFactor,
-                                                          //   logicSeed, dataSeed}
-inline constexpr int kEndFight = 13504;                   // {battle, resultData, pointId} -> GiantFight
+// {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
+inline constexpr Ask<OfPoint, Value> kBeginFight{13503};
+// {battle, resultData, pointId} -> GiantFight.
+inline constexpr int kEndFight = 13504;
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<GiantStep, Got> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, Fellers> kPointPassRank{13507};
 inline constexpr Ask<PointPage, Hitters> kDamageRank{13508};
-inline constexpr Ask<Nothing, WhoCame> kMembersProgress{13509};  // today
+// Today
+inline constexpr Ask<Nothing, WhoCame> kMembersProgress{13509};
 inline constexpr Ask<Nothing, AllGot> kTakeAllRewards{13510};
 inline constexpr Ask<Clap, Got> kAddLike{13511};
-inline constexpr Ask<OfPoint, GiantFight> kQuickFight{13512};  // all fights that are left
+// All fights that are left.
+inline constexpr Ask<OfPoint, GiantFight> kQuickFight{13512};
 
 // --- Tolvek's Trunk
 
 struct PackIndex {
-  int index = 0;  // from 1
+  // From 1
+  int index = 0;
   FIELDS(index)
 };
 struct Since {
-  std::int64_t since = 0;  // ms
+  // ms
+  std::int64_t since = 0;
   FIELDS(since)
 };
 struct Finds {
   struct Find {
-    std::int64_t time = 0;  // ms
+    // ms
+    std::int64_t time = 0;
     std::string nickname, itemId;
     int amount = 0;
     FIELDS(time, nickname, itemId, amount)
   };
-  std::vector<Find> announces;  // the oldest first
+  // The oldest first
+  std::vector<Find> announces;
   FIELDS(announces)
 };
 struct Finders {
   struct Finder {
     std::string rid, nickname, headImg, headFrame;
-    std::int64_t value = 0;  // of today's beads
+    // Of today's beads
+    std::int64_t value = 0;
     int rank = 0;
     FIELDS(rid, nickname, headImg, headFrame, value, rank)
   };
@@ -398,8 +448,10 @@ struct Finders {
 };
 
 inline constexpr Ask<Nothing, Written<TolvekPack>> kOpenNewPack{12328};
-inline constexpr Ask<PackIndex, Written<TolvekPack>> kReopenPack{12325};  // no bead gets worse
-inline constexpr Ask<Nothing, Got> kTolvekFinish{12329};                  // of all packs of the day
+// No bead gets worse.
+inline constexpr Ask<PackIndex, Written<TolvekPack>> kReopenPack{12325};
+// Of all packs of the day.
+inline constexpr Ask<Nothing, Got> kTolvekFinish{12329};
 inline constexpr Ask<Since, Finds> kGetAnnounce{12326};
 inline constexpr Ask<Page, Finders> kTolvekRank{12327};
 
@@ -415,7 +467,8 @@ struct DerbyNow {
 };
 struct DerbyRival {
   std::string themeId, rid;
-  int place = 0;  // where the player has seen him
+  // Where the player has seen him.
+  int place = 0;
   FIELDS(themeId, rid, place)
 };
 struct DerbyFought {
@@ -443,7 +496,8 @@ struct DerbyScores {
     double weight = 0;
     FIELDS(themeId, rank, score, weight)
   };
-  std::vector<Score> details;  // the best first
+  // The best first
+  std::vector<Score> details;
   FIELDS(details)
 };
 struct DerbyTeam {
@@ -458,27 +512,32 @@ struct DerbyBox {
 };
 
 inline constexpr Ask<Nothing, DerbyNow> kArenaMain{13601};
-inline constexpr Ask<OfTheme, DerbyNow> kArenaRivals{13602};  // others to fight with
+// Others to fight with.
+inline constexpr Ask<OfTheme, DerbyNow> kArenaRivals{13602};
 inline constexpr Ask<DerbyRival, DerbyFought> kArenaFight{13603};
 inline constexpr Ask<Nothing, DerbyReports> kArenaReports{13604};
 inline constexpr Ask<OfReport, DerbyReplay> kArenaReport{13605};
 inline constexpr Ask<Nothing, DerbyScores> kArenaSelfScore{13606};
 inline constexpr Ask<DerbyTeam, DerbyNow> kArenaTeam{13607};
-inline constexpr Ask<Nothing, DerbyBox> kArenaTakeBox{13608};  // all steps that are reached, and the club's prize
+// All steps that are reached, and the club's prize.
+inline constexpr Ask<Nothing, DerbyBox> kArenaTakeBox{13608};
 inline constexpr Ask<Nothing, DerbyNow> kArenaBuyTimes{13609};
 
 // --- what the server says by itself
 
 struct MembersChange {
-  std::optional<std::vector<std::string>> joined, left;  // role ids
+  // Role ids
+  std::optional<std::vector<std::string>> joined, left;
   FIELDS(joined, left)
 };
 struct Positions {
-  std::map<std::string, int> positions;  // by role id
+  // By role id
+  std::map<std::string, int> positions;
   FIELDS(positions)
 };
 struct AtTheDoor {
-  bool apply = false;  // somebody stands there
+  // Somebody stands there
+  bool apply = false;
   FIELDS(apply)
 };
 struct GiantNow {
@@ -492,13 +551,15 @@ inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};
 inline constexpr Push<AtTheDoor> kPushRedPoint{1011};
 inline constexpr Push<> kPushTrainChange{1013};
-inline constexpr Push<ClubNow> kPushRecommend{1803};  // an invitation
+// An invitation
+inline constexpr Push<ClubNow> kPushRecommend{1803};
 inline constexpr Push<GiantNow> kPushBossPoint{1804};
 
 enum ResultCode : int {
   kClubGone = 20201,
   kClubFull = 20202,
-  kDoorClosed = 20203,  // or the player does not meet its terms
+  // Or the player does not meet its terms.
+  kDoorClosed = 20203,
   kNotAllowed = 20204,
   kNameTaken = 20205,
   kBadName = 20206,
@@ -507,9 +568,11 @@ enum ResultCode : int {
   kNoMailsLeft = 20209,
   kAskedAlready = 20210,
   kRivalMoved = 20211,
-  kClubTooSmall = 20212,  // its level does not reach
+  // Its level does not reach.
+  kClubTooSmall = 20212,
   kHelpersFull = 20213,
-  kKeyTooEarly = 20214,  // it takes some days in the club
+  // It takes some days in the club.
+  kKeyTooEarly = 20214,
   kDerbyOver = 20215,
 };
 

@@ -219,7 +219,8 @@ inline constexpr Ask<OneRelation> kRelationUnlock{10222}, kRelationLvlUp{10223};
 struct RefinedPiece {
   std::string heroId, equipId;
   std::optional<bool> special;
-  std::optional<std::vector<std::string>> locks;  // slots that stay as they are
+  // Slots that stay as they are.
+  std::optional<std::vector<std::string>> locks;
   FIELDS(heroId, equipId, special, locks)
 };
 inline constexpr Ask<RefinedPiece> kEquipRefine{10609};
@@ -230,7 +231,8 @@ inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{1061
 
 struct FreshSheet {
   std::string heroId;
-  std::optional<Whole<1, 4>> equipType;  // for stars: of which piece
+  // For stars: of which piece.
+  std::optional<Whole<1, 4>> equipType;
   FIELDS(heroId, equipType)
 };
 struct GivenBack {
@@ -253,10 +255,12 @@ struct HungMask {
 /// What the masks of a hall are to be worth; the reward comes by letter.
 struct HeritageTask {
   enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
-  std::string activityId;  // a row of "Activity"
+  // A row of "Activity"
+  std::string activityId;
   Status status = Status::kProgress;
   double progress = 0;
-  std::int64_t endTime = 0;  // server time in milliseconds
+  // Server time in milliseconds.
+  std::int64_t endTime = 0;
   bool unlocked = true;
   FIELDS(activityId, status, progress, endTime, unlocked)
 };
@@ -285,7 +289,8 @@ struct TeamName {
 };
 struct SavedTeam {
   std::string teamId;
-  Value team;  // {waves, sub}, as in the player's data
+  // {waves, sub}, as in the player's data.
+  Value team;
   FIELDS(teamId, team)
 };
 struct TeamNow {
@@ -301,7 +306,8 @@ struct NewName {
   FIELDS(nickname)
 };
 struct Renamed {
-  std::optional<std::string> errorCode;  // a text key: why not
+  // A text key: why not.
+  std::optional<std::string> errorCode;
   FIELDS(errorCode)
 };
 struct NewSlogan {
@@ -315,7 +321,8 @@ inline constexpr Ask<NewSlogan> kChangePlayerSlogan{10304};
 
 struct UsedItem {
   std::string itemId;
-  std::optional<Count> amount, index;  // index: the choice from a select box, from 1
+  // index: the choice from a select box, from 1.
+  std::optional<Count> amount, index;
   FIELDS(itemId, amount, index)
 };
 inline constexpr Ask<UsedItem, Given> kUseItem{10321};
@@ -362,7 +369,8 @@ inline constexpr Ask<Thing, Given> kBuyRareFood{10331};
 
 struct OneDraw {
   std::string poolId;
-  std::optional<bool> savesCoupons;  // whoever saves Invitations pays the whole price
+  // Whoever saves Invitations pays the whole price.
+  std::optional<bool> savesCoupons;
   FIELDS(poolId, savesCoupons)
 };
 struct DrawBox {
@@ -383,13 +391,15 @@ struct OnePosture {
   FIELDS(postureId)
 };
 struct OneRest {
-  std::string id;  // a key of cdQueue
+  // A key of cdQueue.
+  std::string id;
   FIELDS(id)
 };
 struct PutPiece {
   std::string signetId;
   Whole<1, 100> index;
-  std::optional<std::string> pieceId;  // nothing or "" takes it off
+  // Nothing or "" takes it off.
+  std::optional<std::string> pieceId;
   FIELDS(signetId, index, pieceId)
 };
 struct FedPiece {
@@ -406,16 +416,20 @@ inline constexpr Ask<FedPiece> kUpSignet{10354};
 /// Why a request was refused. Each has a text of its number.
 enum ResultCode : int {
   kBadRequest = GS_BAD_REQUEST,
-  kNotEnough = 20002,  // an item or a currency is short
+  // An item or a currency is short.
+  kNotEnough = 20002,
   kHeroNotOwned = 20003,
-  kLevelLimit = 20004,  // at the highest level for now
+  // At the highest level for now.
+  kLevelLimit = 20004,
   kConditionMissing = 20005,
   kLocked = 20006,
   kNoTimesLeft = 20007,
-  kFull = 20008,  // stamina would not fit
+  // Stamina would not fit.
+  kFull = 20008,
   kAlreadyDone = 20009,
   kNotForSale = 20010,
-  kCoolingDown = 20011,  // what was used or raised a moment ago
+  // What was used or raised a moment ago.
+  kCoolingDown = 20011,
 };
 
 }  // namespace qel::protocol::develop

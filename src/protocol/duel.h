@@ -26,7 +26,8 @@ struct Guest {
 inline constexpr Ask<Guest> kInviteFriend{14512};
 
 struct GuestPage {
-  std::string type;  // "friend" or "club"
+  // "friend" or "club"
+  std::string type;
   std::optional<int> start, end;
   FIELDS(type, start, end)
 };
@@ -49,7 +50,8 @@ inline constexpr Ask<Host> kAcceptInvitation{14514};
 
 struct Refusal {
   std::string hostId;
-  std::optional<int> screen;  // 1 for no more from this one today
+  // 1 for no more from this one today.
+  std::optional<int> screen;
   FIELDS(hostId, screen)
 };
 inline constexpr Ask<Refusal> kRefuseInvitation{14515};
@@ -69,10 +71,14 @@ struct Inside {
 inline constexpr Ask<Nothing, Inside> kHeartBeat{14525};
 
 enum Push : int {
-  kRoomBroadcast = 2411,      // room
-  kReceiveInvitation = 2412,  // {id, nickname, headImg, headFrame, level, combat}: the host
-  kReceiveRefuse = 2413,      // {id}: the guest
-  kKickedOut = 2414,          // {}
+  // Room
+  kRoomBroadcast = 2411,
+  // {id, nickname, headImg, headFrame, level, combat}: the host.
+  kReceiveInvitation = 2412,
+  // {id}: the guest
+  kReceiveRefuse = 2413,
+  // {}
+  kKickedOut = 2414,
 };
 
 /// What a room tells of, in `op`.

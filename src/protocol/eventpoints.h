@@ -33,16 +33,20 @@ struct AboutPoint {
 };
 struct TriggerPoint {
   std::string eventPointId;
-  std::optional<Value> params;  // choices of its story [{select}]
+  // Choices of its story [{select}]
+  std::optional<Value> params;
   FIELDS(eventPointId, params)
 };
 struct TriggerEgg {
   std::string eggType;
   FIELDS(eggType)
 };
-inline constexpr Ask<AboutPoint, Found> kContinueReward{10506};       // what lies below something that was found
-inline constexpr Ask<TriggerPoint, Value> kTriggerEventPoint{12101};  // -> {rewards, skills}, or nothing for a seed
+// What lies below something that was found.
+inline constexpr Ask<AboutPoint, Found> kContinueReward{10506};
+// -> {rewards, skills}, or nothing for a seed.
+inline constexpr Ask<TriggerPoint, Value> kTriggerEventPoint{12101};
 inline constexpr Ask<TriggerEgg, Found> kTriggerEventEgg{12102};
-inline constexpr Ask<Nothing, Found> kTriggerComboReward{12103};  // the last battle had the day's chain in it
+// The last battle had the day's chain in it.
+inline constexpr Ask<Nothing, Found> kTriggerComboReward{12103};
 
 }  // namespace qel::protocol::eventpoints

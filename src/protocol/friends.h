@@ -23,7 +23,8 @@ namespace qel::protocol::friends {
 using Cards = Value;
 
 struct Met {
-  std::optional<std::vector<std::string>> met;  // whose cards are wanted besides
+  // Whose cards are wanted besides.
+  std::optional<std::vector<std::string>> met;
   FIELDS(met)
 };
 struct FriendLists {
@@ -33,7 +34,8 @@ struct FriendLists {
 inline constexpr Ask<Met, FriendLists> kFriendList{11401};
 
 struct Named {
-  std::optional<std::string> name;  // without one those who might fit
+  // Without one those who might fit.
+  std::optional<std::string> name;
   FIELDS(name)
 };
 struct Found {
@@ -48,7 +50,8 @@ struct Application {
   FIELDS(rid, message)
 };
 struct Applied {
-  bool joined = false;  // the other had asked, too
+  // The other had asked, too.
+  bool joined = false;
   FIELDS(joined)
 };
 inline constexpr Ask<Application, Applied> kApplyFriend{11403};
@@ -113,14 +116,19 @@ inline constexpr Ask<Somebody, FoughtDuel> kFriendPk{11417};
 inline constexpr qel::Push<> kPushFriends{1140};
 
 enum ResultCode : int {
-  kFriendsFull = 20111,     // the player's own list
-  kOthersFull = 20112,      // the other's list, or mat
-  kNotForFriends = 20113,   // one of both wants nothing of the other
-  kTooManyApplies = 20114,  // sent today
+  // The player's own list.
+  kFriendsFull = 20111,
+  // The other's list, or mat.
+  kOthersFull = 20112,
+  // One of both wants nothing of the other.
+  kNotForFriends = 20113,
+  // Sent today
+  kTooManyApplies = 20114,
   kGiftLimit = 20115,
   kAlreadyFriends = 20116,
   kBadWords = 20117,
-  kNoRoomForGifts = 20118,  // the player's Pep is full: they wait
+  // The player's Pep is full: they wait.
+  kNoRoomForGifts = 20118,
 };
 
 }  // namespace qel::protocol::friends

@@ -49,12 +49,17 @@ struct LadderTaskPaid {
 inline constexpr Ask<LadderTask, LadderTaskPaid> kTaskReward{14507};
 
 enum Push : int {
-  kMatched = 2401,      // {ticket, rival: {rid, nickname, headImg, headFrame, grade}, map}
-  kMatchFailed = 2402,  // {}
+  // {ticket, rival: {rid, nickname, headImg, headFrame, grade}, map}
+  kMatched = 2401,
+  // {}
+  kMatchFailed = 2402,
 };
 
-inline constexpr int kBusy = 20301;       // in a match already
-inline constexpr int kMatchOver = 20302;  // that match is over
-inline constexpr int kHeroTaken = 20303;  // taken, or gone home
+// In a match already.
+inline constexpr int kBusy = 20301;
+// That match is over.
+inline constexpr int kMatchOver = 20302;
+// Taken, or gone home.
+inline constexpr int kHeroTaken = 20303;
 
 }  // namespace qel::protocol::ladder

@@ -23,7 +23,8 @@ struct RTPVPMatch;
 namespace qel::protocol::live {
 
 struct RoomKind {
-  std::string type;  // one of the kinds below
+  // One of the kinds below.
+  std::string type;
   FIELDS(type)
 };
 inline constexpr Ask<RoomKind> kRoom{1001};
@@ -36,14 +37,17 @@ struct Join {
 inline constexpr Ask<Join> kJoin{4001};
 
 struct HeroPick {
-  std::string heroId;  // a row of "RTPKHeroBase" to choose, or to send home
+  // A row of "RTPKHeroBase" to choose, or to send home.
+  std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr Ask<HeroPick> kPick{4002};
 
 struct Lineup {
-  std::map<std::string, std::string> waves;  // heroes by cell, from "1"
-  std::optional<Value> sub;                  // nobody waits behind the stage here
+  // Heroes by cell, from "1"
+  std::map<std::string, std::string> waves;
+  // Nobody waits behind the stage here.
+  std::optional<Value> sub;
   FIELDS(waves, sub)
 };
 inline constexpr Ask<Lineup> kReady{4003};
@@ -60,12 +64,14 @@ inline constexpr Ask<Nothing, Written<LadderChoice>> kPickStatus{4006};
 inline constexpr Ask<> kLeave{4011};
 
 struct From {
-  int from = 0;  // the first frame that is missed; 0 begins anew
+  // The first frame that is missed; 0 begins anew.
+  int from = 0;
   FIELDS(from)
 };
 struct CaughtUp {
   Written<LiveFrames> frames;
-  std::optional<Written<RTPVPMatch>> match;  // for who begins anew
+  // For who begins anew.
+  std::optional<Written<RTPVPMatch>> match;
   FIELDS(frames, match)
 };
 inline constexpr Ask<From, CaughtUp> kCatchUp{4012};
@@ -76,19 +82,29 @@ inline constexpr std::int64_t kNews = 60'000;
 
 /// Stored until they arrive.
 enum Push : int {
-  kBanpickStart = 5001,   // {step, ban, pick, seconds, heroes, picks: {rid: heroes}, out: heroes, done: [rid]}
-  kConfirmPick = 5002,    // the same, whenever something of it has changed
-  kTeamupStart = 5003,    // {seconds, picks}
-  kEmbattleReady = 5004,  // {ready: [rid]}
-  kMatch = 5005,          // {ticket, playerA, playerB, logicSeed, battleType, seasonRule}
-  kResult = 5007,         // {resultData: {ticket, winner: rid, reason, detail}}
+  // {step, ban, pick, seconds, heroes, picks: {rid: heroes}, out: heroes, done: [rid]}
+  kBanpickStart = 5001,
+  // The same, whenever something of it has changed.
+  kConfirmPick = 5002,
+  // {seconds, picks}
+  kTeamupStart = 5003,
+  // {ready: [rid]}
+  kEmbattleReady = 5004,
+  // {ticket, playerA, playerB, logicSeed, battleType, seasonRule}
+  kMatch = 5005,
+  // {resultData: {ticket, winner: rid, reason, detail}}
+  kResult = 5007,
 };
 
 /// Said once, and lost with the line.
-inline constexpr int kTap = 4013;     // {at: frame, id, input}
-inline constexpr int kHere = 4014;    // {frame, check}, each second
-inline constexpr int kEmoji = 4015;   // {id: a row of "Emoji"}; to the rival {id, rid}
-inline constexpr int kFrames = 5006;  // LiveFrames
+// {at: frame, id, input}
+inline constexpr int kTap = 4013;
+// {frame, check}, each second.
+inline constexpr int kHere = 4014;
+// {id: a row of "Emoji"}; to the rival {id, rid}
+inline constexpr int kEmoji = 4015;
+// LiveFrames
+inline constexpr int kFrames = 5006;
 
 /// kRTBattleType
 inline constexpr std::string_view kLadderPvp = "ladder";

@@ -16,7 +16,9 @@ struct SwapBag {
   std::string shopId;
   FIELDS(shopId)
 };
-inline constexpr Ask<SwapBag> kSwapBag{12411};  // other things in it, for diamonds
-inline constexpr Push<> kBagGone{12412};        // he has left
+// Other things in it, for diamonds.
+inline constexpr Ask<SwapBag> kSwapBag{12411};
+// He has left
+inline constexpr Push<> kBagGone{12412};
 
 }  // namespace qel::protocol::luckybag

@@ -61,7 +61,8 @@ inline constexpr Ask<> kEnterMailbox{11606};
 inline constexpr qel::Push<Unread> kPushMail{1160};
 
 enum ResultCode : int {
-  kMailGone = 20101,  // run out, or nothing in it to take
+  // Run out, or nothing in it to take.
+  kMailGone = 20101,
 };
 
 }  // namespace qel::protocol::mailbox

@@ -60,14 +60,17 @@ struct GamePage {
   Count start, end;
   FIELDS(game, start, end)
 };
-inline constexpr Ask<AboutGame, Value> kInfo{12341};  // -> the game's data
+// -> the game's data.
+inline constexpr Ask<AboutGame, Value> kInfo{12341};
 inline constexpr Ask<AboutGame, BegunGame> kStart{12342};
 inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
-inline constexpr Ask<AboutGame, Value> kSweep{12344};  // -> its data, score, reward
+// -> its data, score, reward.
+inline constexpr Ask<AboutGame, Value> kSweep{12344};
 inline constexpr Ask<AboutGame> kBuyTimes{12345};
 /// {op "week", score}, {op "task", taskId} or {op "sweepBest"} -> {reward}
 inline constexpr Ask<GameReport, Value> kCustom{12346};
-inline constexpr Ask<GamePage, Value> kRanks{12347};  // -> a page of protocol/rank.h
+// -> a page of protocol/rank.h.
+inline constexpr Ask<GamePage, Value> kRanks{12347};
 
 /// A point of the campaign that is a game. It is won once somebody has got through; each star stays.
 struct AboutPoint {
@@ -105,18 +108,24 @@ struct HoopsReport {
   bool ended = false;
   FIELDS(activityId, score, ended)
 };
-inline constexpr Ask<HoopsPage, Value> kCircusRank{12303};  // -> a page of protocol/rank.h
+// -> a page of protocol/rank.h.
+inline constexpr Ask<HoopsPage, Value> kCircusRank{12303};
 inline constexpr Ask<HoopsReport, PlayedGame> kCircusResult{12304};
 
 /// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.
 enum Operation : int {
   kBegin = 101,
   kBuy = 102,
-  kResult = 103,         // the report itself
-  kGetReward = 104,      // {taskId} -> {reward}
-  kBuyAndBegin = 105,    // -> {seed, free}
-  kGetCumulative = 106,  // {taskId} -> {reward}
-  kRunnerBegin = 131,    // as 101
+  // The report itself
+  kResult = 103,
+  // {taskId} -> {reward}
+  kGetReward = 104,
+  // -> {seed, free}
+  kBuyAndBegin = 105,
+  // {taskId} -> {reward}
+  kGetCumulative = 106,
+  // as 101
+  kRunnerBegin = 131,
 };
 
 enum Refusal : int {

@@ -25,7 +25,8 @@ struct Present {
   FIELDS(rewards)
 };
 struct Step {
-  int days = 0;  // so many evenings
+  // So many evenings
+  int days = 0;
   FIELDS(days)
 };
 /// Brings the data up to date.

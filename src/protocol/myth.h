@@ -49,7 +49,8 @@ inline constexpr Ask<Stretch, Value> kSetOut{13202};
 inline constexpr Ask<Value, Value> kActions{13203};
 
 struct Company {
-  Written<Team> team;  // fighters by their places
+  // Fighters by their places.
+  Written<Team> team;
   FIELDS(team)
 };
 /// What has changed of the run.
@@ -62,7 +63,8 @@ inline constexpr Ask<Company, Changes> kSaveTeam{13204};
 inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
 
 struct Ironing {
-  Whole<1, 2> reviveType;  // some, or all of them
+  // Some, or all of them.
+  Whole<1, 2> reviveType;
   std::vector<std::string> chooseHeroes;
   FIELDS(reviveType, chooseHeroes)
 };
@@ -72,7 +74,8 @@ inline constexpr Ask<Ironing, Changes> kRevive{13206};
 struct Home {
   bool win = false;
   int floor = 0;
-  std::int64_t kill = 0;  // its score
+  // Its score
+  std::int64_t kill = 0;
   Written<std::vector<Reward>> rewards;
   std::string mapId;
   FIELDS(win, floor, kill, rewards, mapId)
@@ -95,20 +98,24 @@ struct Learnt {
 inline constexpr Ask<Perk, Learnt> kLearnSkill{13208};
 
 struct DustBought {
-  std::map<std::string, PerkLevel> skillBook;  // of no use, and sent as ever
-  int buyPerksTimes = 0;                       // in this run
+  // Of no use, and sent as ever.
+  std::map<std::string, PerkLevel> skillBook;
+  // In this run
+  int buyPerksTimes = 0;
   FIELDS(skillBook, buyPerksTimes)
 };
 inline constexpr Ask<Nothing, DustBought> kBuyPerks{13209};
 
 struct FindPrize {
-  std::optional<std::string> mapId;  // without one, of all maps
+  // Without one, of all maps.
+  std::optional<std::string> mapId;
   Count index;
   FIELDS(mapId, index)
 };
 struct PrizeTaken {
   Written<std::vector<Reward>> rewards;
-  std::optional<std::string> skill;  // what the company has learnt, in place of goods
+  // What the company has learnt, in place of goods.
+  std::optional<std::string> skill;
   FIELDS(rewards, skill)
 };
 inline constexpr Ask<FindPrize, PrizeTaken> kTakeDpReward{13210};

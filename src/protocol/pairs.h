@@ -19,7 +19,8 @@ struct Pick {
   FIELDS(cardType)
 };
 struct Picked {
-  std::optional<Value> rewards;  // none when today's card was picked before
+  // None when today's card was picked before.
+  std::optional<Value> rewards;
   FIELDS(rewards)
 };
 inline constexpr Ask<Pick, Picked> kPick{12350};

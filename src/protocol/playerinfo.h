@@ -13,7 +13,8 @@ namespace qel::protocol::playerinfo {
 
 struct CardOf {
   std::string rid;
-  std::optional<std::string> showType, themeId;  // a CombatCmpType, and which theme of the Derby
+  // a CombatCmpType, and which theme of the Derby.
+  std::optional<std::string> showType, themeId;
   FIELDS(rid, showType, themeId)
 };
 struct PlayerCard {
@@ -34,7 +35,8 @@ struct Likes {
 inline constexpr Ask<Liked, Likes> kPraisePlayer{11502};
 
 struct Rival {
-  std::string rid, type;  // a CombatCmpType
+  // a CombatCmpType
+  std::string rid, type;
   std::optional<std::string> themeId;
   FIELDS(rid, type, themeId)
 };

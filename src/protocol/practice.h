@@ -33,14 +33,16 @@ inline constexpr Ask<Value, Value> kFinishPractice{10462};
 
 struct LessonReward {
   std::string pointId;
-  std::string kind;  // "firstPassReward" or "fullStarReward"
+  // "firstPassReward" or "fullStarReward"
+  std::string kind;
   FIELDS(pointId, kind)
 };
 inline constexpr Ask<LessonReward, develop::GivenBack> kGetPracticeReward{10463};
 
 /// Who was quickest, if anybody has passed yet.
 struct BestLearner {
-  std::optional<double> value;  // seconds
+  // Seconds
+  std::optional<double> value;
   std::optional<std::string> avatar, nickname;
   FIELDS(value, avatar, nickname)
 };

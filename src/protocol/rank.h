@@ -36,9 +36,12 @@ enum RankType : int {
   kArenaPaVoni = 24,
   kArenaYiShiJie = 25,
   kCrossArena = 26,
-  kHero = 31,        // one for each hero id
-  kStagePoint = 32,  // one for each point id
-  kMiniGame = 33,    // one for each activity id
+  // One for each hero id.
+  kHero = 31,
+  // One for each point id.
+  kStagePoint = 32,
+  // One for each activity id.
+  kMiniGame = 33,
   kHeritage = 34,
   kStageStar = 41,
   kDiamondConsume = 42,
@@ -73,13 +76,15 @@ struct SubRankOf {
 };
 inline constexpr Ask<SubRankOf, Written<RankPage>> kSubRankData{11702};
 struct PartOf {
-  std::string subId;  // a season, or a line of the moth map
+  // A season, or a line of the moth map.
+  std::string subId;
   Count start, end;
   FIELDS(subId, start, end)
 };
 inline constexpr Ask<PartOf, Written<RankPage>> kArenaRank{11703}, kMythLineRank{11705};
 struct CampOf {
-  std::string subId, groupId;  // season and camp
+  // Season and camp
+  std::string subId, groupId;
   Count start, end;
   FIELDS(subId, groupId, start, end)
 };
@@ -101,7 +106,8 @@ struct Bowed {
   Written<std::vector<Reward>> rewards;
   FIELDS(worshipNum, rewards)
 };
-inline constexpr Ask<Bow, Bowed> kWorship{11707}, kSubWorship{11708};  // the second before a list with a sub id
+// The second before a list with a sub id.
+inline constexpr Ask<Bow, Bowed> kWorship{11707}, kSubWorship{11708};
 struct BowedToAll {
   Written<Reward> all_rewards;
   FIELDS(all_rewards)

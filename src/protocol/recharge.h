@@ -28,7 +28,8 @@ inline const std::string kPrivileges = "player.privilegeInfo.";
 inline const std::string kPacks = "player.payShopInfo.";
 
 struct Wanted {
-  std::string payId;  // a row of "Pay"
+  // A row of "Pay"
+  std::string payId;
   FIELDS(payId)
 };
 struct Order {
@@ -55,7 +56,8 @@ struct CardOfMonth {
 };
 inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
 struct Privilege {
-  std::string type;  // "member"
+  // "member"
+  std::string type;
   FIELDS(type)
 };
 inline constexpr Ask<Privilege, Delivered> kPrivilegeReward{10724};

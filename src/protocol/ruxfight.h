@@ -28,7 +28,8 @@ namespace qel::protocol::ruxfight {
 inline const std::string kPart = "player.tourData";
 
 inline constexpr Ask<Nothing, Written<RuxFight>> kEnter{14531};
-inline constexpr Ask<Nothing, Written<RuxFight>> kApply{14532};  // with the player's own teams as playerInfo
+// With the player's own teams as playerInfo.
+inline constexpr Ask<Nothing, Written<RuxFight>> kApply{14532};
 inline constexpr Ask<Nothing, Written<RuxFight>> kRefreshCurrVsInfo{14537}, kRefreshTourInfo{14538};
 
 /// Heroes by round: "1" to "13", and "14" for the wings.
@@ -47,7 +48,8 @@ struct Whom {
   std::string rid;
   FIELDS(rid)
 };
-inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};  // of the evening that is on show
+// Of the evening that is on show.
+inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};
 inline constexpr Ask<Whom, OnePlayer> kTodayPlayerInfo{14536};
 
 /// Of the round that was fought last.
@@ -109,15 +111,18 @@ inline constexpr Ask<Nothing, Odds> kOddPlayerList{14546};
 struct Bet {
   std::string bettedId;
   int bettingType = 0;
-  double odd = 0;  // as it was shown
+  // As it was shown.
+  double odd = 0;
   FIELDS(bettedId, bettingType, odd)
 };
 inline constexpr Ask<Bet, Odds> kBets{14547};
 
-inline constexpr int kSweeping = 11310;  // there is no evening yet: nobody has come for days
+// There is no evening yet: nobody has come for days.
+inline constexpr int kSweeping = 11310;
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;
-inline constexpr int kHeroTired = 20306;  // it has played enough
+// It has played enough.
+inline constexpr int kHeroTired = 20306;
 inline constexpr int kTeamsLocked = 20307;
 inline constexpr int kOneBet = 20308;
 inline constexpr int kBetsClosed = 20309;

@@ -19,17 +19,20 @@ struct Reward;
 namespace qel::protocol::setting {
 
 struct Head {
-  std::string headImg;  // a row of "PlayerHead"
+  // A row of "PlayerHead"
+  std::string headImg;
   FIELDS(headImg)
 };
 inline constexpr Ask<Head> kChangeHeadImg{10901};
 struct HeadFrame {
-  std::string headFrame;  // a row of "Frame"
+  // A row of "Frame"
+  std::string headFrame;
   FIELDS(headFrame)
 };
 inline constexpr Ask<HeadFrame> kChangeHeadFrame{10902};
 struct Outlook {
-  std::string playerBackground;  // a row of "HomeBackground"
+  // A row of "HomeBackground"
+  std::string playerBackground;
   FIELDS(playerBackground)
 };
 inline constexpr Ask<Outlook> kChangeBackground{10906};
@@ -63,7 +66,8 @@ inline constexpr int kPushCodeOutcome = 1090;
 enum CodeStatus : int {
   kCodeGood = 0,
   kCodeUsed = 20007,
-  kCodePassed = 20006,  // it counted for a time
+  // It counted for a time.
+  kCodePassed = 20006,
   kCodeUnknown = 20010,
 };
 

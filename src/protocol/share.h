@@ -15,7 +15,8 @@ struct Reward;
 namespace qel::protocol::share {
 
 struct Shown {
-  std::string shareId;  // a row of "ShareConfig"
+  // A row of "ShareConfig"
+  std::string shareId;
   FIELDS(shareId)
 };
 struct Thanks {

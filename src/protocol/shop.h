@@ -21,7 +21,8 @@ using develop::Given;
 struct Purchase {
   std::string shopId, positionId;
   std::optional<Whole<1, 9999>> amount;
-  std::optional<std::string> goodsId;  // what the player saw there
+  // What the player saw there.
+  std::optional<std::string> goodsId;
   FIELDS(shopId, positionId, amount, goodsId)
 };
 inline constexpr Ask<Purchase, Given> kShopBuy{10711};

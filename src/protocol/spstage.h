@@ -32,7 +32,8 @@ struct OneShow {
 inline constexpr Ask<OneShow, Value> kEnterSpStage{10408};
 /// How a fight went, and what it gave.
 struct ShowFinish {
-  double progress = 0;  // of the house, from 0 to 1
+  // Of the house, from 0 to 1.
+  double progress = 0;
   int lastScore = 0, score = 0;
   bool unlockNewPoint = false;
   Written<std::vector<Reward>> rewards;
@@ -46,7 +47,8 @@ inline constexpr Ask<OneShow, ShowFinish> kSweepSpStage{10410};
 inline constexpr Ask<OneShow, ShowFinish> kQuickChallenge{10447};
 
 struct ShowBox {
-  std::string targetProgress;  // its id
+  // Its id
+  std::string targetProgress;
   FIELDS(targetProgress)
 };
 inline constexpr Ask<ShowBox, Given> kOpenSpProgressReward{10411};

@@ -53,7 +53,8 @@ inline constexpr Ask<> kGetAllStages{10401};
 struct EnteredPoint {
   std::optional<std::string> mapId;
   std::string pointId;
-  std::optional<bool> guided;  // the point's guide is beside the battle, and beside the server's, too
+  // The point's guide is beside the battle, and beside the server's, too.
+  std::optional<bool> guided;
   FIELDS(mapId, pointId, guided)
 };
 /// Gives {playerData, logicSeed, dataSeed}.
@@ -67,7 +68,8 @@ inline constexpr Ask<> kLeaveStage{10416};
 struct EnteredHardPoint {
   std::optional<std::string> mapId;
   std::string pointId;
-  std::optional<Whole<1, 2>> selectIndex;  // who goes first
+  // Who goes first
+  std::optional<Whole<1, 2>> selectIndex;
   FIELDS(mapId, pointId, selectIndex)
 };
 /// Also gives {team}.
@@ -80,14 +82,17 @@ struct Sweep {
   std::optional<std::string> mapId;
   std::string pointId;
   std::optional<Count> wipeTimes;
-  std::optional<std::string> targetItem;  // it ends once so many of it were found
+  // It ends once so many of it were found.
+  std::optional<std::string> targetItem;
   std::optional<std::int64_t> targetNum;
   FIELDS(mapId, pointId, wipeTimes, targetItem, targetNum)
 };
 struct Swept {
-  Written<std::vector<std::vector<Reward>>> rewardItems;  // of each run
+  // Of each run
+  Written<std::vector<std::vector<Reward>>> rewardItems;
   double rewardPlayerExp = 0, rewardGold = 0;
-  std::optional<Written<std::vector<Reward>>> extraReward;  // experience for whoever is behind the world's level
+  // Experience for whoever is behind the world's level.
+  std::optional<Written<std::vector<Reward>>> extraReward;
   FIELDS(rewardItems, rewardPlayerExp, rewardGold, extraReward)
 };
 inline constexpr Ask<Sweep, Swept> kWipeStage{10406};

@@ -16,9 +16,12 @@ namespace qel::protocol::task {
 inline const std::string kTaskCenter = "player.taskCenter.";
 
 enum Opcode : int {
-  kTaskReward = 10701,     // {taskId} -> {rewards}
-  kBoxReward = 10702,      // {type: points of the box} -> {rewards}
-  kWeekBoxReward = 10703,  // the same for the week's
+  // {taskId} -> {rewards}
+  kTaskReward = 10701,
+  // {type: points of the box} -> {rewards}
+  kBoxReward = 10702,
+  // The same for the week's.
+  kWeekBoxReward = 10703,
 };
 
 }  // namespace qel::protocol::task

@@ -76,7 +76,8 @@ inline constexpr Ask<TeamToJoin> kJoinTeam{12209};
 inline constexpr Ask<> kWorldInvite{12210};
 
 struct Places {
-  std::map<std::string, int> places;  // cells by slot; whoever has none gets one
+  // Cells by slot; whoever has none gets one.
+  std::map<std::string, int> places;
   FIELDS(places)
 };
 /// What the fight is built from: {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}.
@@ -106,8 +107,10 @@ inline constexpr int kPushInvite = 1190;
 
 enum ResultCode : int {
   kTeamFull = 20191,
-  kTaken = 20192,        // a hero, a buff or a box that another member has
-  kAskedEnough = 20193,  // whoever is to be invited
+  // A hero, a buff or a box that another member has.
+  kTaken = 20192,
+  // Whoever is to be invited.
+  kAskedEnough = 20193,
   kNotInvited = 20194,
 };
 

@@ -25,10 +25,12 @@ namespace qel::protocol::tower {
 inline const std::string kTower = "player.tower";
 
 inline constexpr int kClimbing = 0;
-inline constexpr int kAllFolded = 1;  // nobody stands any more: the climb is over until tomorrow
+// Nobody stands any more: the climb is over until tomorrow.
+inline constexpr int kAllFolded = 1;
 
 struct Entered {
-  Value floor;  // GridPlay::state
+  // GridPlay::state
+  Value floor;
   /// {floor, rewards, display} on the first visit of a day. Yesterday's climb goes on for one more visit when its last
   /// fight is open: the result may still be on its way.
   Value lift;

@@ -21,7 +21,8 @@ inline constexpr Event<SdkResult> EVT_LOG_OUT{"EVT_LOG_OUT"};
 
 /// A picture and some words for an app outside.
 struct SdkShare {
-  std::string shareType;  // a row of "ShareChannel"
+  // A row of "ShareChannel"
+  std::string shareType;
   std::string title, msg, picture;
   std::string serverName, serverId, roleId, roleName;
   Value shareSdkParam;

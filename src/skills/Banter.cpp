@@ -9,9 +9,12 @@ namespace qel {
 namespace {
 
 struct Line {
-  bool own = true;  // else it is the rival's
-  int number = 0;   // of the hero's texts: EGGS_H001_PASSIVE_2
-  int after = 0;    // seconds
+  // Else it is the rival's.
+  bool own = true;
+  // Of the hero's texts: EGGS_H001_PASSIVE_2.
+  int number = 0;
+  // Seconds
+  int after = 0;
 };
 constexpr Line me(int number, int after = 1) { return {true, number, after}; }
 constexpr Line rival(int number, int after = 6) { return {false, number, after}; }

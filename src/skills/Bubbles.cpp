@@ -7,7 +7,8 @@ namespace qel {
 namespace {
 
 struct BubbleLine {
-  int at, duration;  // milliseconds
+  // Milliseconds
+  int at, duration;
 };
 struct Talk {
   const char* name;
@@ -99,7 +100,8 @@ void defineBubbles(SkillIndex& skills) {
     skills.passive(name, Trigger::SelfEnter, [name](Reaction& run) { run.speak(run.actor, name, 2000, 100); });
   }
   skills.passive("SK_Bub_M06P06B01", Trigger::SelfEnter, [](Reaction& run) {
-    run.randomN(1, run.enemyUnits());  // whom it looks at; the draw counts
+    // Whom it looks at; the draw counts.
+    run.randomN(1, run.enemyUnits());
     for (const char* line : {"SK_Bub_M06P06B01", "SK_Bub_M06P06B02"}) run.speak(run.actor, line, 2000, 100);
   });
   skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, runFromFire);

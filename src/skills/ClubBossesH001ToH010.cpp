@@ -140,7 +140,8 @@ Steps wholeRoof(Cast& cast) {
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  holdTile(cast, cast.actor, self, 3.6);  // too late to be thrown this time
+  // Too late to be thrown this time.
+  holdTile(cast, cast.actor, self, 3.6);
   for (Unit* enemy : cast.enemyUnits(column && frontRow))
     strike(cast, self, *enemy, evenly({0, 133, 300, 433, 633}), self.shield);
   for (Unit* enemy : cast.enemyUnits(column && !frontRow))

@@ -100,7 +100,8 @@ Steps fizzyRound(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.actor, 0.2))) clubwine(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   strike(cast, self, cast.target, {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
-  for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});  // the target again
+  // The target again
+  for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});
 }
 
 Steps shakenCrate(Cast& cast) {
@@ -116,7 +117,8 @@ Steps shakenCrate(Cast& cast) {
   for (Unit* unit : cast.enemyUnits(row)) {
     const UnitSnapshot sober = cast.loadUnit(*unit);
     clubintoxicated(cast, *unit);
-    const UnitSnapshot enemy = first ? sober : cast.loadUnit(*unit);  // at the back the hiccups help this very blow
+    // At the back the hiccups help this very blow.
+    const UnitSnapshot enemy = first ? sober : cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     strike(cast, self, enemy, *unit, evenly({0, 300, 600, 933, 1133}));
   }
@@ -199,7 +201,8 @@ Steps looseScrew(Cast& cast) {
 
 Steps fullService(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
-  constexpr double kReached[] = {33, 700, 1367};  // lane by lane
+  // Lane by lane
+  constexpr double kReached[] = {33, 700, 1367};
   const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
   const Selector row = rowOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(row)) cast.assignRoles(*enemy, kRoles[laneOf(*enemy)]);

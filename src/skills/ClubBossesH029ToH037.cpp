@@ -114,7 +114,8 @@ Steps roastChestnuts(Cast& cast) {
           *enemy,
           {.display = {"Retribution"},
            .duration = 16000,
-           .tags = {"DEBUFF", "DOT", "RETRIBUTION", "BURNING"}},  // so it makes the next one surer
+           // So it makes the next one surer.
+           .tags = {"DEBUFF", "DOT", "RETRIBUTION", "BURNING"}},
           {periodHPDamage("RETRIBUTION", self.atk * 0.3 * strength, 4000), periodRPDamage("RPBURNING", 200, 4000)});
     strike(cast, self, *enemy, kAtOnce);
   }

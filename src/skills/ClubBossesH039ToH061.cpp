@@ -66,7 +66,8 @@ Steps bigCrackle(Cast& cast) {
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const std::vector<Unit*> struck = cast.enemyUnits(row);
-  bool hushed = struck.size() == 1;  // one alone may go on talking
+  // One alone may go on talking.
+  bool hushed = struck.size() == 1;
   for (Unit* unit : struck) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
     if (cast.probTest(cast.evalProbValue1(*unit, 0.2))) applyBuffSilence(cast, *unit), hushed = true;
@@ -198,7 +199,8 @@ Steps longDivision(Cast& cast) {
 
   co_await cast.at(567);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  UnitSnapshot sure = self;  // nobody stands before the enemy that she comes for
+  // Nobody stands before the enemy that she comes for.
+  UnitSnapshot sure = self;
   sure.critrate = 10;
   sure.critstrg /= 2;
   int struck = 0;
@@ -226,7 +228,8 @@ Steps longDivision(Cast& cast) {
 Steps sixSums(Cast& cast) {
   constexpr const char* kCounted = "JUATTACK";
   struct Charge {
-    double starts, strikes, counted;  // and for how long that enemy is marked
+    // And for how long that enemy is marked.
+    double starts, strikes, counted;
   };
   constexpr Charge kCharges[] = {{700, 900, 2634},   {1133, 1333, 2200}, {1533, 1733, 1800},
                                  {1900, 2100, 1400}, {2267, 2467, 1034}, {2600, 2833, 0}};
@@ -298,7 +301,8 @@ void playNote(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   if (cast.probTest(cast.evalProbValue1(unit, 0.07)))
     applyBuffBleeding(cast, unit);
   else
-    cast.probTest(0.5);  // decides nothing, but every fight has been reckoned with it
+    // Decides nothing, but every fight has been reckoned with it.
+    cast.probTest(0.5);
   cast.applyBuff(unit, {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kNote}},
                  {statusEffect()});
   double loudness = 1;
@@ -337,7 +341,8 @@ Steps poorFit(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.probTest(cast.evalProbValue2(0.1))) encore(cast, cast.actor);
   change(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
-         {"BUFF", "UNHERTRATEUP"});  // what takes away UNHURTRATEUP leaves it to her
+         // What takes away UNHURTRATEUP leaves it to her.
+         {"BUFF", "UNHERTRATEUP"});
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }
 

@@ -15,7 +15,8 @@ const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 struct Combo {
   bool food;
   double factor;
-  bool strong;  // gives something more
+  // Gives something more
+  bool strong;
   double strength;
   double value() const { return factor * strength; }
 };
@@ -192,9 +193,12 @@ void leaveMarks(Run& run, Marks marks) {
 
 struct Recipe {
   void (*play)(Run&, const Combo&);
-  double usual;     // factor, when the record tells none
-  double line;      // something more above it
-  double foodLine;  // the same for food
+  // Factor, when the record tells none.
+  double usual;
+  // Something more above it.
+  double line;
+  // The same for food.
+  double foodLine;
   Marks marks = Marks::Plain;
 };
 constexpr double kNever = std::numeric_limits<double>::infinity();

@@ -11,8 +11,10 @@ constexpr double kAllFight = 999000;
 
 struct Turning {
   const char* name;
-  double below;    // this share of its health
-  bool byEnemies;  // only their skills make it turn
+  // This share of its health.
+  double below;
+  // Only their skills make it turn.
+  bool byEnemies;
   const char* line;
   const char* state;
   Run::Look look;

@@ -6,7 +6,8 @@
 namespace qel {
 namespace {
 
-constexpr double kNoCrits = 999;  // more than any critical strength
+// More than any critical strength.
+constexpr double kNoCrits = 999;
 
 Steps softFall(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");

@@ -6,7 +6,8 @@
 namespace qel {
 namespace {
 
-constexpr double kLateBattle = 100000;  // ms
+// ms
+constexpr double kLateBattle = 100000;
 
 /// Up to half as strong again when she is about to fold, once the fight is old.
 double weariness(const Cast& cast, const UnitSnapshot& self) {
@@ -69,7 +70,8 @@ Steps lastCatch(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 967, 1933, 2500}));
   if (!cast.awakened()) co_return;
 
-  co_await cast.at(4133 - kRunTime);  // while the last throw is still in the air
+  // While the last throw is still in the air.
+  co_await cast.at(4133 - kRunTime);
   double borrowed = 0;
   for (Unit* guard : cast.friendUnits(isTank)) borrowed += cast.loadUnit(*guard).def / 3;
   cast.applyBuff(cast.actor, {.display = {"DefUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},

@@ -24,7 +24,8 @@ Steps crustKnock(Cast& cast) {
 }
 
 Steps secondHelping(Cast& cast) {
-  constexpr const char* kHelped = "H014_A2ed";  // one for every helping of this combo
+  // One for every helping of this combo.
+  constexpr const char* kHelped = "H014_A2ed";
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(266);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {333, 0.2}, {533, 0.2}, {1133, 0.4}});

@@ -9,7 +9,8 @@ namespace {
 struct Hiccup {
   const char* have;
   const char* display;
-  const Attribute* attribute;  // none: damage over time
+  // None: damage over time.
+  const Attribute* attribute;
   const char* tag;
 };
 constexpr Hiccup kHiccups[] = {
@@ -125,7 +126,8 @@ Steps fizzyRound(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (!cast.levelZero() && cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
     drinkFizz(cast);
-  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))  // and a tenth more foams over
+  // And a tenth more foams over.
+  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
     cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)),
                             {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
 }
@@ -148,12 +150,14 @@ Steps shakenCrate(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.awakened())
     for (Unit* guest : cast.friendUnits()) serveFizz(cast, *guest);
-  const bool scares = cast.debut() != firstRow;  // three flames on an enemy cost it flair
+  // Three flames on an enemy cost it flair.
+  const bool scares = cast.debut() != firstRow;
   for (Unit* unit : row()) {
     UnitSnapshot enemy = cast.loadUnit(*unit);
     if (!cast.levelZero()) {
       giveHiccups(cast, *unit);
-      if (!firstRow) enemy = cast.loadUnit(*unit);  // in the last row the hiccups weaken this very hit
+      // In the last row the hiccups weaken this very hit.
+      if (!firstRow) enemy = cast.loadUnit(*unit);
       applyBuffBurning(cast, *unit);
       if (scares && cast.countBuffs(*unit, "BURNING") >= 3) cast.applyRPDown(*unit, cast.awakened() ? 200 : 100);
     }

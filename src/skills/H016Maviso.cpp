@@ -6,7 +6,8 @@
 namespace qel {
 namespace {
 
-constexpr const char* kEcho = "EXECSKILL";  // on him while a card is only the echo of itself
+// On him while a card is only the echo of itself.
+constexpr const char* kEcho = "EXECSKILL";
 constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 
 bool isEcho(const Cast& cast) { return cast.countBuffs(cast.actor, kEcho) > 0; }
@@ -44,7 +45,8 @@ Steps firstCue(Cast& cast) {
     co_return;
   }
   cast.dispelBuff(cast.actor, kEcho);
-  co_await cast.after(1633);  // whatever he echoed it from waits for his last pose
+  // Whatever he echoed it from waits for his last pose.
+  co_await cast.after(1633);
 }
 
 Steps secondCue(Cast& cast) {

@@ -178,7 +178,8 @@ Steps allNeedles(Cast& cast) {
   const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   applyBuffNumb(cast, cast.target);
   const double strength = 1 + self.effectstrg;
-  if (marked({"H055", "H046", "H002", "H223"})(cast.target))  // old customers
+  // Old customers
+  if (marked({"H055", "H046", "H002", "H223"})(cast.target))
     cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
                    {numericEffect(+attr::uniqueHurt, 0.1 * strength)});
   if (isStiff(cast.target))

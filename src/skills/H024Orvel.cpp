@@ -6,9 +6,11 @@
 namespace qel {
 namespace {
 
-constexpr const char* kLevro = "HERO_H224";  // the form he turns into
+// The form he turns into.
+constexpr const char* kLevro = "HERO_H224";
 constexpr const char* kSmile = "WEIXIAO";
-constexpr const char* kGrudge = "Die_Rp";  // flair of the last enemy that he smiled at
+// Flair of the last enemy that he smiled at.
+constexpr const char* kGrudge = "Die_Rp";
 
 const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
 

@@ -94,7 +94,8 @@ Steps slamDoor(Cast& cast) {
   co_await cast.at(cast.awakened() || cast.debut() ? 600 : 533);
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
-  braceDoor(cast);  // too late for this blow
+  // Too late for this blow.
+  braceDoor(cast);
   self.atk = doorStrength(self, 1);
   const Damage damage = cast.evalDamage(self, enemy);
   if (cast.awakened())

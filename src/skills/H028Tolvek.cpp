@@ -110,7 +110,8 @@ Steps winnersShare(Cast& cast) {
   if (!cast.levelZero()) borrowAttack(cast, 0.1);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   const Damage damage = cast.evalDamage(self, enemy);
-  Damage rest = cast.evalDamage(self, enemy);  // has luck of its own
+  // Has luck of its own.
+  Damage rest = cast.evalDamage(self, enemy);
   const double extra = cast.levelZero()
                            ? extraBlow(self, enemy, 0.05, 2)
                            : extraBlow(self, enemy, cast.countBuffs(cast.target, "BLEEDING") ? 0.12 : 0.08);

@@ -8,7 +8,8 @@ namespace qel {
 namespace {
 
 constexpr Attribute kCharge{"$elec_energy"};
-constexpr const char* kCharged = "elec_energy";  // the tag of every buff that holds some
+// The tag of every buff that holds some.
+constexpr const char* kCharged = "elec_energy";
 
 void charge(Cast& cast, double amount) {
   cast.applyBuff(cast.actor, {.duration = 999000, .tags = {"BUFF", kCharged}}, {numericEffect(+kCharge, amount)});

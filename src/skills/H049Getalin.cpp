@@ -100,7 +100,8 @@ Steps finalReminder(Cast& cast) {
 
   co_await cast.at(500);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  double interest = 1;  // awakened, every bleeding debtor makes it hurt more
+  // Awakened, every bleeding debtor makes it hurt more.
+  double interest = 1;
   double collected = 0;
   if (cast.awakened()) {
     int bleeding = 0;

@@ -81,7 +81,8 @@ void passOn(Cast& cast, Unit& from, double chance) {
 }
 
 Steps coldBow(Cast& cast) {
-  return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });  // too late for this blow
+  // Too late for this blow.
+  return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });
 }
 
 Steps violetSweep(Cast& cast) {

@@ -22,11 +22,14 @@ void sweepRow(Cast& cast, const UnitSnapshot& self, const DamageFactor& factor,
               const std::function<void(Unit& enemy, double curseDelay)>& struck);
 
 struct Curtain {
-  const char* group;  // of the lowered defence
+  // Of the lowered defence.
+  const char* group;
   double cut;
-  double spread;  // chance that each ailment of an enemy reaches another one
+  // Chance that each ailment of an enemy reaches another one.
+  double spread;
   double strength = 1;
-  std::vector<std::string_view> grudges;  // they are hit a fifth harder
+  // They are hit a fifth harder.
+  std::vector<std::string_view> grudges;
 };
 /// Burns the target's whole row, weakens it, and passes on what its enemies suffer from already.
 Steps violetCurtain(Cast& cast, Curtain curtain);

@@ -23,7 +23,8 @@ void strike(Cast& cast, const UnitSnapshot& self, Unit& enemy, double more, cons
 struct Tile {
   const char* name;
   const char* animation;
-  double duration, hits, shields;  // when it strikes, and when she looks after herself
+  // When it strikes, and when she looks after herself.
+  double duration, hits, shields;
   Hits blows;
   double rage;
   bool coversColumn;
@@ -62,7 +63,8 @@ Steps wholeRoof(Cast& cast) {
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
-  giveMythShield(cast, cast.actor, ownShield(cast, self, 3.6));  // too late for these blows
+  // Too late for these blows.
+  giveMythShield(cast, cast.actor, ownShield(cast, self, 3.6));
   for (Unit* enemy : cast.enemyUnits(inFront)) strike(cast, self, *enemy, self.shield, evenly({0, 133, 300, 433, 633}));
   for (Unit* enemy : cast.enemyUnits(behind))
     strike(cast, self, *enemy, self.shield, evenly({433, 633, 733, 1000, 1133}));

@@ -29,7 +29,8 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyRP(cast.actor, 100);
   const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
-  if (cast.probTest(cast.evalProbValue2(0.2))) {  // too late for this blow
+  // Too late for this blow.
+  if (cast.probTest(cast.evalProbValue2(0.2))) {
     cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
                    {numericEffect(+attr::slaythreshold, 0.3)});
     cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .duration = 32000, .tags = {"BUFF", "ATKUP"}},

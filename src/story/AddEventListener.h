@@ -11,7 +11,8 @@ namespace qel {
 class AddEventListener : public BaseBehaviorNode {
  public:
   struct Args {
-    std::string addEventListener, id, target, listener;  // the event; the node and its action
+    // The event; the node and its action.
+    std::string addEventListener, id, target, listener;
     bool blocked = false, oneshot = false;
     FIELDS(addEventListener, id, target, listener, blocked, oneshot)
   };

@@ -48,7 +48,8 @@ std::string faultIn(const Value& value, const std::optional<T>*) {
 
 template <class T>
 std::string argumentFault(const Value& value) {
-  constexpr double kFar = 100000;  // pixels, seconds, layers: nothing sensible is larger
+  // Pixels, seconds, layers: nothing sensible is larger.
+  constexpr double kFar = 100000;
   if constexpr (std::is_same_v<T, Value>) {
     return {};
   } else if constexpr (std::is_same_v<T, bool>) {

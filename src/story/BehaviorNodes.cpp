@@ -107,7 +107,8 @@ std::optional<BehaviorResult> ParallelBehaviorNode::start() {
       _decisive == BehaviorResult::Failed ? BehaviorResult::Success : BehaviorResult::Failed;
   if (_pending.empty()) return whenAllDone;
   for (BaseBehaviorNode* child : std::vector(_pending)) {
-    if (!isRunning()) break;  // one of them has ended it
+    // One of them has ended it.
+    if (!isRunning()) break;
     child->run(context(), [this, whenAllDone](BaseBehaviorNode& done, BehaviorResult result) {
       std::erase(_pending, &done);
       if (result == _decisive) {

@@ -123,7 +123,8 @@ class ParallelBehaviorNode : public CompositeBehaviorNode {
  private:
   void abortAll();
   BehaviorResult _decisive;
-  std::vector<BaseBehaviorNode*> _pending;  // in the order of their start
+  // In the order of their start.
+  std::vector<BaseBehaviorNode*> _pending;
 };
 
 /// Succeeds when all have succeeded, and fails with the first that fails.

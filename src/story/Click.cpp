@@ -16,7 +16,8 @@
 namespace qel {
 
 namespace {
-constexpr float kMoment = 1;  // seconds in which something may come back, as after a change of views
+// Seconds in which something may come back, as after a change of views.
+constexpr float kMoment = 1;
 constexpr float kDim = 0.35f;
 }  // namespace
 
@@ -51,7 +52,8 @@ void Click::follow(float seconds) {
   }
   _found = true;
   _missed = 0;
-  if (!_shown) {  // whoever is kept from the screen sees it, and may leave at once
+  // Whoever is kept from the screen sees it, and may leave at once.
+  if (!_shown) {
     mask.mask(_args.mask.touchMask, _args.mask.touchMask ? std::max(_args.mask.opacity, kDim) : _args.mask.opacity);
     showSkip(run, _args.mask, _args.click);
   }
@@ -66,14 +68,16 @@ void Click::follow(float seconds) {
 }
 
 void Click::miss(float seconds) {
-  if (context().client().get<WaitingManager>().showing()) return;  // the answer may bring it
+  // The answer may bring it.
+  if (context().client().get<WaitingManager>().showing()) return;
   _missed += seconds;
   if (_missed < kMoment) return;
   if (_args.mask.noSkip) {
     clear();
     return finish(BehaviorResult::Success);
   }
-  if (!_found) {  // it may still be on its way; later than that there is nothing to do for whoever has done it all
+  // It may still be on its way; later than that there is nothing to do for whoever has done it all.
+  if (!_found) {
     if (_missed < kGuidePatience - kMoment / 2) return;
     BaseStoryAgent& agent = context().getAgent();
     agent.save({agent.getCurrentScriptName()});

@@ -17,7 +17,8 @@ namespace qel {
 class Click : public BaseBehaviorNode {
  public:
   struct Text {
-    std::string str, style = "up";  // a text key; where the bubble is: "left", "right", "up", "down"
+    // A text key; where the bubble is: "left", "right", "up", "down"
+    std::string str, style = "up";
     FIELDS(str, style)
   };
   /// A bubble at a place of its own, with somebody who says it.
@@ -29,7 +30,8 @@ class Click : public BaseBehaviorNode {
     FIELDS(content, name, guider, position, anchorPoint, isCampWar)
   };
   struct Args {
-    std::string click;  // a key of the guide targets: "home.stage_btn"
+    // A key of the guide targets: "home.stage_btn"
+    std::string click;
     GuideMask mask{.touchMask = true};
     std::vector<float> clickSize, offset, textOffset;
     std::optional<Text> text;
@@ -54,8 +56,10 @@ class Click : public BaseBehaviorNode {
   void clear();
   Args _args;
   Connection _following, _timeout;
-  bool _shown = false, _found = false;  // now; ever
-  float _missed = 0;                    // seconds
+  // Now; ever
+  bool _shown = false, _found = false;
+  // Seconds
+  float _missed = 0;
 };
 
 }  // namespace qel

@@ -24,7 +24,8 @@ class InvokeAction : public BaseBehaviorNode {
  private:
   std::string _actor, _action;
   Value _args;
-  std::shared_ptr<int> _run;  // tells this run from an earlier one
+  // Tells this run from an earlier one.
+  std::shared_ptr<int> _run;
   std::function<void()> _stop;
 };
 

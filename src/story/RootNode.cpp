@@ -16,8 +16,10 @@ namespace qel {
 
 namespace {
 
-constexpr const char* kBlack = "story_black";  // what a scene leaves behind
-constexpr float kSeconds = 0.15f;              // for the screen beneath to go
+// What a scene leaves behind.
+constexpr const char* kBlack = "story_black";
+// For the screen beneath to go.
+constexpr float kSeconds = 0.15f;
 
 /// Nobody shall tap what is just going.
 class Darkness : public FillNode {
@@ -132,7 +134,8 @@ bool RootNode::onKey(Key key) {
     const auto mask = _nodes.find("guideMask");
     return mask != _nodes.end() && mask->second->visible() && mask->second->hits({});
   }
-  return true;  // what can be skipped has taken the key already
+  // What can be skipped has taken the key already.
+  return true;
 }
 
 // --- who stands on it

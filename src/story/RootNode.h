@@ -63,9 +63,12 @@ class RootNode : public Node {
   Node* _stage;
   Place* _place = nullptr;
   BeamNode* _beam;
-  Node *_behind, *_before;  // the frame of the scenery
-  Node* _front;             // over the stage
-  Node* _dark = nullptr;    // while the screen beneath goes
+  // The frame of the scenery.
+  Node *_behind, *_before;
+  // Over the stage
+  Node* _front;
+  // While the screen beneath goes.
+  Node* _dark = nullptr;
 };
 
 /// What a script may write of a node of some type, and how one is made.

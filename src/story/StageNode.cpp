@@ -79,7 +79,8 @@ struct To {
   float duration = 0, value = 0;
   template <class F>
   void fields(F& f) {
-    f("duration", duration), f(kName.text, value);
+    f("duration", duration);
+    f(kName.text, value);
   }
 };
 
@@ -121,7 +122,8 @@ struct Decorated : Args {
   std::optional<Decoration> decorate;
   template <class F>
   void fields(F& f) {
-    Args::fields(f), f("decorate", decorate);
+    Args::fields(f);
+    f("decorate", decorate);
   }
 };
 
@@ -144,7 +146,8 @@ ActionDefinition runNode(std::function<std::optional<Action>(StageNode&, const A
               done();
               return ActionDefinition::Stop();
             }
-            static int tags = 1'000'000;  // beyond those that screens give
+            // Beyond those that screens give.
+            static int tags = 1'000'000;
             const int tag = ++tags;
             actor.run(sequence({std::move(*action), call(done)}).tagWith(tag));
             return ActionDefinition::Stop([&actor, tag] { actor.stopActionsByTag(tag); });

@@ -30,8 +30,10 @@ using ActionTable = std::map<std::string, ActionDefinition, std::less<>>;
 struct StageNodeProps {
   StoryPosition position;
   std::vector<float> anchorPoint, size;
-  std::optional<float> scale, opacity;  // opacity from 0 to 1
-  std::optional<int> zorder, forward;   // 1 looks where it should, -1 the other way
+  // opacity from 0 to 1.
+  std::optional<float> scale, opacity;
+  // 1 looks where it should, -1 the other way.
+  std::optional<int> zorder, forward;
   std::optional<bool> visible;
   FIELDS(position, anchorPoint, size, scale, opacity, zorder, forward, visible)
 };

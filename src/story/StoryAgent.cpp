@@ -51,7 +51,7 @@ bool BaseStoryAgent::isSaved(const std::string& name) const {
 }
 
 bool BaseStoryAgent::checkSave(const Names& names) const {
-  return std::all_of(names.begin(), names.end(), [this](const std::string& name) { return isSaved(name); });
+  return std::ranges::all_of(names, [this](const std::string& name) { return isSaved(name); });
 }
 
 // --- one list after another
@@ -73,7 +73,8 @@ void BaseStoryAgent::runNext() {
   while (_list.next < _list.names.size()) {
     const std::string name = _list.names[_list.next++];
     if (_list.remembers && isSaved(name)) continue;
-    if (runScript(name)) return;  // its end brings us back
+    // Its end brings us back.
+    if (runScript(name)) return;
   }
   const std::shared_ptr<Run> last = takeRun();
   const OnEnd onEnd = std::exchange(_list, {}).onEnd;

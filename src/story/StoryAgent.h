@@ -80,7 +80,8 @@ class BaseStoryAgent : public Actor {
   bool _busy = false;
   std::shared_ptr<Run> _run;
   std::string _name;
-  std::map<std::string, int> _missing;  // by the edition of the library that lacked them
+  // By the edition of the library that lacked them.
+  std::map<std::string, int> _missing;
 };
 
 class StoryAgent : public BaseStoryAgent {

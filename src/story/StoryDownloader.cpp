@@ -8,9 +8,11 @@ namespace qel {
 void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> completed) {
   if (_running || !isWebAddress(_url)) return;
   _running = true;
-  _files.clear(), _failed.clear();
+  _files.clear();
+  _failed.clear();
   _completed = std::move(completed);
-  _open = 1;  // the index
+  // The index
+  _open = 1;
   ask({.url = _url}, [this](const WebAnswer& answer) {
     const std::string root = answer.content["cdnRoot"].text();
     if (answer.ok() && isWebAddress(root)) {

@@ -55,7 +55,8 @@ Value writeOut(const Close& recipe, const StoryRecipes&) {
 
 struct Say {
   Value say;
-  std::optional<std::string> left, right, name;  // "" speaks without being seen
+  // "" speaks without being seen.
+  std::optional<std::string> left, right, name;
   std::string mark, staticPoint, audio;
   bool rock = false;
   FIELDS(say, left, right, name, mark, rock, staticPoint, audio)

@@ -13,7 +13,8 @@ namespace qel {
 namespace {
 
 constexpr JsonLimits kLimits{.depth = 40, .bytes = 1u << 20};
-constexpr std::size_t kMostSteps = 2000;  // of one story, with its recipes written out
+// Of one story, with its recipes written out.
+constexpr std::size_t kMostSteps = 2000;
 
 /// Looks through one story, step by step, and says where something is wrong.
 class Checker {

@@ -22,7 +22,8 @@ struct StoryScript {
     Value steps;
   };
   std::string name;
-  std::string place;  // the scenery; without one the scene plays over the screen beneath
+  // The scenery; without one the scene plays over the screen beneath.
+  std::string place;
   std::vector<Node> nodes;
   std::vector<Scene> scenes;
 

@@ -14,7 +14,8 @@ class Wait : public BaseBehaviorNode {
   struct Args {
     std::string wait;
     std::optional<GuideMask> mask;
-    float duration = 0;  // seconds after which it goes on anyway
+    // Seconds after which it goes on anyway.
+    float duration = 0;
     FIELDS(wait, mask, duration)
   };
   explicit Wait(Args args) : _args(std::move(args)) {}

@@ -30,7 +30,7 @@ void CompositeTask::run() {
 }
 
 bool CompositeTask::busy() const {
-  return std::any_of(_parts.begin(), _parts.end(), [](const Part& part) { return part.running; });
+  return std::ranges::any_of(_parts, [](const Part& part) { return part.running; });
 }
 
 void CompositeTask::step() {

@@ -16,7 +16,8 @@ enum class TaskErrorLevel { Warning = 1, Serious = 2 };
 class Task : public Owner {
  public:
   struct Listener {
-    std::function<void(Task&, double progress)> onProgress;  // 0 to 1
+    // 0 to 1
+    std::function<void(Task&, double progress)> onProgress;
     /// Recovering inside lets the work go on; an error that nobody clears ends the whole tree.
     std::function<void(Task&, const std::string& error, TaskErrorLevel)> onError;
     std::function<void(Task&)> onCompleted;

@@ -36,7 +36,8 @@ class TaskBuilder {
   static std::unique_ptr<CompositeTask> build(CompositeTask::Order order, double milliseconds,
                                               const Describe& describe);
   void open(CompositeTask::Order order, double milliseconds);
-  std::vector<std::unique_ptr<CompositeTask>> _open;  // the root first
+  // The root first
+  std::vector<std::unique_ptr<CompositeTask>> _open;
 };
 
 }  // namespace qel

@@ -352,7 +352,8 @@ TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
   EXPECT_GT(teams().getCurCombat(), 0);
   EXPECT_GT(teams().getCurRank(), 0);
   EXPECT_EQ(teams().getTaskDoneIndex(), 0);
-  const Value heroes = player.player().at("player.develop.heroes");  // a copy: the loop changes the original
+  // A copy: the loop changes the original.
+  const Value heroes = player.player().at("player.develop.heroes");
   for (const auto& [hero, data] : heroes.members()) {
     player.player().set(codes::heroPath(hero, "level"), 60);
     player.player().set(codes::heroPath(hero, "quality"), 30);
@@ -514,13 +515,11 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
   for (const int weekday : {1, 4, 7}) {
     if (weekday > 1) goTo(weekday);
     const auto clothes = WashingLine::hang(world());
-    const auto tasks =
-        std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Task_1"; });
+    const auto tasks = std::ranges::find_if(clothes, [](const auto& one) { return one.id == "Act_Task_1"; });
     ASSERT_NE(tasks, clothes.end());
     EXPECT_EQ(tasks->firstDay, 1) << weekday;
     EXPECT_EQ(tasks->days, 7) << weekday;
-    const auto weekend =
-        std::find_if(clothes.begin(), clothes.end(), [](const auto& one) { return one.id == "Act_Double"; });
+    const auto weekend = std::ranges::find_if(clothes, [](const auto& one) { return one.id == "Act_Double"; });
     ASSERT_NE(weekend, clothes.end());
     EXPECT_EQ(weekend->firstDay, 5) << weekday;
     EXPECT_EQ(weekend->days, 3) << weekday;
@@ -665,7 +664,8 @@ TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
     player.client().get<ActivitySystem>().requestDoActivity(id, std::move(param));
     player.run(0.5);
   };
-  ask("Act_Meals", Value::map({{"doActivityType", 101}, {"index", 2}}));  // supper is on
+  // Supper is on
+  ask("Act_Meals", Value::map({{"doActivityType", 101}, {"index", 2}}));
   const auto& system = player.client().get<ActivitySystem>();
   for (const BaseActivity* activity : system.getActivityList().getAll())
     if (activity->getId() != player.id) system.markSeen(*activity);

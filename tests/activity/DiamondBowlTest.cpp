@@ -24,7 +24,7 @@ class DiamondBowl : public TestServer {
   }
   void passDays(int days) {
     clock.advance(days * 86'400.0);
-    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
   void spendPrisms(std::int64_t amount) {
     change(kAnn, [amount](PlayerData& data) { EXPECT_EQ(spend(data, {{"IR_Diamond", amount}}), 0); });

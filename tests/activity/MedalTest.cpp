@@ -10,7 +10,8 @@ namespace {
 
 namespace codes = protocol::develop;
 constexpr int kRub = 101, kTakeLevels = 102;
-constexpr int kShine = 100;  // of a task
+// Of a task
+constexpr int kShine = 100;
 
 class Medal : public testing::Test {
  protected:
@@ -51,7 +52,8 @@ TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
   passDays(1);
   EXPECT_EQ(medal().getSupplyExp(), 6 * kShine / 2);
   EXPECT_EQ(shine(), begins + kShine + 300);
-  passDays(3);  // two days without looking in
+  // Two days without looking in.
+  passDays(3);
   EXPECT_EQ(medal().getSupplyExp(), kShine + 6 * kShine / 2 + 2 * 7 * kShine / 2) << "and one task that waited";
 
   EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
@@ -101,7 +103,8 @@ TEST_F(Medal, GivesWhoPaysLateTheShineToo) {
   MedalActivity last(player.player().world(), player.id);
   last.synchronize(Value::map({{"exp", player.player().secret("activities.lastExp." + player.id)}}));
   std::vector<Rewards> owed = {rewards.getContent("AM_GoodGiftReward")};
-  for (int level = 1; level <= 5; ++level)  // 320 Shine
+  // 320 Shine
+  for (int level = 1; level <= 5; ++level)
     owed.push_back(rewards.getContent(last.getReward(last.getLevel() + level, false)));
   auto before = posted();
   player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));

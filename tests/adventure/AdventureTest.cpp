@@ -27,7 +27,8 @@ NewPlayer traveller() {
   return newPlayer().with("player.level", 34).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H011", "H015", "H035"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 34}, {"quality", 32}, {"star", 3}}));
-    player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);  // from there on they fight by themselves
+    // From there on they fight by themselves.
+    player.set(protocol::stage::pointPath("M01", "M01P05", "isPass"), true);
   });
 }
 
@@ -100,7 +101,8 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   Road game;
   game.player().set(roadPath("flair"), 9);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
-  game.player().set(roadPath("enemy.hp"), 5000);  // nobody falls meanwhile
+  // Nobody falls meanwhile
+  game.player().set(roadPath("enemy.hp"), 5000);
   game.run(0.5);
   for (int i = 0; i < 4; ++i) game.tap("enemy_area");
   game.tap("btn_unique").run(1);

@@ -61,7 +61,8 @@ TEST(ArenaScreens, AnEveningOfContests) {
   ann.tap("Claim all").run(2);
   EXPECT_FALSE(ann.sent(kGetAllScoreReward).empty());
   ann.tap("main.btn_ok").run(1).tap("btn_back").wait("ArenaView").run(1);
-  ann.tap("btn_back").wait("ArenaEntranceView");  // also after a fight, which had left the house
+  // Also after a fight, which had left the house.
+  ann.tap("btn_back").wait("ArenaEntranceView");
 }
 
 TEST(ArenaScreens, NewcomersAreToldWhatAClimbBringsAndWhereHeroesComeFrom) {
@@ -149,7 +150,8 @@ TEST(ArenaScreens, ASeasonOfTwoTeamsIsLinedUp) {
 TEST(ArenaScreens, WhoeverWasAttackedWatchesItFromTheLeft) {
   TestClient ann{grown(30).with("player.nickname", "Ann")};
   TestClient bob{grown(54).with("player.nickname", "Bob"), {.account = "bob", .beside = &ann}};
-  for (TestClient* one : {&ann, &bob})  // who comes second stands right below
+  // Who comes second stands right below.
+  for (TestClient* one : {&ann, &bob})
     one->open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
   ASSERT_EQ(bob.client().get<ArenaSystem>().getData().rivals.back().rid, ann.client().roleId());
   bob.tap("edges.bottom.fight.btn_fight").run(1);
@@ -187,7 +189,8 @@ TEST(ArenaScreens, ALossIsNewUntilItWasWatchedOrTheListWasLeft) {
 /// Who is much stronger need not watch.
 TEST(ArenaScreens, ASweepLeavesTheMusicAsItWas) {
   TestClient ann{grown(60)};
-  ann.client().switchScene("mainScene", Route::to(kArenaEntranceView));  // where screens have music
+  // Where screens have music.
+  ann.client().switchScene("mainScene", Route::to(kArenaEntranceView));
   ann.run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
   const std::string music = ann.client().get<Audio>().currentMusic();
   ASSERT_FALSE(music.empty());
@@ -217,7 +220,7 @@ TEST(ArenaScreens, TheFirstOfAllHasNobodyAbove) {
   ann.player().set("player.arena.times", 9);
   EXPECT_NE(ann.server().request(ann.client().roleId(), kGetAllOnekeyStronger, Value::map())["resCode"].integer(), 0);
   const auto& rivals = arena.getData().rivals;
-  const auto weak = std::find_if(rivals.begin(), rivals.end(), [&](const auto& one) { return arena.canWipe(one); });
+  const auto weak = std::ranges::find_if(rivals, [&](const auto& one) { return arena.canWipe(one); });
   ASSERT_NE(weak, rivals.end());
   look(ann, "sweep-top.png");
   for (int i = 1; i <= 6 && !ann.shows("Sweep"); ++i) ann.tap("main.steps.enemy_" + std::to_string(i)).run(0.5);

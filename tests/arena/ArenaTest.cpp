@@ -196,7 +196,8 @@ TEST_F(ArenaTest, FightsCanBeWatchedAvengedAndLiked) {
   const Value lists = ask(kArenaReport)["data"];
   ASSERT_EQ(lists["reports"].size(), 1u);
   ASSERT_EQ(lists["great"].size(), 5u);
-  const Value report = lists["reports"].at(0), great = lists["great"].at(4);  // the first is the player's own
+  // The first is the player's own.
+  const Value report = lists["reports"].at(0), great = lists["great"].at(4);
   for (const Value& one : {report, great}) {
     const Value seen = ask(kReport, Value::map({{"reportId", one["reportId"]}}))["data"]["fight"];
     EXPECT_EQ(seen["report"]["won"], one["won"]);
@@ -331,7 +332,8 @@ TEST(ArenaReport, TellsTheHealthThatIsLeft) {
   } cases[] = {{0, 900, "0%"}, {0.1, 900, "0.1%"}, {4.5, 900, "0.5%"}, {222, 900, "24.7%"}, {900, 900, "100.0%"}};
   for (const auto& [hp, most, text] : cases) {
     ArenaReport::Side side;
-    side.hp = hp, side.hpMax = most;
+    side.hp = hp;
+    side.hpMax = most;
     EXPECT_EQ(side.healthText(), text) << hp;
   }
 }

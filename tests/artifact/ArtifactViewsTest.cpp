@@ -92,7 +92,8 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   look(client, "rehearsal.png");
-  client.tap("ArtiAction_6_1").run(4);  // until the news has gone
+  // Until the news has gone.
+  client.tap("ArtiAction_6_1").run(4);
   look(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);

@@ -19,7 +19,8 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   };
   ask({.content = "Sell <b>all</b>?", .okText = "Sell", .sureBtn = true, .cancelBtn = true});
   client.step();
-  client.client().scene().popups().top()->child("main.ok_btn").tap();  // meant for the screen below
+  // Meant for the screen below.
+  client.client().scene().popups().top()->child("main.ok_btn").tap();
   EXPECT_TRUE(answers.empty());
   client.run(1);
   EXPECT_TRUE(client.shows("Sell <b>all</b>?")) << "plain texts are shown as they are";

@@ -39,7 +39,8 @@ TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
   client.setReachable(false);
   client.run(1);
   EXPECT_TRUE(client.shows("Mending it"));
-  client.tap("Bag").wait("bagView");  // what needs no server goes on
+  // What needs no server goes on.
+  client.tap("Bag").wait("bagView");
   int answered = 0;
   client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
   client.run(5);

@@ -48,7 +48,8 @@ CoroutineRunnable::Work conversation(Script& script) {
 TEST(CoroutineRunnable, WaitsBetweenItsStepsAndEndsWithACode) {
   Script script(conversation);
   EXPECT_FALSE(script.notify("yes"));
-  for (const int code : {20, 7}) {  // the same script runs again
+  // The same script runs again.
+  for (const int code : {20, 7}) {
     EXPECT_EQ(script.run().value, Value("sure?"));
     EXPECT_FALSE(script.run());
     EXPECT_EQ(script.notify("no").value, Value("sure?"));

@@ -25,7 +25,8 @@ struct Nobody : NetworkPeer {
   void accept(std::unique_ptr<Channel>) override {}
 };
 
-std::vector<std::string> g_story;  // what the views lived through, in order
+// What the views lived through, in order.
+std::vector<std::string> g_story;
 
 struct Named {
   std::string name = "?";
@@ -169,13 +170,15 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "third");
   auto* top = scene().topView();
   top->dismiss();
-  top->dismiss();  // a second tap on the back button
+  // A second tap on the back button.
+  top->dismiss();
   run(4);
   EXPECT_EQ(scene().getViewStackSize(), 2u);
   EXPECT_FALSE(client->curtains().visible());
   top = scene().topView();
   scene().pushView(Route::to(kRoom, {"next"}));
-  top->dismiss();  // with another finger
+  // With another finger
+  top->dismiss();
   run(4);
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "next");
   EXPECT_EQ(scene().getViewStackSize(), 2u) << "nobody comes back to what was left";
@@ -188,7 +191,8 @@ TEST_F(Navigation, PopupsHangInTheMiddleOfAnyWindow) {
   const auto place = [&] { return ViewNode::of(question()).worldBounds(); };
   scene().topView()->popup(kQuestion, {"still there?"});
   run(0.1f);
-  resize(852);  // while it comes down
+  // While it comes down.
+  resize(852);
   run();
   EXPECT_EQ(place(), (Rect{0, 0, 1136, 852}));
   resize(640);
@@ -240,7 +244,7 @@ TEST_F(Navigation, WhatEndsWithItsSceneAsksInVain) {
 
 TEST_F(Navigation, BuildsAViewOnceAlsoWhenItsPicturesAreMissing) {
   enter(kLazy);
-  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "lazy: build"), 1);
+  EXPECT_EQ(std::ranges::count(g_story, "lazy: build"), 1);
   EXPECT_EQ(g_story.back(), "lazy: launched");
 }
 
@@ -282,7 +286,7 @@ TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
   question().close({1});
   scene().switchView(Route::to(kHall));
   run();
-  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "question: remove"), 1);
+  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
 }
 
 TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
@@ -297,7 +301,7 @@ TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
   run();
   EXPECT_EQ(scene().popups().top(), popup);
   EXPECT_TRUE(popup->view().shown());
-  EXPECT_EQ(std::count(g_story.begin(), g_story.end(), "question: resume"), 1);
+  EXPECT_EQ(std::ranges::count(g_story, "question: resume"), 1);
 }
 
 TEST_F(Navigation, AHostKeepsItsPages) {
@@ -372,7 +376,8 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
 }
 
 TEST_F(Navigation, ARebootForgetsTheSceneThatWasAskedForWheneverItComes) {
-  for (int frames = 0; frames < 12; ++frames) {  // the curtains close after eight of them
+  // The curtains close after eight of them.
+  for (int frames = 0; frames < 12; ++frames) {
     client->switchScene("mainScene", Route::to(kHall));
     for (int i = 0; i < frames; ++i) client->step(1 / 30.f);
     client->reboot();

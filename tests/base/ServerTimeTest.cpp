@@ -11,13 +11,15 @@ namespace qel {
 namespace {
 
 TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
-  ManualClock there, device(there.wallMillis() + 3 * 3600 * 1000);  // three hours ahead
+  // Three hours ahead
+  ManualClock there, device(there.wallMillis() + 3 * 3600 * 1000);
   LocalServer server(there, testConfig(), testStrings(), {.passwordCost = 4});
   LocalNetwork network(server);
   Client client({.clock = device, .network = network, .config = &testConfig(), .strings = &testStrings()});
   const auto run = [&](int frames) {
     for (; frames > 0; --frames) {
-      there.advance(1 / 30.0), device.advance(1 / 30.0);
+      there.advance(1 / 30.0);
+      device.advance(1 / 30.0);
       server.poll();
       client.step(1 / 30.0f);
     }
@@ -34,7 +36,8 @@ TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
   turnCalendar(device, -3 * 3600);
   run(1);
   EXPECT_EQ(wrong(), 0) << "without a word from the server";
-  turnCalendar(there, 8 * 3600), turnCalendar(device, 8 * 3600);
+  turnCalendar(there, 8 * 3600);
+  turnCalendar(device, 8 * 3600);
   run(10);
   EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
 }

@@ -16,8 +16,10 @@
 namespace qel {
 namespace {
 
-constexpr int kGive = 59001;    // changes the player and answers
-constexpr int kRefuse = 59002;  // answers with the code that it is sent
+// Changes the player and answers.
+constexpr int kGive = 59001;
+// Answers with the code that it is sent.
+constexpr int kRefuse = 59002;
 
 class TestService : public Service {
  public:
@@ -154,7 +156,8 @@ TEST_F(ServiceTest, EveryPushChangesThePlayerAndReachesAllWhoListen) {
   first.onPush(59003, [&](const Value&) { heard += "first " + rank() + " "; });
   second.onPush(59003, [&](const Value&) { heard += "second " + rank() + " "; });
   client.player().set("player.arena.rank", 3);
-  client.player().push(59004, Value::map());  // nobody listens to this one
+  // Nobody listens to this one.
+  client.player().push(59004, Value::map());
   client.run(1);
   EXPECT_EQ(rank(), "3");
   client.player().set("player.arena.rank", 4);
@@ -211,7 +214,8 @@ TEST_F(ServiceTest, ScreensHearOfANewDayOnce) {
       EVT_RESET_DONE, [&](const ResetDone& done) { resets.push_back(done); });
   client.run(5);
   EXPECT_TRUE(resets.empty());
-  for (int hour = 0; hour < 24; ++hour) {  // shops have new goods four times a day
+  // Shops have new goods four times a day.
+  for (int hour = 0; hour < 24; ++hour) {
     client.clock().advance(3600);
     client.run(0.1);
   }

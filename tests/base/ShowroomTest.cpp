@@ -48,7 +48,8 @@ class Showroom : public QelAreaViewMediator {
                               {"Treats", "potion", "Not yet"},
                               {"Paint", "gift", "", [this] { return news; }, {}, [] { return true; }}},
                  .onClickTab = [this](int tab) { chosen.push_back(tab); },
-                 .selected = 3,  // locked: the next one opens
+                 // Locked: the next one opens.
+                 .selected = 3,
                  .onClickSubTab = [this](int tab, int subTab) { chosen.push_back(tab * 10 + subTab); }});
     get<IconFactory>().fill(
         child("main.goods"),

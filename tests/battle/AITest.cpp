@@ -37,7 +37,8 @@ TEST(AI, ActsByTheFirstRuleThatHolds) {
   everything.energy = 9000;
   ai.rules = {uniques, everything};
   Watched battle(Watched::against(ai));
-  battle.run(9.5);  // 4500 energy, and 3750 more after five seconds of fighting
+  // 4500 energy, and 3750 more after five seconds of fighting.
+  battle.run(9.5);
   EXPECT_TRUE(battle.ops().empty());
   battle.run(2);
   EXPECT_EQ(battle.ops().front(), "ExertSkill");
@@ -62,7 +63,8 @@ TEST(AI, SpendsEverythingOnlyWhenTold) {
 TEST(AI, WaitsForWhoIsBusy) {
   BattleSetup setup = Watched::against(computer(), 1);
   UnitData& alone = setup.playerA.waves[0].formation[0].fighter;
-  alone.comboChance = {1, 0, 0};  // taps before the card is over
+  // Taps before the card is over.
+  alone.comboChance = {1, 0, 0};
   alone.rp = 1000;
   std::erase_if(alone.skills, [](const SkillData& skill) { return skill.cost > 1000; });
   Watched battle(std::move(setup));
@@ -71,7 +73,8 @@ TEST(AI, WaitsForWhoIsBusy) {
   for (const RecordedEvent& event : battle.simulator.records().find("player1")->events)
     if (const auto* ended = event.as<record::EndCombo>()) combos.push_back(ended->count);
   ASSERT_FALSE(combos.empty());
-  EXPECT_EQ(combos.front(), 4);  // its three cards, and the unique skill in the end
+  // Its three cards, and the unique skill in the end.
+  EXPECT_EQ(combos.front(), 4);
 }
 
 TEST(AI, CallsHeroesFromBothSlotsInTurn) {
@@ -132,7 +135,8 @@ TEST(AI, CutsIntoALongCombo) {
   ASSERT_TRUE(play("b1"));
   battle.simulator.battle().findUnit("a2")->rage.setPoints(1000);
   battle.run(0.5);
-  EXPECT_EQ(battle.ops().size(), 1u);  // not for a single card
+  // Not for a single card.
+  EXPECT_EQ(battle.ops().size(), 1u);
   ASSERT_TRUE(play("b2"));
   battle.run(0.1);
   EXPECT_EQ(battle.ops().back(), "ExertUniqueSkill");

@@ -122,10 +122,12 @@ TEST_F(Buffs, MayLeaveOthersBehind) {
     battle.buffs().apply(unit, {.group = "G", .limit = 1}, std::move(effects), nullptr);
   };
   give();
-  give();  // takes the place of the first
+  // Takes the place of the first.
+  give();
   EXPECT_EQ(unit.buffs.buffs.size(), 21u);
   EXPECT_NEAR(unit.attributes.atkrate.value(), 1.2, 1e-9);
-  battle.buffs().cleanup(unit);  // nobody inherits from a fighter that leaves
+  // Nobody inherits from a fighter that leaves.
+  battle.buffs().cleanup(unit);
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_NEAR(unit.attributes.atkrate.value(), 1, 1e-9);
 }
@@ -136,7 +138,8 @@ TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
   battle.buffs().apply(unit, {}, std::move(immune), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
-  EXPECT_EQ(next->id, "b2");  // the refused one took no number
+  // The refused one took no number.
+  EXPECT_EQ(next->id, "b2");
 
   unit.addStatus(Status::Protege);
   EXPECT_TRUE(give(unit, {.tags = {"DEBUFF"}}));
@@ -167,7 +170,8 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
   battle.health().applyDamage(&enemy, unit, {600});
   EXPECT_EQ(unit.health.hp, health - 250);
 
-  apply(effect::numericEffect("+maxHpRate", 1), 1000);  // the share of the health stays
+  // The share of the health stays.
+  apply(effect::numericEffect("+maxHpRate", 1), 1000);
   EXPECT_NEAR(unit.health.hp, 2 * (health - 250), 1);
   pass(1100);
   EXPECT_NEAR(unit.health.hp, health - 250, 1);
@@ -188,14 +192,16 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
     battle.buffs().apply(unit, {.duration = duration}, std::move(effects), &enemy);
   };
   apply(effect::shieldEffect(1000), 1000);
-  apply(effect::shieldEffect(1000, 1500), 5000);  // only 500 more
+  // Only 500 more
+  apply(effect::shieldEffect(1000, 1500), 5000);
   EXPECT_EQ(unit.health.shield(), 1500);
   pass(1100);
   EXPECT_EQ(unit.health.shield(), 500);
 
   apply(effect::neverDie(1), 1000);
   apply(effect::neverDie(2), 5000);
-  battle.health().applyDamage(&enemy, unit, {1e9});  // uses up the first one's
+  // Uses up the first one's.
+  battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
 }
@@ -212,7 +218,8 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
-  BuffEffects again;  // once a battle, however many would help
+  // Once a battle, however many would help.
+  BuffEffects again;
   again.push_back(effect::revivalEffect(0, 0.5));
   battle.buffs().apply(unit, {}, std::move(again), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});

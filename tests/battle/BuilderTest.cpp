@@ -47,7 +47,8 @@ class Builder : public testing::Test {
 TEST_F(Builder, EveryStageCanBeFought) {
   const double combat = testConfig().requireRecordById("BuiltInPlayer", "100001_1")["combat"].number();
   for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
-    if (testConfig().requireRecordById("StagePoint", point)["StageArmy"].empty()) continue;  // a game
+    // A game
+    if (testConfig().requireRecordById("StagePoint", point)["StageArmy"].empty()) continue;
     const BattleSetup setup = stage(point.c_str());
     EXPECT_EQ(setup.playerB.waves.size(), testConfig().requireRecordById("StagePoint", point)["StageArmy"].size());
     BattleSimulator battle(setup, {1, 2});
@@ -203,7 +204,8 @@ TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
                            while (!fight.logic().spawnUnit(rival, 6, *guest)) co_await guide.sleepForFrames(1);
                          }));
   playByItself(battle);
-  battle.run();  // the script and what it held are long gone
+  // The script and what it held are long gone.
+  battle.run();
   const Unit* guest = battle.battle().findUnit("guest");
   ASSERT_TRUE(guest);
   EXPECT_EQ(guest->data().hpMax, health);
@@ -214,7 +216,8 @@ TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   BattleSimulator battle(stage("M01P01"), {1, 2});
   playByItself(battle);
   BattleDirector live(battle);
-  live.update(1);  // a hitch doesn't make a flood of frames
+  // A hitch doesn't make a flood of frames.
+  live.update(1);
   EXPECT_EQ(live.frame(), 8);
   live.setPaused(true);
   live.update(1);

@@ -42,7 +42,8 @@ TEST(Formulas, DamageTakesTwoDrawsAndStaysWithinBounds) {
   while (!simulator.battle().findUnit("a1")) simulator.step();
   UnitSnapshot a(*simulator.battle().findUnit("a1")), b(*simulator.battle().findUnit("b1"));
   Random random(9), counted(9);
-  counted.rand(), counted.rand();
+  counted.rand();
+  counted.rand();
   a.critrate = b.blockrate = 0;
   const double plain = evalDamage(a, b, {1, 1, 0}, SkillKind::Regular, 0, random).value;
   EXPECT_EQ(random.getRandomseed(), counted.getRandomseed());

@@ -57,15 +57,19 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
         co_await guide.waitPlayerInput([](const BattleInput& input) { return input.player == "player1"; });
         note(diary, fight, fight.time() <= before + rules::kFrame ? "held" : "went on");
         guide.activateBattle();
-        co_await guide.processPlayerInput({});                    // nothing to wait for
-        std::map<std::string, GuideThread::InputHandler> claims;  // a list in the call is too much for g++ 12
+        // Nothing to wait for.
+        co_await guide.processPlayerInput({});
+        // A list in the call is too much for g++ 12.
+        std::map<std::string, GuideThread::InputHandler> claims;
         claims["SwitchTarget"] = [](const BattleInput&) { return refused("Guide"); };
         co_await guide.processPlayerInput(claims);
         note(diary, fight, "claimed");
       }));
   const auto aim = [&](int cell) {
     BattleInput input;
-    input.player = "player1", input.op = "SwitchTarget", input.cell = cell;
+    input.player = "player1";
+    input.op = "SwitchTarget";
+    input.cell = cell;
     return battle.input(input);
   };
   while (!battle.battle().isFighting()) battle.step();
@@ -141,7 +145,8 @@ TEST(StageGuide, BringsFightersWhereThereIsRoom) {
                            co_await guide.waitBattleEvent(fight.events.goFighting);
                            UnitData fighter = setup.playerB.waves.front().formation.front().fighter;
                            for (const int cell : {1, 4, 5, 6, 6}) {
-                             co_await guide.sleepForTime(1000);  // each takes a moment to come
+                             // Each takes a moment to come.
+                             co_await guide.sleepForTime(1000);
                              fighter.id = "late" + std::to_string(answers.size());
                              const Outcome spawned = spawnUnit(fight, fight.player(kBattleSideB), cell, fighter);
                              answers.emplace_back(spawned ? "" : spawned.reason);

@@ -194,14 +194,17 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
   EXPECT_TRUE(played.unique("b2"));
   EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 0);
   played.pass(1000);
-  EXPECT_EQ(played.battle.findUnit("b1")->health.hp, health);  // the card never hit
+  // The card never hit.
+  EXPECT_EQ(played.battle.findUnit("b1")->health.hp, health);
   EXPECT_TRUE(played.events<record::EndCombo>("player1").front()->broken);
   ASSERT_TRUE(played.logic.combo());
   EXPECT_EQ(played.logic.combo()->player().id(), "player2");
-  EXPECT_STREQ(played.unique("a3").reason, "CanNotBeInterrupted");  // a unique skill is never broken
+  // A unique skill is never broken.
+  EXPECT_STREQ(played.unique("a3").reason, "CanNotBeInterrupted");
   played.pass(900);
   played.battle.player(kBattleSideB).setEnergy(3000);
-  EXPECT_TRUE(played.play("b3"));  // but cards may follow this one
+  // But cards may follow this one.
+  EXPECT_TRUE(played.play("b3"));
 
   BattleSetup safe = Played::byHand();
   safe.breakingEnabled = false;
@@ -260,7 +263,8 @@ TEST(Logic, AWaveWhoseTimeHasComeWaitsForItsPlaces) {
   Played played(setup);
   played.begin();
   played.pass(1500);
-  EXPECT_EQ(played.battle.player(kBattleSideB).fighters().size(), 2u);  // they stand where it wants to
+  // They stand where it wants to.
+  EXPECT_EQ(played.battle.player(kBattleSideB).fighters().size(), 2u);
   setup.playerB.waves[1].formation[0].pos = {4};
   setup.playerB.waves[1].formation[1].pos = {0};
   Played free(setup);
@@ -281,7 +285,8 @@ TEST(Logic, HeroCardsBringSubstitutes) {
     input.cell = cell;
     return played.simulator.input(input);
   };
-  EXPECT_STREQ(spawn("s1", 1, 5).reason, "CoolingDown");  // the first ones of a side shall matter
+  // The first ones of a side shall matter.
+  EXPECT_STREQ(spawn("s1", 1, 5).reason, "CoolingDown");
   EXPECT_EQ(played.events<record::HeroCards>("player1").back()->cooldown, 3000);
   played.pass(3000);
   EXPECT_STREQ(spawn("s3", 1, 5).reason, "NoMatchedCard");
@@ -343,7 +348,8 @@ TEST(Logic, TauntingFightersAreTheTarget) {
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b5");
   played.battle.findUnit("b3")->taunt.setBase(1);
   played.battle.findUnit("b6")->taunt.setBase(2);
-  played.pass(100);  // nobody has to aim anew
+  // Nobody has to aim anew.
+  played.pass(100);
   EXPECT_EQ(played.battle.player(kBattleSideA).target()->id(), "b6");
   EXPECT_EQ(played.events<record::Taunted>("b6").size(), 1u);
   EXPECT_TRUE(played.simulator.input(aim));
@@ -405,7 +411,8 @@ TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
   for (int window = 1; window <= 3; ++window)
     if (alone.card(window)->id == input.id) input.idx = window;
   ASSERT_TRUE(played.simulator.input(input));
-  played.pass(3000);  // 1500 left, and only the card for 3000 could be played
+  // 1500 left, and only the card for 3000 could be played.
+  played.pass(3000);
   ASSERT_TRUE(played.simulator.result());
   EXPECT_EQ(played.simulator.result()->reason, "OUT_OF_ENERGY");
 }
@@ -416,7 +423,8 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   setup.roundLimit = 2;
   setup.turnPrepareTime = 3000;
   setup.playerA.energy.base = 1000;
-  setup.playerB.energy.base = 2000;  // so it begins
+  // So it begins
+  setup.playerB.energy.base = 2000;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
     for (WaveMember& member : player->waves[0].formation) member.fighter.hpMax *= 100;
   Played played(setup);
@@ -424,7 +432,8 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   EXPECT_STREQ(played.play("a1").reason, "NotYourTurn");
   EXPECT_EQ(played.battle.player(kBattleSideB).energy(), 6000);
   ASSERT_TRUE(played.play("b1"));
-  played.pass(2500);  // its combo, then two strikes
+  // Its combo, then two strikes.
+  played.pass(2500);
   EXPECT_STREQ(played.play("b1").reason, "OpDisabled");
   while (played.events<record::Turn>("player1").empty()) played.simulator.step();
   EXPECT_EQ(played.events<record::BeginSkill>("b1").size(), 1u);

@@ -12,11 +12,14 @@ TEST(MostValuable, IsWhoseSkillsCostTheOthersMost) {
   BattleRecorder records;
   const auto enter = [&](const char* id, const char* hero, const char* owner, WorkId work) {
     record::SpawnUnit unit;
-    unit.proto = hero, unit.owner = owner;
+    unit.proto = hero;
+    unit.owner = owner;
     records.record(id, unit);
     records.record(id, record::BeginSkill{.act = work});
   };
-  enter("a1", "H002", "1_1", 1), enter("a2", "H014", "1_1", 2), enter("b1", "H026", "B", 3);
+  enter("a1", "H002", "1_1", 1);
+  enter("a2", "H014", "1_1", 2);
+  enter("b1", "H026", "B", 3);
   EXPECT_EQ(mostValuableHero(records, "1_1"), "") << "nobody has struck yet";
   for (const auto& [who, work, health] :
        {std::tuple{"b1", 1, 30.0}, {"b1", 2, 20.0}, {"a1", 3, 900.0}, {"b1", 2, 20.0}})

@@ -99,7 +99,8 @@ TEST(Rules, WhatAHitDoes) {
       {"a tenth hits back", [](Unit&, Unit& d) { d.attributes.reflection.setBase(0.1); }, 9000, 0, 49900},
       {"the last blow leaves 1 to whoever has a life more",
        [](Unit&, Unit& target) {
-         target.health.hp = 500, target.health.lives = {{1, 1}};
+         target.health.hp = 500;
+         target.health.lives = {{1, 1}};
        },
        1},
       {"even a stroke counts", [](Unit&, Unit&) {}, 9999, 0, 50000, 0.4},
@@ -126,7 +127,8 @@ TEST(Rules, CardsComeFromABag) {
   for (const SkillKind kind : {SkillKind::Card1, SkillKind::Card2, SkillKind::Card3})
     hero.skills.push_back({skillKindName(kind), "PLAIN_CARD", kind});
   Unit& unit = stage.enter(kBattleSideA, 1, hero);
-  for (const int cell : {2, 3, 4, 5}) stage.enter(kBattleSideA, cell);  // five show one card each
+  // Five show one card each.
+  for (const int cell : {2, 3, 4, 5}) stage.enter(kBattleSideA, cell);
   for (int round = 0; round < 5; ++round) {
     std::set<std::string> seen;
     for (int i = 0; i < 3; ++i) {
@@ -194,10 +196,14 @@ TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
         heard.push_back(name + std::string(run.event.actor ? " " + run.event.actor->id() : ""));
       });
     };
-    hears("BEFORE_CARD", Trigger::BeforeCardSkill), hears("AFTER_CARD", Trigger::AfterCardSkill);
-    hears("BEFORE_UNIQUE", Trigger::BeforeUniqueSkill), hears("AFTER_UNIQUE", Trigger::AfterUniqueSkill);
-    hears("BEFORE_DEBUT", Trigger::BeforeDebutSkill), hears("AFTER_DEBUT", Trigger::AfterDebutSkill);
-    hears("BEFORE_REGULAR", Trigger::BeforeRegularSkill), hears("AFTER_REGULAR", Trigger::AfterRegularSkill);
+    hears("BEFORE_CARD", Trigger::BeforeCardSkill);
+    hears("AFTER_CARD", Trigger::AfterCardSkill);
+    hears("BEFORE_UNIQUE", Trigger::BeforeUniqueSkill);
+    hears("AFTER_UNIQUE", Trigger::AfterUniqueSkill);
+    hears("BEFORE_DEBUT", Trigger::BeforeDebutSkill);
+    hears("AFTER_DEBUT", Trigger::AfterDebutSkill);
+    hears("BEFORE_REGULAR", Trigger::BeforeRegularSkill);
+    hears("AFTER_REGULAR", Trigger::AfterRegularSkill);
     return true;
   }();
   ASSERT_TRUE(defined);

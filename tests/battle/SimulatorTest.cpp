@@ -163,7 +163,8 @@ TEST(Simulator, EveryBattleEnds) {
       {"the same player twice", [](BattleSetup& s) { s.playerB.id = s.playerA.id; }, 0},
       {"unknown mode and rules",
        [](BattleSetup& s) {
-         s.mode = "Chess", s.victory = {{"Whim"}, {"KeyUnitsDied"}};
+         s.mode = "Chess";
+         s.victory = {{"Whim"}, {"KeyUnitsDied"}};
        },
        3},
       {"no health, no attack",
@@ -178,7 +179,10 @@ TEST(Simulator, EveryBattleEnds) {
        0},
       {"endless turns",
        [](BattleSetup& s) {
-         s.mode = "TurnBased", s.roundLimit = 2000000000, s.turnPrepareTime = 1e18, s.playerA.ai = s.playerB.ai = {};
+         s.mode = "TurnBased";
+         s.roundLimit = 2000000000;
+         s.turnPrepareTime = 1e18;
+         s.playerA.ai = s.playerB.ai = {};
        },
        1},
       {"no cards",
@@ -204,7 +208,8 @@ TEST(Simulator, EveryBattleEnds) {
 TEST(Simulator, WrongFieldsBreakNothing) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   const std::string setup = writeJson(writeFields(battleInWaves()));
-  std::vector<std::pair<std::size_t, std::size_t>> values;  // where each plain one begins and ends
+  // Where each plain one begins and ends.
+  std::vector<std::pair<std::size_t, std::size_t>> values;
   for (std::size_t at = setup.find(':'); at != std::string::npos; at = setup.find(':', at + 1)) {
     const char first = setup[at + 1];
     if (first == '{' || first == '[') continue;
@@ -212,7 +217,8 @@ TEST(Simulator, WrongFieldsBreakNothing) {
   }
   static constexpr const char* kWrong[] = {"-1",   "0",    "0.001", "3",  "1e9",          "-1e300", "1e300",
                                            "\"\"", "true", "null",  "{}", "[[1, \"x\"]]", "\"b1\""};
-  static Random random(5);  // goes on when the test is repeated
+  // Goes on when the test is repeated.
+  static Random random(5);
   for (int i = 0; i < 40; ++i) {
     std::string wrong = setup;
     for (int place = static_cast<int>(values.size()); place > 0; place -= random.random(1, 400)) {
@@ -287,7 +293,8 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
 
 /// Whoever is stepped first must not owe the victory to that.
 TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
-  constexpr int kFights = 600;  // which vary by 2 in 100
+  // Which vary by 2 in 100.
+  constexpr int kFights = 600;
   int first = 0;
   for (int seed = 0; seed < kFights; ++seed) {
     BattleSimulator battle(battleOf(), {seed, seed});

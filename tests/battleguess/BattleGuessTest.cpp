@@ -153,10 +153,11 @@ TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
                           .fight = [&](const std::string&, const std::string& one,
                                        const std::string& other) { return billing.exhibition(one, other); },
                           .punish = std::string(kRuxPunish)});
-  goToHour(4), goToHour(15);
+  goToHour(4);
+  goToHour(15);
   const auto fights = tonight();
-  const auto lent = std::find_if(fights.begin(), fights.end(),
-                                 [](const auto* fight) { return fight->sceneType == GameEnvType::kRux; });
+  const auto lent =
+      std::ranges::find_if(fights, [](const auto* fight) { return fight->sceneType == GameEnvType::kRux; });
   ASSERT_NE(lent, fights.end());
   const std::string id = (*lent)->betNumId;
   EXPECT_EQ(bet(id, rival, 50), kAgainstYourself);

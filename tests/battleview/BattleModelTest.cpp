@@ -93,7 +93,8 @@ TEST(BattleModel, ARecordFromAFileEndsAlike) {
 class RoleModel : public testing::Test {
  protected:
   RoleModel() {
-    line.id = "a1", line.type = "BattleFighter";
+    line.id = "a1";
+    line.type = "BattleFighter";
     tell(0, "SpawnUnit", R"({"id": "a1", "hp": 800, "hpMax": 1000, "rpMax": 1000, "hasUniqueSkill": true})");
   }
   void tell(int frame, const char* event, const char* data = "{}") {

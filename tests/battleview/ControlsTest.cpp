@@ -128,7 +128,9 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
 TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   BattleSetup setup = battleOfHeroes();
   AIRule cutIn = setup.playerA.ai.rules[0];
-  cutIn.energy = rules::kBreakCost, cutIn.rageMax = true, cutIn.actions = {"SKILL_UNIQUE"};
+  cutIn.energy = rules::kBreakCost;
+  cutIn.rageMax = true;
+  cutIn.actions = {"SKILL_UNIQUE"};
   setup.playerB.ai.rules.push_back(cutIn);
   int possible = 0, impossible = 0, cardsAfterCutIn = 0;
   for (const int seed : {1, 2, 3, 4}) {
@@ -170,7 +172,9 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
       {"id": "any", "type": "SkillCard"}, {"id": "two", "type": "SkillCard", "cost": 2000, "timeout": 4000},
       {"id": "aim", "type": "SwitchTarget", "cells": [-4]}]})");
   BattleInput play;
-  play.op = "ExertSkill", play.actor = "a1", play.id = "c1";
+  play.op = "ExertSkill";
+  play.actor = "a1";
+  play.id = "c1";
   guide("ExpectExercise", R"({"id": "two"})");
   wait(1000);
   const record::Exercise &any = lesson.steps()[0].exercise, &two = lesson.steps()[1].exercise;
@@ -180,7 +184,8 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   EXPECT_EQ(cueFor(two, battle, "p1"), (LessonCue{"a1", "c1"}));
 
   BattleInput aim;
-  aim.op = "SwitchTarget", aim.cell = 4;
+  aim.op = "SwitchTarget";
+  aim.cell = 4;
   const record::Exercise& mark = lesson.steps()[2].exercise;
   EXPECT_TRUE(fulfils(mark, aim, battle));
   aim.cell = 5;

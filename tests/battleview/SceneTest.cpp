@@ -80,9 +80,7 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
   show.finish();
   Log::setSink({});
   EXPECT_TRUE(show.end->won);
-  EXPECT_EQ(std::count_if(log.begin(), log.end(),
-                          [](const std::string& line) { return line.find("Fireworks") != line.npos; }),
-            1);
+  EXPECT_EQ(std::ranges::count_if(log, [](const std::string& line) { return line.find("Fireworks") != line.npos; }), 1);
 }
 
 /// Orvel announces his own Showpiece, and as Levro that one's.
@@ -199,7 +197,8 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
 TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
-  setup.playerB.id = "1_7", setup.playerB.prof = Value::map({{"name", "#Battle_Won"}});
+  setup.playerB.id = "1_7";
+  setup.playerB.prof = Value::map({{"name", "#Battle_Won"}});
   const auto fought = byHand(setup, "DPS");
   for (int frame = 0; frame < 300; ++frame) fought->simulator().step();
   const auto records = std::make_shared<BattleRecorder>();

@@ -72,7 +72,8 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   Campaign game{newPlayer().with(makeStrong).withItem("IR_Power", 6)};
   game.fight();
   game.waitForResult("stageWinView");
-  game.player().set("player.bag.IR_Power.count", 0);  // whatever a new level has brought
+  // Whatever a new level has brought.
+  game.player().set("player.bag.IR_Power.count", 0);
   game.run(1).tap("main.btn_next").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main").run(1);
   EXPECT_EQ(game.viewName(), "SourceView");
@@ -124,7 +125,8 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
   const char* told = "The prompter plays. You play better.";
   game.fight();
   game.hand().wait(told, 20);
-  game.run(5).tap("buttons.btn_auto");  // the fight has gone on
+  // The fight has gone on.
+  game.run(5).tap("buttons.btn_auto");
   game.waitForResult("stageWinView");
   EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
   const SettingSystem& settings = game.client().get<SettingSystem>();
@@ -187,7 +189,8 @@ TEST(Campaign, AResultSurvivesALostConnection) {
     game.run(1);
     game.fight();
     game.setReachable(false);
-    game.run(200);  // the last blow falls meanwhile
+    // The last blow falls meanwhile.
+    game.run(200);
     EXPECT_FALSE(game.passed("M01P01"));
     if (!waits) game.tap("To the entrance");
     game.setReachable(true);

@@ -58,7 +58,7 @@ double strength(TestClient& client) {
 }
 
 const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
-  const auto found = std::find_if(ways.begin(), ways.end(), [kind](const GrowthWay& way) { return way.kind == kind; });
+  const auto found = std::ranges::find_if(ways, [kind](const GrowthWay& way) { return way.kind == kind; });
   return found == ways.end() ? nullptr : &*found;
 }
 
@@ -71,7 +71,7 @@ TEST(Hints, PromiseWhatShoppingBrings) {
                         .withItem("IM_CocoaExp", 0)};
   World& world = client.client().world();
   const auto ways = growthWays(world, TeamType::kMain, GameEnvType::kNormal);
-  EXPECT_TRUE(std::is_sorted(ways.begin(), ways.end(), [](const auto& a, const auto& b) { return a.gain > b.gain; }));
+  EXPECT_TRUE(std::ranges::is_sorted(ways, [](const auto& a, const auto& b) { return a.gain > b.gain; }));
   const GrowthWay* paint = wayOf(ways, Kind::Quality);
   ASSERT_NE(paint, nullptr);
   EXPECT_FALSE(paint->heroId.empty());
@@ -286,7 +286,8 @@ TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
-  for (const char* badge : {"Badge_Ticket", "Badge_Lamp"})  // everybody gets the first one: it is no news
+  // Everybody gets the first one: it is no news.
+  for (const char* badge : {"Badge_Ticket", "Badge_Lamp"})
     client.player().set(badgePath("badgeTaken", badge), client.player().world().serverMillis() / 1000);
   client.run(0.5);
   EXPECT_EQ(won(client), std::vector<std::string>{"Badge_Lamp"});

@@ -55,7 +55,8 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
 }
 
-constexpr std::int64_t kStamina = 500;  // more than comes back by itself
+// More than comes back by itself.
+constexpr std::int64_t kStamina = 500;
 std::int64_t stamina(TestClient& game) { return game.player().world().get<Bag>().count("IR_Power"); }
 
 TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
@@ -121,7 +122,8 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
   const auto lose = [](TestClient& game) {
     game.client().world().config().setField("UnlockSystem", "BeStronger_System", "Condition", Value::map());
-    setAuto(game, false);  // nobody plays
+    // Nobody plays
+    setAuto(game, false);
     game.client().get<StageFights>().enter("H01P01");
     game.hand().waitFor([&] { return game.viewName() == "NewStageLoseView"; }, "NewStageLoseView", 400);
     game.run(1);

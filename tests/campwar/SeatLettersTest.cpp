@@ -16,7 +16,8 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   EXPECT_FALSE(player.shows("help.btn_letter")) << "nobody hears those without a title";
   player.tap("seat.btn_march").run(1);
-  player.clock().advance(7 * 24 * 3600);  // honour of last week makes titles
+  // Honour of last week makes titles.
+  player.clock().advance(7 * 24 * 3600);
   player.tap("btn_back").run(2);
   enterSeatWar(player);
   EXPECT_TRUE(player.shows("getRewardView")) << "what the camp found last week has waited";

@@ -83,7 +83,8 @@ TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
 TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
   const Connection listening =
       player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++heard; });
-  player.clock().advance(7 * 24 * 3600);  // too long for pushes
+  // Too long for pushes.
+  player.clock().advance(7 * 24 * 3600);
   player.run(1);
   system.heartbeat();
   player.run(1);

@@ -82,7 +82,8 @@ TEST(SeatWarView, TheFirstDay) {
   EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
 
   bool seated = false;
-  for (int army = 1; army <= 3 && !seated; ++army) {  // the goal first; who is beaten there looks for something safe
+  // The goal first; who is beaten there looks for something safe.
+  for (int army = 1; army <= 3 && !seated; ++army) {
     if (army > 1) {
       player.tap("mine.team" + std::to_string(army)).run(0.5);
       const auto isSafe = [&player] { return player.shows("seat.chance") && player.text("seat.chance") == "Safe"; };
@@ -108,7 +109,8 @@ TEST(SeatWarView, TheFirstDay) {
 
   player.clock().advance(8 * 3600);
   player.run(32);
-  player.client().scene().popups().closeAllPopups();  // the camp may have found something
+  // The camp may have found something.
+  player.client().scene().popups().closeAllPopups();
   player.run(1).tap("btn_take").run(1);
   EXPECT_TRUE(player.shows("getRewardView") || player.shows("Lovely")) << "the evening's yield";
 }
@@ -170,7 +172,7 @@ TEST(SeatWarView, TheHallBeginsAnewBeforeOnesEyes) {
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   const auto held = [&game] {
     const SeatHall::Owners owners = game.getOwners();
-    return static_cast<long>(owners.size()) - std::count(owners.begin(), owners.end(), 0);
+    return static_cast<long>(owners.size()) - std::ranges::count(owners, 0);
   };
   const auto& time = player.server().world().get<TimeUtil>();
   while (time.getWeek(time.now()) != 7 || time.remoteDate(time.now()).hour != 4) player.clock().advance(3600);

@@ -63,7 +63,8 @@ class ChatTest : public testing::Test {
 TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   for (const char* line : {"One", "Two"}) ASSERT_EQ(say(ann, line), 0);
   ASSERT_EQ(say(bob, "Three"), 0);
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   EXPECT_EQ(lines(ann), (Lines{"One", "Two", "Three"}));
   EXPECT_EQ(lines(bob), lines(ann));
 
@@ -84,7 +85,8 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
 TEST_F(ChatTest, ALostLineHidesNoChange) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   const std::int64_t call = ann.client().get<ChatSystem>().getChat().getDateBattle().getMessageId();
   const auto status = [&](TestClient& who) {
     return who.client().get<ChatSystem>().getChat().getMessageById(call)->getBattleStatus();
@@ -206,7 +208,8 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   ann.clock().advance(1);
   EXPECT_NE(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_Cocoa2"}})), 0);
   ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", kPocket}})), 0);
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   auto& system = bob.client().get<ChatSystem>();
   EXPECT_TRUE(system.hasUnReceivedRedPocket());
   const std::int64_t pocket = system.getShowMessage(ChannelId::kWorld).back()->getId();
@@ -260,7 +263,8 @@ TEST_F(ChatTest, RemembersWhatWasRead) {
   EXPECT_EQ(ask(bob, kHistory, Value::map({{"since", 0}}))["data"]["read"]["8"][""].integer(), last);
   EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld));
   ASSERT_EQ(say(bob, "Two"), 0);
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   EXPECT_TRUE(ann.client().get<ChatSystem>().hasUnread(ChannelId::kWorld));
   EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld)) << "nobody reads his own words";
 }
@@ -305,7 +309,8 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   const std::int64_t gold = ann.player().world().get<Bag>().count("IR_Gold");
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", call["message"]);
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   EXPECT_EQ(code(ann, kSendDate, call), kDateWaits);
   const std::int64_t id = ann.client().get<ChatSystem>().getChat().getDateBattle().getMessageId();
   ASSERT_NE(id, 0);
@@ -365,7 +370,8 @@ TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
     ann.clock().advance(5);
     EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
     const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
-    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);  // until a neighbour comes
+    // Until a neighbour comes.
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
     return call;
   };
   const std::int64_t first = duel();
@@ -395,7 +401,8 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
     ann.clock().advance(1);
     system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
     ann.run(0.5);
-    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);  // until a neighbour comes
+    // Until a neighbour comes.
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
     ann.run(1);
   };
   ann.client().switchScene("mainScene");
@@ -403,7 +410,8 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
   duel();
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   const std::size_t watched = ann.sent(kDateReport).size();
-  duel();  // while that one still plays
+  // While that one still plays.
+  duel();
   EXPECT_EQ(ann.sent(kDateReport).size(), watched);
 }
 
@@ -431,7 +439,8 @@ TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
                                            Value::map({{"type", 2}, {"code", "H049"}, {"amount", 30}})})}}));
   ann.player().did({DeedKind::kDraw, 3});
   ann.clock().advance(86400);
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   bob.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kSystem)}).run(1);
   EXPECT_TRUE(bob.shows("Getalin has joined the company of ann"));
   EXPECT_FALSE(bob.shows("Brenic has joined"));

@@ -58,7 +58,8 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
   ann.look("street");
   ann.tap("btn_found").run(1);
   ann.tap("main.emblem").run(1);
-  ann.hand().tap(Vec2{465, 640 - 310});  // the key
+  // The key
+  ann.hand().tap(Vec2{465, 640 - 310});
   ann.run(0.1);
   ann.look("emblem");
   ann.run(1);
@@ -236,7 +237,8 @@ TEST(ClubScreens, TwoAndTheirClub) {
       one->tap("btn_close").run(1);
     }
     ann.clock().advance(86400);
-    ann.run(2), bob.run(2);
+    ann.run(2);
+    bob.run(2);
   }
   ASSERT_TRUE(giants.getLevelOpenSta());
 
@@ -258,7 +260,8 @@ TEST(ClubScreens, TwoAndTheirClub) {
   // By spring the neighbours are strong enough for the Derby, and so are Bob's heroes.
   ann.clock().advance(60 * 86400);
   Member::grow(bob.player(), 80, 50);
-  ann.run(2), bob.run(2);
+  ann.run(2);
+  bob.run(2);
   auto& derby = bob.client().get<ClubArenaSystem>();
   bob.open("ClubView").run(2);
   for (int day = 0; day < 8 && !(derby.getClubArena().takesPart && !derby.isResting()); ++day) {
@@ -315,7 +318,8 @@ TEST(ClubScreens, ALetterNamesAPlace) {
                               .left = 2,
                               .send =
                                   [&](const std::string& text, int place, std::function<void()> sent) {
-                                    words = text, sentPlace = place;
+                                    words = text;
+                                    sentPlace = place;
                                     sent();
                                   },
                               .choosePlace = {}});
@@ -389,7 +393,8 @@ TEST(ClubScreens, TwoFightOneGiant) {
 
 TEST(ClubScreens, ADayAtTheDerby) {
   Member ann("Ann");
-  ann.clock().advance(60 * 86400);  // by then the town has clubs to fight with
+  // By then the town has clubs to fight with.
+  ann.clock().advance(60 * 86400);
   ann.run(2);
   ann.open("ClubView").run(2);
   ann.tap("btn_quick").run(4);
@@ -403,7 +408,8 @@ TEST(ClubScreens, ADayAtTheDerby) {
   ann.look("lost");
   ann.tap("Team").wait("ClubArenaTeamView").run(1);
   ann.look("lost-team");
-  ann.hand().tap(Vec2{20, 20});  // beside it
+  // Beside it
+  ann.hand().tap(Vec2{20, 20});
   ann.wait("ArenaLoseResultView").run(1);
   ann.tap("edges.btn_challenge_again").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
   const auto fought = ann.sent(kArenaFight);

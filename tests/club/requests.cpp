@@ -30,15 +30,21 @@ void prepareServer(Server& server) {
   server.secret("clubs") = json(R"({"last": 9})");
   auto& clubs = server.get<Clubs>();
   Club club;
-  club.id = kClub, club.name = "The Wet Umbrellas", club.icon = "clubIcon2", club.day = clubs.today();
+  club.id = kClub;
+  club.name = "The Wet Umbrellas";
+  club.icon = "clubIcon2";
+  club.day = clubs.today();
   club.members["1_1"].position = ClubPosition::kProprieter;
   club.members["n9_1"], club.members["n17_1"];
   club.asking["2_1"] = 1;
   club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
-  club.giant.point = "CB01", club.giant.hp = 1e9, club.giant.hpMax = 4e9;
+  club.giant.point = "CB01";
+  club.giant.hp = 1e9;
+  club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
   clubs.keep(club);
-  const std::int64_t week = (clubs.today() + 3) / 7;  // from Mondays on; 1970 began on a Thursday
+  // From Mondays on; 1970 began on a Thursday.
+  const std::int64_t week = (clubs.today() + 3) / 7;
   server.secret("derbyWeek.now") = Value::map({{"number", week}, {"leagues", Value::map({{kClub, 1}})}});
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }

@@ -62,7 +62,8 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   client.open("CollectionMainView").run(0.5);
   look(client, "album.png");
   const double before = combat(client.client().world());
-  client.tap("Stick in").run(4);  // Avela joins the first team
+  // Avela joins the first team.
+  client.tap("Stick in").run(4);
   EXPECT_GT(combat(client.client().world()), before);
   EXPECT_EQ(ConsumeSystem(client.player().world()).getPowerAddTime(), 1);
   expectAgreement(client, "after the team was complete");

@@ -18,7 +18,8 @@ class ConfigReaderTest : public testing::Test {
 
 TEST_F(ConfigReaderTest, JoinsTheRowsThatFeaturesBringToOneTable) {
   EXPECT_EQ(config.getKeysOfTable("Item"), (std::vector<std::string>{"A", "12", "B"}));
-  EXPECT_EQ(config.getDataByNameIdAndKey("Item", "A", "Name").text(), "first");  // the later row of this id is reported
+  // The later row of this id is reported.
+  EXPECT_EQ(config.getDataByNameIdAndKey("Item", "A", "Name").text(), "first");
   EXPECT_EQ(config.getRecordByRef("Item::12")["Name"].text(), "twelve");
   for (const char* reference : {"Item:12", "::12", "Item::", "Item::none", "It em::12", "None::12"})
     EXPECT_TRUE(config.getRecordByRef(reference).isNull()) << reference;

@@ -242,8 +242,13 @@ constexpr const char* kNamedByOthers[] = {"HeritageHeroGroup", "HeroEquipQuality
 
 /// Goods that no table gives, by the beginning of their ids. Whatever else is an item can be had from one.
 constexpr const char* kGivenByRules[] = {
-    "IM_QS5",   "IM_QS6", "IM_EquipUp5", "IM_EquipUp6",  // the finest trimmings: Prisms stand in for them
-    "IM_FSoul",                                          // a Shadow that one has already comes in pieces
+    // The finest trimmings: Prisms stand in for them.
+    "IM_QS5",
+    "IM_QS6",
+    "IM_EquipUp5",
+    "IM_EquipUp6",
+    // a Shadow that one has already comes in pieces.
+    "IM_FSoul",
     "IR_",
 };
 
@@ -260,7 +265,8 @@ class TableCheck {
     checkSources();
     std::set<const Reference*> met;
     for (const std::string& table : _config.tables()) {
-      if (table == "WordFilter" || table.ends_with("Robot")) continue;  // their names are words, not keys
+      // Their names are words, not keys.
+      if (table == "WordFilter" || table.ends_with("Robot")) continue;
       for (const std::string& id : _config.getKeysOfTable(table)) {
         _where = table + " " + id;
         const Value& row = _config.getRecordById(table, id);
@@ -270,7 +276,8 @@ class TableCheck {
               met.insert(&reference);
               expectRow(reference.target, named, reference.field);
             });
-        eachText(row, "PassiveSkill", [&](const std::string& named) {  // what has no numbers needs no row
+        // What has no numbers needs no row.
+        eachText(row, "PassiveSkill", [&](const std::string& named) {
           if (_config.getRecordById("Skill", named).isNull() && !SkillIndex::instance().find(named))
             report("PassiveSkill: no skill " + named);
         });
@@ -422,7 +429,8 @@ TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
 }
 
 TEST(Tables, NameOnlyWhatExists) {
-  std::vector<std::string> errors;  // rows that stand twice
+  // Rows that stand twice.
+  std::vector<std::string> errors;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Error) errors.emplace_back(line);
   });

@@ -48,7 +48,8 @@ TEST(DebugBox, MovesEverybodysClock) {
                                           [&](const std::string& text) { told = text; });
   makers.run(1);
   const auto together = [&] {
-    constexpr std::int64_t kFrames = 100;  // that an answer takes
+    // That an answer takes.
+    constexpr std::int64_t kFrames = 100;
     return std::abs(makers.client().world().serverMillis() - makers.server().world().serverMillis()) <= kFrames;
   };
   EXPECT_NE(told, "");

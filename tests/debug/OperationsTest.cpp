@@ -172,7 +172,7 @@ TEST_F(Makers, ComeToAStageOfAnyCampaign) {
 
 TEST_F(Makers, FillBoxesThatWereTaken) {
   const auto& points = testConfig().getKeysOfTable("StagePoint");
-  const auto boxed = std::find_if(points.begin(), points.end(), [this](const std::string& id) {
+  const auto boxed = std::ranges::find_if(points, [this](const std::string& id) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     return point && point->getBox() && point->getBox()->getBoxType() == StageElementType::kBox;
   });

@@ -101,8 +101,7 @@ TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
       *player.world.get<HeritageHallList>().getHallById("Hall001")->getSlotById("Hall001_S1");
   const double alone = slot.getCurHero()->getAttrConfig()->attrList.front().attrNum;
   const auto& groups = player.world.get<EffectManager>().groups();
-  const auto given =
-      std::find_if(groups.begin(), groups.end(), [](const auto& group) { return group.first.ends_with("/Hall001"); });
+  const auto given = std::ranges::find_if(groups, [](const auto& group) { return group.first.ends_with("/Hall001"); });
   ASSERT_NE(given, groups.end());
   EXPECT_DOUBLE_EQ(given->second.attributes.front().attrNum, alone * 1.07) << "3% for one hero, 4% for its four stars";
 }

@@ -28,9 +28,12 @@ TEST_F(HeroEquipTest, GivesMoreByLevelStarAndQuality) {
   };
   const Case cases[] = {
       {"H002_E1", 2, 10, "R_1_10", "ATK", (8 + 10 + 200) * 1.04, 226},
-      {"H002_E1", 6, 102, "R_1_10", "ATK", 700 * 1.15, 805},  // a hair less in binary
-      {"H002_E3", 5, 10, "R_3_10", "HURTRATE", 0.01, 0.01},   // stars don't multiply rates
-      {"H002_E1", 2, 10, "R_2_10", "HP", 0, 0},               // no weapon gives health
+      // A hair less in binary.
+      {"H002_E1", 6, 102, "R_1_10", "ATK", 700 * 1.15, 805},
+      // Stars don't multiply rates.
+      {"H002_E3", 5, 10, "R_3_10", "HURTRATE", 0.01, 0.01},
+      // No weapon gives health.
+      {"H002_E1", 2, 10, "R_2_10", "HP", 0, 0},
   };
   for (const Case& c : cases) {
     EXPECT_DOUBLE_EQ(HeroEquipAttribute::getAttNumByIndex(player.world, c.equip, c.star, c.level, c.quality, c.attr),

@@ -90,7 +90,8 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
                                           "globalEggs.customEgg.continueDiamondInfos",
                                           "fightCardPlayData"};
   std::vector<std::string> order = sync.order();
-  std::erase(order, "playerClub.playerMGsInfo.prizesLeft");  // nobody waits for it
+  // Nobody waits for it.
+  std::erase(order, "playerClub.playerMGsInfo.prizesLeft");
   EXPECT_EQ(order, known);
 
   order.clear();
@@ -195,7 +196,8 @@ TEST(PlayerSync, SurvivesEveryMistakeOfAServer) {
            static_cast<double>(player.world.get<Bag>().count("IR_Power") + Purchases(player.world).gold().amount);
   };
   const auto tree = [](const Value& below) { return Value::map({{"player", below}}); };
-  DevelopWorld player;  // one client lives through all of it
+  // One client lives through all of it.
+  DevelopWorld player;
   auto& sync = player.world.get<PlayerSync>();
   eachChange(whole, [&](const Value& data) {
     try {

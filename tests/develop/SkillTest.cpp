@@ -47,7 +47,7 @@ TEST(Skill, FindsNewFriendsOfAMaskHallInBattleToo) {
   const auto isBear = [&] {
     const std::vector<std::string> tags =
         BattleBuilder(player.world).fighter(fighterRecord(player.world, player.hero("H007"), "ALL")).tags;
-    return std::count(tags.begin(), tags.end(), "BEAR");
+    return std::ranges::count(tags, "BEAR");
   };
   player.change(R"({"develop": {"heroes": {"H007": {"level": 70}}}})");
   EXPECT_EQ(isBear(), 0);

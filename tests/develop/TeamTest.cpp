@@ -88,7 +88,8 @@ TEST(TeamRules, AFightMayAskForCertainHeroes) {
     bool comes;
   } cases[] = {
       {{}, true},
-      {Value::map({{"sex", Value::list()}}), true},  // nothing is asked
+      // Nothing is asked
+      {Value::map({{"sex", Value::list()}}), true},
       {Value::map({{"rarity", list(free.getRareity())}}), true},
       {Value::map({{"sex", list(row["Sex"])}}), true},
       {Value::map({{"sect", list(row["SectType"])}}), true},
@@ -96,7 +97,8 @@ TEST(TeamRules, AFightMayAskForCertainHeroes) {
       {Value::map({{"flag", Value::list({"NOBODY", row["Flags"].at(0)})}}), true},
       {Value::map({{"flag", list("NOBODY")}}), false},
       {Value::map({{"rarity", list(99)}}), false},
-      {Value::map({{"rarity", list(99)}, {"type", list(row["Type"])}}), true},  // one of them is enough
+      // One of them is enough.
+      {Value::map({{"rarity", list(99)}, {"type", list(row["Type"])}}), true},
   };
   for (const auto& c : cases) {
     EXPECT_EQ(isCanUse(free, c.condition), c.comes) << writeJson(c.condition);

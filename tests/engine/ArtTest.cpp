@@ -15,7 +15,8 @@ double inkOf(const Bitmap& bitmap) {
 
 TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   for (const auto& [name, parts] : art::data("icons")["icons"].members()) {
-    const float size = name.starts_with("seat") ? 64 : 24;  // seats and rails of a hall are seen as large as they are
+    // Seats and rails of a hall are seen as large as they are.
+    const float size = name.starts_with("seat") ? 64 : 24;
     EXPECT_GT(inkOf(art::paintIcon(name, size, 1)), 40) << name;
   }
   for (const char* name :

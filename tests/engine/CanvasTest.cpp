@@ -34,8 +34,10 @@ TEST(Canvas, CutsShapesAtItsBorders) {
     return inkOf(canvas.take());
   };
   EXPECT_NEAR(ink(Outline::rectangle({-1000, -1000, 2000, 2000}, 0)), 400, 0.5);
-  EXPECT_NEAR(ink({{{-20, 10, 0}, {10, -20, 0}, {40, 10, 0}, {10, 40, 0}}, {}}), 400, 0.5);  // a diamond around it
-  EXPECT_NEAR(ink({{{-10, 0, 0}, {10, 0, 0}, {10, 20, 0}}, {}}), 150, 0.5);                  // cut on the slope
+  // A diamond around it.
+  EXPECT_NEAR(ink({{{-20, 10, 0}, {10, -20, 0}, {40, 10, 0}, {10, 40, 0}}, {}}), 400, 0.5);
+  // Cut on the slope.
+  EXPECT_NEAR(ink({{{-10, 0, 0}, {10, 0, 0}, {10, 20, 0}}, {}}), 150, 0.5);
   EXPECT_NEAR(ink({{{10, 0, 0}, {30, 0, 0}, {10, 20, 0}}, {}}), 150, 0.5);
   EXPECT_NEAR(ink(Outline::oval({20, 10}, 8, 8)), 100.5, 2);
   EXPECT_EQ(ink(Outline::rectangle({25, 0, 10, 10}, 0)), 0);

@@ -27,7 +27,8 @@ struct Scene {
 
 TEST(Clip, ReportsEveryFrameOnceHoweverSlowTheScreen) {
   for (const float step : {0.4f, 1.0f, 7.0f, 200.0f}) {
-    Scene scene("anniuban_tolvekbaozangload");  // 24 frames
+    // 24 frames
+    Scene scene("anniuban_tolvekbaozangload");
     for (const int frame : {1, 5, 24}) scene.see(frame);
     scene.clip.atEnd([&] { scene.seen.push_back(0); });
     scene.clip.playOnce();
@@ -63,7 +64,8 @@ TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
   Scene scene("anniuban_tolvekbaozangload");
   bool held = true;
   scene.clip.atFrame(5.0f, [&] {
-    if (held) scene.clip.play(5.0f);  // would go on for ever within one frame
+    // Would go on for ever within one frame.
+    if (held) scene.clip.play(5.0f);
   });
   scene.run(10, 10);
   EXPECT_EQ(scene.clip.currentFrame(), 5);

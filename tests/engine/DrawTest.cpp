@@ -66,8 +66,10 @@ class Draw : public testing::Test {
 
 TEST_F(Draw, BlendsPremultipliedColours) {
   put(root, plain({100, 100}, 0, 0, 200, 255), 0, 0);
-  put(root, plain({20, 20}, 128, 0, 0, 128), 0, 0);                      // half a red
-  put(root, plain({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);  // the same by opacity
+  // Half a red
+  put(root, plain({20, 20}, 128, 0, 0, 128), 0, 0);
+  // The same by opacity.
+  put(root, plain({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);
   put(root, plain({20, 20}, 50, 50, 0, 255), 40, 0).setBlend(Blend::Add);
   put(root, plain({20, 20}, 0, 0, 0, 255), 60, 0).setBlend(Blend::Erase);
   put(root, plain({20, 20}, 255, 255, 255, 255), 80, 0).setBlend(Blend::Invert);
@@ -207,9 +209,9 @@ TEST(ScreenFit, FollowsTheShapeOfTheWindow) {
     int width, height;
     float visibleWidth, visibleHeight;
   } cases[] = {
-      {1920, 1080, 1137.78f, 640},  // exactly 16 : 9 keeps the height
-      {2340, 1080, 1386, 640},     {2048, 1536, 1136, 852}, {1280, 800, 1136, 710},
-      {1136, 640, 1136, 640},      {1000, 3000, 1136, 852},
+      // Exactly 16 : 9 keeps the height.
+      {1920, 1080, 1137.78f, 640}, {2340, 1080, 1386, 640}, {2048, 1536, 1136, 852},
+      {1280, 800, 1136, 710},      {1136, 640, 1136, 640},  {1000, 3000, 1136, 852},
   };
   for (const auto& one : cases) {
     const ScreenFit fit = ScreenFit::of(one.width, one.height);

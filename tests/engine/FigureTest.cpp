@@ -58,8 +58,8 @@ TEST(Figure, CallsBackAtMomentsOfAMovement) {
   scene.figure.atMoment(whole / 2, [&] { scene.figure.hold("down", 10); });
   scene.figure.atMoment(whole, [&] { scene.seen.emplace_back("forgotten"); });
   for (int i = 0; i < 90; ++i) scene.stage.step(1 / 30.0f);
-  EXPECT_EQ(std::count(scene.seen.begin(), scene.seen.end(), "half"), 1);
-  EXPECT_EQ(std::count(scene.seen.begin(), scene.seen.end(), "forgotten"), 0);
+  EXPECT_EQ(std::ranges::count(scene.seen, "half"), 1);
+  EXPECT_EQ(std::ranges::count(scene.seen, "forgotten"), 0);
   EXPECT_FALSE(scene.figure.playing());
   EXPECT_LT(scene.figure.joint("head").y, scene.figure.height() / 2) << "it lies";
 }

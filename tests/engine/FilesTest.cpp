@@ -57,7 +57,8 @@ TEST_F(Files, BrokenImagesAreNothing) {
 
 TEST_F(Files, PicturesOfAFolderMayLieInOneSheet) {
   const std::string before = dataPath("");
-  Pictures::get("asset/props/tall.png");  // what is drawn instead needs the art data
+  // What is drawn instead needs the art data.
+  Pictures::get("asset/props/tall.png");
   std::filesystem::create_directories(root + "/asset");
   ASSERT_TRUE(writePng(root + "/asset/packed.png", Bitmap(64, 32)));
   ASSERT_TRUE(writeFile(root + "/asset/packed.sheet.json", R"({"picture": "asset/packed.png", "frames": {

@@ -190,7 +190,8 @@ TEST_F(Gallery, ATreasureOpens) {
   Clip& balls = result.clip("ball_panel");
   Clip& rewards = result.clip("reward_panel");
   Clip& buttons = result.clip("button_panel");
-  for (Clip* clip : {&balls, &rewards, &buttons}) clip->gotoAndStop(1.0f);  // they would play by themselves
+  // They would play by themselves.
+  for (Clip* clip : {&balls, &rewards, &buttons}) clip->gotoAndStop(1.0f);
   main.atFrame(321.0f, [&] {
     seen += "faster ";
     spin(20, true);

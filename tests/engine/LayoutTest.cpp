@@ -197,8 +197,7 @@ TEST_F(LayoutTest, FaultsOfAScreenAreFound) {
     {"panel": "gone", "hidden": true, "at": [300, 300], "children": [{"button": "c", "text": "C"}]}]})");
   const std::vector<std::string> faults = findLayoutFaults(view);
   const auto mentions = [&](std::string_view text) {
-    return std::any_of(faults.begin(), faults.end(),
-                       [text](const auto& fault) { return fault.find(text) != std::string::npos; });
+    return std::ranges::any_of(faults, [text](const auto& fault) { return fault.find(text) != std::string::npos; });
   };
   EXPECT_EQ(faults.size(), 4u);
   for (const char* expected :

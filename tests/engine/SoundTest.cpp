@@ -27,7 +27,7 @@ TEST(Synth, SoundsTheSameEverywhereAndAsLoudAsItsLevel) {
   EXPECT_NE(tap.samples, sound::renderEffect("tap", 1).samples);
   for (const char* tune : {"win", "lose"}) {
     const sound::Sound rendered = sound::renderTune(tune);
-    const auto peak = std::max_element(rendered.samples.begin(), rendered.samples.end());
+    const auto peak = std::ranges::max_element(rendered.samples);
     EXPECT_GT(*peak, 2000) << tune;
     EXPECT_LT(*peak, 32767 * 0.61) << tune;
   }
@@ -45,7 +45,8 @@ TEST(Synth, EveryIdHasACue) {
 TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
   Listener listener;
   const int tap = listener.start(Kind::Effect, "Se_Click_Common_1");
-  const int twice = listener.start(Kind::Effect, "Se_Click_Common_1");  // within one stroke
+  // Within one stroke
+  const int twice = listener.start(Kind::Effect, "Se_Click_Common_1");
   const int stopped = listener.start(Kind::Effect, "Se_Alert_Coin");
   listener.player.stop(stopped);
   EXPECT_TRUE(listener.player.playing(tap));

@@ -58,7 +58,8 @@ TEST(Node, ConvertsBetweenSpaces) {
   Node& panel = box(root, "panel", {100, 50, 200, 100});
   panel.setAnchor({0.5f, 0.5f}).setRotation(90).setScale({2, 1});
   Node& inner = box(panel, "inner", {10, 20, 5, 5});
-  const Vec2 corner = panel.toWorld({200, 50});  // the middle of the right edge points down once turned clockwise
+  // The middle of the right edge points down once turned clockwise.
+  const Vec2 corner = panel.toWorld({200, 50});
   EXPECT_NEAR(corner.x, 100, 1e-3);
   EXPECT_NEAR(corner.y, 50 - 200, 1e-3);
   const Vec2 back = inner.fromWorld(inner.toWorld({3, 4}));

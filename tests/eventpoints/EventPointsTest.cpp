@@ -80,7 +80,8 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
     const ViewInfo* info = game.client().views().find(view);
     ASSERT_NE(info, nullptr) << row << " names no view";
-    if (info->kind == ViewKind::Page) continue;  // seen inside their hosts
+    // Seen inside their hosts.
+    if (info->kind == ViewKind::Page) continue;
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
     for (const Size size : {Size{1386, 640}, Size{1136, 852}, Size{1136, 640}}) {
@@ -269,7 +270,7 @@ TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
   ASSERT_GE(art.size(), 4u);
   std::vector<int> longer = art, other = art;
   longer.push_back(1);
-  std::swap(other.front(), *std::find_if(other.begin(), other.end(), [&](int cost) { return cost != other.front(); }));
+  std::swap(other.front(), *std::ranges::find_if(other, [&](int cost) { return cost != other.front(); }));
   EXPECT_EQ(game.comboPrize(), protocol::develop::kConditionMissing) << "nothing was fought";
   EXPECT_EQ(dances({longer, other, {art.begin(), art.end() - 1}}), protocol::develop::kConditionMissing);
   EXPECT_EQ(dances({{1}, art}), 0);

@@ -69,7 +69,8 @@ TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
   EXPECT_TRUE(met[0].online);
   bob.setReachable(false);
   bob.breakConnection();
-  bob.run(2), ann.run(1);
+  bob.run(2);
+  ann.run(1);
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
   EXPECT_FALSE(met[0].online);
 }

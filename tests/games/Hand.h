@@ -9,8 +9,10 @@ namespace qel {
 
 /// Somebody who plays: never quite in time, and now and then quite wrong.
 struct Hand {
-  double error;  // seconds, standard deviation
-  double slips;  // of all actions, from 0 to 1
+  // Seconds, standard deviation
+  double error;
+  // Of all actions, from 0 to 1.
+  double slips;
   double reaction;
 };
 inline constexpr Hand kClumsy{0.09, 0.04, 0.42};
@@ -35,7 +37,7 @@ template <class Play>
 double middleOf(int plays, Play play) {
   std::vector<double> all;
   for (int seed = 1; seed <= plays; ++seed) all.push_back(play(seed));
-  std::sort(all.begin(), all.end());
+  std::ranges::sort(all);
   return all[all.size() / 2];
 }
 

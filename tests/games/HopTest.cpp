@@ -103,7 +103,8 @@ TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
   }
   hop.press();
   hop.advance(2);
-  hop.letGo();  // far beyond the next roof
+  // Far beyond the next roof.
+  hop.letGo();
   rest(hop);
   EXPECT_EQ(hop.lives(), point.lives - 1);
   EXPECT_EQ(hop.lamps(), 0);

@@ -8,7 +8,8 @@ namespace qel {
 namespace {
 
 struct Measured {
-  double score = 0, ended = 0;  // the middle score, and the share of plays that reached the end
+  // The middle score, and the share of plays that reached the end.
+  double score = 0, ended = 0;
 };
 
 template <class Make, class Ended>
@@ -115,7 +116,8 @@ TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
   SarvikGameController game(testConfig(), 1);
   game.tap();
   game.advance(0.2);
-  game.tap();  // too early
+  // Too early
+  game.tap();
   game.advance(0.25);
   EXPECT_EQ(game.getPlayer().getState(), SarvikModelState::kRun);
   EXPECT_FALSE(game.getPlayer().isLeft());
@@ -138,7 +140,7 @@ TEST(SarviksRun, WhomHeRunsPastUnhurtHeCanStillFold) {
     };
     const auto safeAmongThem = [&] {
       const auto& street = game.getEnemyList();
-      return game.getPlayer().invincible() && std::any_of(street.begin(), street.end(), meets);
+      return game.getPlayer().invincible() && std::ranges::any_of(street, meets);
     };
     for (int tick = 0; !game.isOver() && !safeAmongThem(); ++tick, game.advance(1.0 / 60))
       if (tick % 30 == 0 && !game.getPlayer().invincible()) game.tap();
@@ -196,7 +198,8 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
     const int folded = game.useCard(1);
     ASSERT_GE(folded, 2);
     EXPECT_NEAR(game.getEnergy(), std::min(before - 2 + folded - 1, 5.0), 1e-9);
-    EXPECT_FALSE(game.canUse(1));  // until its stroke is over
+    // Until its stroke is over.
+    EXPECT_FALSE(game.canUse(1));
     two = true;
   }
   EXPECT_TRUE(two);
@@ -246,7 +249,8 @@ TEST(BackdropDash, ABumpThrowsHimBackAndLeavesHimInPeaceForAWhile) {
 TEST(Hoops, RunningUnderneathAHoopCostsNothing) {
   CircusGame game(testConfig(), 1, 1);
   while (game.role().getPositionX() < 1136) game.advance(0.1);
-  EXPECT_LT(game.lives(), 3);  // it was the arrow that came along with it
+  // It was the arrow that came along with it.
+  EXPECT_LT(game.lives(), 3);
   EXPECT_EQ(game.getScore(), 0);
 }
 
@@ -289,10 +293,12 @@ TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
 }
 
 TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
-  PlumberBoard game(testConfig(), "PlumberPoint1", 1);  // the tap stands on 11, 4 and points up
+  // The tap stands on 11, 4 and points up.
+  PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   EXPECT_TRUE(game.lay({11, 5}));
   EXPECT_EQ(game.getScore(), 100);
-  EXPECT_TRUE(game.lay({11, 6}));  // the water is still in the first one
+  // The water is still in the first one.
+  EXPECT_TRUE(game.lay({11, 6}));
   EXPECT_EQ(game.getScore(), 100);
   game.advance(1);
   EXPECT_EQ(game.getScore(), 200);
@@ -302,13 +308,16 @@ TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
 TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   layStraightOn(game, 4);
-  EXPECT_EQ(game.getScore(), 1300);  // the fourth is golden, and leads into the cross
+  // The fourth is golden, and leads into the cross.
+  EXPECT_EQ(game.getScore(), 1300);
   ASSERT_TRUE(game.toggleReset());
-  EXPECT_FALSE(game.reset({1, 1}));  // nothing there: the spanner is put away
+  // Nothing there: the spanner is put away.
+  EXPECT_FALSE(game.reset({1, 1}));
   EXPECT_FALSE(game.isWaitReset());
   EXPECT_EQ(game.getResetTimes(), 3);
   game.toggleReset();
-  EXPECT_FALSE(game.reset({11, 4}));  // the tap stays, and the spanner is still out
+  // The tap stays, and the spanner is still out.
+  EXPECT_FALSE(game.reset({11, 4}));
   EXPECT_TRUE(game.isWaitReset());
   EXPECT_TRUE(game.reset({11, 6}));
   EXPECT_EQ(game.getScore(), 100);
@@ -327,7 +336,8 @@ TEST(Pipes, TheClockRedSecondsAndTheWaterEndThePlay) {
   game.lay({11, 5});
   game.finish();
   game.advance(0.1);
-  EXPECT_FALSE(game.isOver());  // the water still runs
+  // The water still runs.
+  EXPECT_FALSE(game.isOver());
   game.advance(0.1);
   EXPECT_TRUE(game.isOver());
 }

@@ -22,13 +22,15 @@ class Eyes {
     const std::uint64_t mixed = (static_cast<std::uint64_t>(thing) + 77) * 0x9E3779B97F4A7C15ull;
     return static_cast<double>(mixed >> 40) / (1 << 24) < _blind;
   }
-  const double reaction;  // seconds until something new is seen and answered
+  // Seconds until something new is seen and answered.
+  const double reaction;
 
  private:
   double _blind;
 };
 
-inline constexpr double kLook = 1.0 / 30;  // between two looks at the screen
+// Between two looks at the screen.
+inline constexpr double kLook = 1.0 / 30;
 
 inline void play(ProposalGame& game, const Hand& hand, int seed) {
   Nerves nerves(hand, seed);
@@ -116,7 +118,8 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
     if ((busy -= kLook) > 0 || !game.role().isInPicture()) continue;
-    const auto inReach = [&](int road) {  // of a card; road 0 is all of them
+    // Of a card; road 0 is all of them.
+    const auto inReach = [&](int road) {
       int found = 0;
       for (const BreakoutGame::Foe& foe : game.foes()) {
         const double ahead = foe.x - game.role().x();
@@ -124,7 +127,8 @@ inline void play(BreakoutGame& game, const Hand& hand, int seed) {
       }
       return found;
     };
-    const auto quiet = [&](int road) {  // seconds until somebody comes along it
+    // Seconds until somebody comes along it.
+    const auto quiet = [&](int road) {
       double least = 9;
       for (const BreakoutGame::Foe& foe : game.foes()) {
         const double ahead = foe.x - game.role().x();
@@ -199,7 +203,8 @@ inline void play(PlumberBoard& game, const Hand& hand, int seed) {
       game.lay(next);
       continue;
     }
-    Square far;  // the free square farthest from the water
+    // The free square farthest from the water.
+    Square far;
     double most = -1;
     for (int column = 1; column <= PlumberBoard::kColumns; ++column)
       for (int row = 1; row <= PlumberBoard::kRows; ++row) {

@@ -33,7 +33,7 @@ int walk(GridFloor& floor) {
     for (const auto& cell : floor.getGrids()) {
       if (!cell->isCovered() && cell->getElement() && cell->getElement()->getType() != ElementType::kElementDoor) {
         cell->deleteElement();
-        floor.settle();
+        floor.liftFog();
         more = true;
       }
       if (!floor.canOpen(cell->getLogicPos())) continue;
@@ -72,7 +72,7 @@ TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
     std::set<int> starts;
     for (int i = 0; i < 40; ++i) {
       GridFloor floor = make.make(id);
-      const auto start = std::find_if(floor.getGrids().begin(), floor.getGrids().end(), [](const auto& cell) {
+      const auto start = std::ranges::find_if(floor.getGrids(), [](const auto& cell) {
         return cell->getState() == GridState::kOpen && !cell->getElement();
       });
       ASSERT_NE(start, floor.getGrids().end()) << id;
@@ -106,9 +106,10 @@ TEST(Floors, AnEnemyBlocksTheWayUntilItIsGone) {
       {Value::map({{"state", GridState::kOpen}}), covered(), covered(), covered(), covered(), covered()})}));
   floor.put({1, 3}, Value::map({{"id", "ME_MM01_S1"}}));
   floor.put({1, 6}, Value::map({{"id", "ME_Door"}}));
-  floor.settle();
+  floor.liftFog();
   const auto state = [&](int y) { return floor.getGrid(1, y)->getState(); };
-  EXPECT_EQ(state(3), GridState::kShelter);  // nobody stands beside it yet
+  // Nobody stands beside it yet.
+  EXPECT_EQ(state(3), GridState::kShelter);
   EXPECT_EQ(state(4), GridState::kFog);
   EXPECT_EQ(state(6), GridState::kShelter) << "a door is seen from afar";
   EXPECT_FALSE(floor.canOpen({1, 3}));

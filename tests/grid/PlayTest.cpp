@@ -83,7 +83,7 @@ class Grid : public TestServer {
       int y = 1;
       for (const char* id : elements)
         if (++y; *id) floor.put({1, y}, Value::map({{"id", id}, {"needKeys", 1}}));
-      floor.settle();
+      floor.liftFog();
       GridPlay(data, "test", mode).enter(std::move(floor));
     });
   }

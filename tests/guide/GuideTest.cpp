@@ -249,7 +249,8 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
 /// The Derby is for clubs: nobody is led to what he can't enter.
 TEST(Guides, LeadToTheDerbyOnceTheClubTakesPart) {
   TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
-  client.clock().advance(90 * 86400);  // by then the town has Clubs to fight with
+  // By then the town has Clubs to fight with.
+  client.clock().advance(90 * 86400);
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
     if (id != "clubArenaGuide") guides(client).saveGuideStep({id});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
@@ -286,7 +287,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
     client.hand().waitFor(
         [&] {
           const auto all = client.texts();
-          return std::any_of(all.begin(), all.end(), [&](const auto& text) { return text.starts_with(words); });
+          return std::ranges::any_of(all, [&](const auto& text) { return text.starts_with(words); });
         },
         words);
     client.hand().tap({568, 320});
@@ -410,7 +411,8 @@ TEST(Guides, StandBesideTheThirdFight) {
 
 /// Whoever has played before the last prompt comes is shown a card that is still there, and never one that is not.
 TEST(Guides, PointAtACardThatCanBePlayed) {
-  for (const int own : {1, 2, 9}) {  // cards that the player has played by then
+  // Cards that the player has played by then.
+  for (const int own : {1, 2, 9}) {
     TestClient client(wonUpTo("M01P02"), {.stories = true});
     enterThirdFight(client);
     auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -483,7 +485,8 @@ TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
   picture(client, "prologue-notice");
-  const auto stumble = [&] {  // one late frame
+  // One late frame
+  const auto stumble = [&] {
     client.clock().advance(0.2);
     client.client().step(0.2f);
   };
@@ -507,7 +510,8 @@ TEST(Prologue, LeadsToTheLogin) {
 /// Its opening words don't begin behind somebody who is just leaving.
 TEST(Prologue, StaysSilentOnceItWasSkipped) {
   int skipped = 0;
-  for (double late = 1;; late += 0.1) {  // seconds after the last puppet was painted
+  // Seconds after the last puppet was painted.
+  for (double late = 1;; late += 0.1) {
     TestClient client({}, {.loggedIn = false, .stories = true});
     const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
     client.wait("GuideNoticeView").wait("100%").run(late);
@@ -558,8 +562,10 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.") || name.starts_with("arenaEnter."))
-      return true;                                                       // doors are named by where they lead
-    const std::size_t digits = name.find_last_not_of("0123456789") + 1;  // those of a row are counted by code
+      // Doors are named by where they lead.
+      return true;
+    // Those of a row are counted by code.
+    const std::size_t digits = name.find_last_not_of("0123456789") + 1;
     return code.find("\"" + name + "\"") != std::string::npos ||
            code.find("\"" + name.substr(0, digits) + "\"") != std::string::npos;
   };

@@ -42,7 +42,8 @@ TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
   EXPECT_EQ(bar.exp, 30);
   EXPECT_LT(frames, 60) << "nobody waits two seconds for three levels";
 
-  bar.follow({9, 5, 0}, 1000);  // the server had the last word
+  // The server had the last word.
+  bar.follow({9, 5, 0}, 1000);
   EXPECT_EQ(bar.level, 9);
   EXPECT_EQ(bar.exp, 5);
 }

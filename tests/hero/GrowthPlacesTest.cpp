@@ -58,7 +58,8 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   EXPECT_EQ(client.text("card.strength.now"), promised);
 
   client.player().set(kSouls + "1001.level", 3);
-  client.player().set(heroPath("H009"), client.player().at(heroPath("H014")));  // a third hero who could wear it
+  // A third hero who could wear it.
+  client.player().set(heroPath("H009"), client.player().at(heroPath("H014")));
   client.player().set(heroPath("H009", "souls"), Value::map());
   client.open(kStrengthenSoulView, {"H009"}).run(1).tap("icon2").run(1).tap("Short Shadow").run(1).tap("Put on").run(1);
   EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
@@ -116,7 +117,8 @@ TEST(FreshSheet, GivesBackWhatItShows) {
 TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
-  look(client, "fresh-quality.png");  // nothing else has as much to tell
+  // Nothing else has as much to tell.
+  look(client, "fresh-quality.png");
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);

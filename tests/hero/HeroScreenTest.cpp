@@ -79,7 +79,8 @@ TEST(LevelPage, LosesNothingAndSendsNothingTwiceWhenTheLineBreaks) {
   const auto leave = [&] { client.client().world().dispatch(EVT_RESIGN_ACTIVE); };
   client.tap("IM_Cocoa2.item").tap("IM_Cocoa2.item");
   leave();
-  client.breakConnection();  // what is under way is lost
+  // What is under way is lost.
+  client.breakConnection();
   client.run(3).tap("IM_Cocoa2.item");
   client.setReachable(false);
   client.breakConnection();
@@ -105,7 +106,8 @@ TEST(LevelPage, PoursWhileAFingerRests) {
   openPage(client, StrengthenViewType::kLevel);
   hold(client, "IM_CocoaExp.item", 0.2);
   hold(client, "IM_CocoaExp.item", 3);
-  hold(client, "IM_Cocoa2.item", 3);  // more than there is
+  // More than there is.
+  hold(client, "IM_Cocoa2.item", 3);
   client.tap("tabs.tab3");
   std::map<std::string, std::int64_t> drunk;
   for (const Value& request : client.sent(kUseCommonExpItems))
@@ -160,7 +162,8 @@ TEST(HeroFeeding, NeverOffersABatchTwice) {
   feeding.start("H014");
   EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 5) << "another hero can't drink them either";
   EXPECT_EQ(feeding.fed().exp, 0);
-  feeding.answered(first);  // refused: the bag is as it was
+  // Refused: the bag is as it was.
+  feeding.answered(first);
   EXPECT_EQ(feeding.drink("IM_CocoaExp").left, 9);
 
   for (int i = 0; i < 9; ++i) feeding.feed("IM_CocoaExp");
@@ -199,8 +202,7 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
   const auto spends = [&client](std::string_view id) {
     const Hero& hero = *client.client().world().get<HeroList>().getHeroById("H002");
     const Amounts costs = HeroGrowth(client.client().world()).starStep(hero).costs;
-    return std::any_of(costs.begin(), costs.end(),
-                       [&](const Amount& cost) { return cost.id == id && cost.amount > 0; });
+    return std::ranges::any_of(costs, [&](const Amount& cost) { return cost.id == id && cost.amount > 0; });
   };
   openPage(client, StrengthenViewType::kStar);
   EXPECT_TRUE(spends("IM_FAll11"));
@@ -272,7 +274,8 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
-  client.setDelay(3);  // each stitch waits for the one before
+  // Each stitch waits for the one before.
+  client.setDelay(3);
   hold(client, "foot.btn_up", 2.5);
   client.run(1);
   const auto level = client.player().at(heroPath("H002", "equips.H002_E1.level")).integer();
@@ -306,7 +309,8 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
   client.tap("tie1.btn_tie").wait(kEquipView.name).run(1).tap("Light 3 stars first").run(1);
   client.tap("Light a star").run(1).tap("Light a star").run(1);
   EXPECT_EQ(client.player().at(piece + ".star").integer(), 2);
-  client.tap("foot.btn_up").run(1);  // the third star takes a better piece, so the way leads to the needle
+  // The third star takes a better piece, so the way leads to the needle.
+  client.tap("foot.btn_up").run(1);
   client.player().set(piece + ".level", 18);
   client.run(1).tap("tabs.tab2").run(1).tap("Light a star").run(1).tap("tabs.tab4").run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
@@ -326,7 +330,8 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1.");
   const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
-  client.tap("open.keep").run(0.5).tap("btn_refine").run(1);  // a ticked line keeps what it waits with
+  // A ticked line keeps what it waits with.
+  client.tap("open.keep").run(0.5).tap("btn_refine").run(1);
   client.tap("Take it").run(1);
   EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
   client.tap("btn_limits").run(1).tap("Raise them").run(1).tap("Take it").run(1);
@@ -347,8 +352,10 @@ TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {
   EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "nobody can go to school yet";
   client.player().set("player.level", 60);
   backHome().run(1);
-  client.client().scene().popups().closeAllPopups();  // a level opens schools, but to everybody
-  join("H019"), join("H028");
+  // A level opens schools, but to everybody.
+  client.client().scene().popups().closeAllPopups();
+  join("H019");
+  join("H028");
   for (const char* sect : {"Gate", "Kite"}) {
     client.open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
     EXPECT_EQ(client.text("main.book.name"), sect);
@@ -373,7 +380,7 @@ TEST(Stranger, JoinsWithEnoughSnippets) {
   client.tap("btn_ok").wait(kHeroInfoShowView.name).tap("tabs.tab2").run(1);
   EXPECT_TRUE(client.shows("IM_CocoaExp.item")) << "one of the company now";
   const auto& podium = client.hand().require("hero_touch").parent()->children();
-  EXPECT_TRUE(std::any_of(podium.begin(), podium.end(), [](const auto& node) {
+  EXPECT_TRUE(std::ranges::any_of(podium, [](const auto& node) {
     return dynamic_cast<const Figure*>(node.get()) && node->colorTransform().isIdentity();
   })) << "and no longer a shadow";
 }

@@ -53,7 +53,8 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
     TestClient client(regular());
     const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
     const auto show = [&] {
-      client.open("homeView");  // from wherever the taps have led
+      // From wherever the taps have led.
+      client.open("homeView");
       client.client().scene().popups().closeAllPopups();
       client.client().get<StoryDirector>().getStoryAgent().stop();
       client.open(screen).run(1.5);
@@ -63,7 +64,8 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
     for (std::size_t i = 0; i < buttons; ++i) {
       const std::vector<Vec2> now = buttonsOf(client.client().stage().root());
       if (i >= now.size()) break;
-      std::int64_t paid = 0;  // by the tap before
+      // By the tap before.
+      std::int64_t paid = 0;
       for (int tap = 0; tap < kTaps; ++tap) {
         const std::int64_t before = prisms();
         const bool asked = client.shows("PriceQuestion");

@@ -36,7 +36,8 @@ TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
                                        .place = i < 9    ? Place::Left
                                                 : i < 27 ? Place::Right
                                                          : Place::Bottom,
-                                       .order = i - 1000,  // before the real ones, however many there are
+                                       // Before the real ones, however many there are.
+                                       .order = i - 1000,
                                        .icon = kIcons[i % std::size(kIcons)],
                                        .name = name,
                                        .unlock = i % 5 == 3   ? "Arena_System"
@@ -125,7 +126,8 @@ TEST(Home, WhatOpensIsToldOnce) {
 /// The first note leads to a lesson, and the fight takes the screen with the other note away.
 TEST(Home, NewsAreNotLostOnTheWay) {
   TestClient client;
-  client.open(kHomeView).run(1);  // from now on there are news
+  // From now on there are news.
+  client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
   client.open(kHomeView).wait("newFunctionView").run(1);
   std::size_t left = client.client().get<NewFunctions>().due().size();

@@ -16,7 +16,8 @@ TEST(Links, OpenEveryViewWhateverTheyBring) {
   TestClient client;
   const Actor hand(client.client());
   for (const ViewInfo* info : client.client().views().all()) {
-    if (info->name == "loadingView") continue;  // leads on to nowhere without a task
+    // Leads on to nowhere without a task.
+    if (info->name == "loadingView") continue;
     for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99"}) {
       SCOPED_TRACE(info->name + parameters);
       const bool shows = (info->kind == ViewKind::Area || info->kind == ViewKind::Popup) &&

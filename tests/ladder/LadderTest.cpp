@@ -67,16 +67,15 @@ class LadderTest : public testing::Test {
   }
   /// From what both have chosen to the stage.
   void fight() {
-    ann.tap("Ready"), bob.tap("Arrange").tap("Ready");
+    ann.tap("Ready");
+    bob.tap("Arrange").tap("Ready");
     until([&] { return bothAt("rtpvpBattle"); }, 20, "they never fight");
   }
   static std::string free(TestClient& client) {
     const LadderChoice& choice = client.client().get<LadderController>().choice();
     const auto own = client.client().get<LadderController>().getPickHeroes(client.client().roleId());
     for (const std::string& id : choice.heroes)
-      if (std::find(own.begin(), own.end(), id) == own.end() &&
-          std::find(choice.out.begin(), choice.out.end(), id) == choice.out.end())
-        return id;
+      if (std::ranges::find(own, id) == own.end() && std::ranges::find(choice.out, id) == choice.out.end()) return id;
     return {};
   }
   /// Plays whatever goes, as somebody in a hurry would.
@@ -132,7 +131,8 @@ TEST_F(LadderTest, TwoPeopleMeetAndFightToTheEndWhileALineBreaks) {
   seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   EXPECT_TRUE(ann.shows("Send 1 home"));
-  ann.setDelay(15);  // a hasty finger on a slow line
+  // A hasty finger on a slow line.
+  ann.setDelay(15);
   const std::string first = free(ann), last = ann.client().get<LadderController>().choice().heroes.back();
   ann.tap("main.poster." + first).tap("main.poster." + first).tap("main.poster." + last).run(1).setDelay(0);
   EXPECT_EQ(ann.sent(protocol::live::kPick).size(), 1u);
@@ -206,7 +206,8 @@ TEST_F(LadderTest, ADuelEndsWhereItBegan) {
   ann.run(2);
   EXPECT_EQ(ann.viewName(), "FriendPvpView") << "the Back key leads there, too";
   ann.client().scene().topView()->onBack();
-  ann.run(1), bob.run(1);
+  ann.run(1);
+  bob.run(1);
   EXPECT_FALSE(ann.shows(ann.client().world().strings().get("FriendPvp_TIPS08"))) << "it was she who left";
   EXPECT_NE(bob.viewName(), "FriendPvpView");
 }
@@ -239,7 +240,8 @@ TEST_F(LadderTest, AnOpenEntranceHearsOfTheNewSeason) {
   const LadderSeason& season = ann.client().get<LadderMatchSystem>().getLadderSeason();
   const int order = season.order;
   ann.clock().advance(static_cast<double>(season.ends - ann.client().world().serverMillis() / 1000));
-  ann.run(65);  // once a minute the client looks whether something begins anew
+  // Once a minute the client looks whether something begins anew.
+  ann.run(65);
   EXPECT_EQ(season.order, order + 1);
 }
 
@@ -251,7 +253,8 @@ TEST_F(LadderTest, TwoWhoWaitForEachOtherMeet) {
   bob.client().get<FriendPvpSystem>().requestInviteFriend(ann.client().roleId());
   until([&] { return ann.shows("Come in") && bob.shows("Come in"); }, 5, "no invitations");
   ann.run(1).tap("Come in");
-  bob.tap("Come in").run(1);  // hers is no room any more, and she sits in his
+  // Hers is no room any more, and she sits in his.
+  bob.tap("Come in").run(1);
   EXPECT_EQ(bob.client().scene().getViewStackSize(), 1u);
   EXPECT_EQ(ann.client().scene().getViewStackSize(), 1u) << "one room, one screen";
   ann.run(1).tap("main.btn_fight");
@@ -309,7 +312,8 @@ TEST_F(LadderTest, ANewStartTellsOfAMatchThatEndedMeanwhile) {
   seek();
   until([&] { return bothAt("ladderBanpick"); }, 20, "they never choose");
   choose();
-  ann.tap("Arrange"), fight();
+  ann.tap("Arrange");
+  fight();
   bob.setReachable(false);
   ann.client().scene().topView()->onBack();
   ann.run(1).tap("OK");
@@ -404,7 +408,8 @@ TEST(DuelCall, GivesTheStakeBackWhenTheServerStopsBeforeTheFight) {
     ann.run(1);
     ASSERT_LT(gold(ann), before);
     bob.client().get<ChatSystem>().requestTakeDate(ann.player().at("player.dateBattle.messageId").integer());
-    bob.run(3), ann.run(3);
+    bob.run(3);
+    ann.run(3);
     ASSERT_EQ(bob.viewName(), "FriendPvpView");
   }
   {

@@ -182,7 +182,7 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   second.tap("Somebody else").wait("Who holds the sticks?");
   EXPECT_EQ(second.text("main.account.account_input"), name) << "a tap by mistake costs nothing";
   std::string small = name;
-  std::transform(small.begin(), small.end(), small.begin(), [](unsigned char c) { return std::tolower(c); });
+  std::ranges::transform(small, small.begin(), [](unsigned char c) { return std::tolower(c); });
   const auto logInAs = [&](const std::string& who) {
     dynamic_cast<EditBox&>(second.hand().require("main.account.account_input")).setText(who);
     second.tap("That is me");
@@ -298,7 +298,8 @@ TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   TestOptions options = fromTheStreet();
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
-    const std::int64_t opening = waiting->clock().wallMillis() / 1000 - 10;  // by this device's clock
+    // By this device's clock.
+    const std::int64_t opening = waiting->clock().wallMillis() / 1000 - 10;
     return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
   };
   TestClient client({}, options);
@@ -411,7 +412,8 @@ TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
   for (const int version : {3, 5, 9}) put(version);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
   options.assetVersion = 9;
-  force = true;  // the theatre plays version 8 alone
+  // The theatre plays version 8 alone.
+  force = true;
   TestClient client({}, options);
   client.wait("New scenery");
   EXPECT_FALSE(std::filesystem::exists(folder + "/assets/3")) << "only the newest other set stays";
@@ -433,7 +435,8 @@ TEST_F(Update, GivesWayToANewerProgram) {
   updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
   for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(assetsToPlay(folder, 15), "");
-  updater.switchTo(12);  // the theatre still plays it
+  // The theatre still plays it.
+  updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 15), folder + "/assets/12");
 }
 

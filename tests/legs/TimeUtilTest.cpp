@@ -42,7 +42,8 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
   EXPECT_FALSE(time.isSameDay(at("2026-07-27 04:59:59"), at("2026-07-27 05:00:00")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 05:00:00"), at("2026-07-28 04:59:59")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 00:00:00"), at("2026-07-27 23:59:59"), 0));
-  EXPECT_EQ(time.getWeek(at("2026-07-27 06:00:00")), 1);  // a Monday
+  // a Monday
+  EXPECT_EQ(time.getWeek(at("2026-07-27 06:00:00")), 1);
   EXPECT_EQ(time.getWeek(at("2026-07-27 04:00:00")), 7);
   time.setZone("-03:30");
   EXPECT_EQ(time.getRemoteZoneDiff(), -12600);
@@ -91,7 +92,8 @@ TEST_F(TimeUtilTest, ReadsClocksAndDates) {
 }
 
 TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
-  setenv("TZ", "ROOM-9", 1);  // nine hours ahead, the server is eight
+  // Nine hours ahead, the server is eight.
+  setenv("TZ", "ROOM-9", 1);
   tzset();
   EXPECT_EQ(TimeUtil::calcLocalUTCDiff(), 9 * 3600);
   const std::int64_t moment = at("2026-07-26 23:30:00");

@@ -100,7 +100,8 @@ TEST(Lives, GoOn) {
   const int first = setting("QEL_LIFE", 1), count = setting("QEL_LIVES", 24);
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   for (int number = first; number < first + count; ++number) {
-    std::cout << "life " << number << std::endl;  // a crash leaves it as the last line
+    // A crash leaves it as the last line.
+    std::cout << "life " << number << std::endl;
     Life(static_cast<unsigned>(number)).live();
   }
   Log::setSink({});

@@ -76,7 +76,7 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   EXPECT_TRUE(client.shows("Sold out"));
   look(client, "bag-sold.png");
   const auto& doors = client.client().get<HomeEntrances>().all();
-  const auto door = std::find_if(doors.begin(), doors.end(), [](const auto& one) { return one->id == "luckyBag"; });
+  const auto door = std::ranges::find_if(doors, [](const auto& one) { return one->id == "luckyBag"; });
   EXPECT_FALSE((*door)->shown());
 }
 

@@ -56,7 +56,8 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   EXPECT_EQ(gold(client), before + 2500) << "two hundred letters are kept, and those that had to go gave what they had";
   EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
 
-  client.clock().advance(21 * 3600);  // read letters that hold nothing any more stay for a night
+  // Read letters that hold nothing any more stay for a night.
+  client.clock().advance(21 * 3600);
   const Value answer = client.server().request(client.client().roleId(), kAllMails);
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);
 }

@@ -49,7 +49,8 @@ TEST(Fairground, PlaysAGameFromTheWheelToItsCardAndOnceMore) {
   client.tap("game.btn_play").wait("main.btn_begin").tap("main.btn_begin");
   EXPECT_EQ(client.viewName(), "JumpView");
   client.run(1.2);
-  press(client, 0.57);  // some 195 pixels
+  // Some 195 pixels
+  press(client, 0.57);
   client.run(1);
   client.client().stage().touch({.id = 9, .phase = Touch::Phase::Began, .at = {700, 200}});
   client.run(0.5);
@@ -167,7 +168,8 @@ TEST(Fairground, StandsStillWhileSomethingCoversIt) {
   client.open(kPlaneWarGameView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(9);
   look(client, "kites.png");
   client.tap("btn_pause").wait("main.cancel_btn");
-  client.run(60);  // nobody flies that long without being hit
+  // Nobody flies that long without being hit.
+  client.run(60);
   client.tap("main.cancel_btn").run(2);
   EXPECT_TRUE(client.sent(kFinish).empty());
   EXPECT_FALSE(client.shows("main.card.beginbtn"));
@@ -206,7 +208,8 @@ TEST(Fairground, ReportsAPlayThatOutlivedItsConnection) {
 TEST(Fairground, BeginsACutOffPlayAgainAlsoWhenItWasTheLast) {
   TestClient client(grown().with(kClubGames + "ClubGame_Jump.used", 2));
   client.open(kJumpView, {.begin = true}).wait("main.btn_begin").tap("main.btn_begin").run(1.5);
-  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});  // leaves it without a word
+  // Leaves it without a word.
+  client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
   EXPECT_EQ(client.text("game.note"), "Your last play was cut off. The next one is free.");
   client.tap("game.btn_play").run(1.5);
   EXPECT_EQ(client.viewName(), "JumpView") << "nothing to buy";
@@ -237,8 +240,10 @@ TEST(Fairground, SellsAPlayToWhoHasNoneLeft) {
 TEST(Fairground, ShowsTheWayToTicketsToWhoHasNone) {
   TestClient client(newPlayer()
                         .with("player.level", 30)
-                        .with(protocol::stage::pointPath("M01", "M01P06", "isPass"), true)  // Confetti
-                        .with(protocol::stage::pointPath("M02", "M02P01", "isPass"), true)  // shops
+                        // Confetti
+                        .with(protocol::stage::pointPath("M01", "M01P06", "isPass"), true)
+                        // Shops
+                        .with(protocol::stage::pointPath("M02", "M02P01", "isPass"), true)
                         .with(kClubGames + "ClubGame_Jump.used", 3));
   client.open(kMiniGameMainView, {std::string(MiniGameType::kJump)});
   client.tap("game.btn_play").wait("main.btn_buy").tap("main.btn_buy").run(1);
@@ -252,8 +257,8 @@ TEST(Fairground, CountsWhatTheClubHasGivenSinceTheMorning) {
   TestClient client(grown().with(kites + "used", 3).with(kites + "weeklyTotalScore", 3000));
   const auto pointAtPrizes = [&] {
     const auto& parts = client.client().scene().topView()->child("game.prizes").children();
-    return std::any_of(parts.begin(), parts.end(),
-                       [](const auto& part) { return dynamic_cast<const RedPoint*>(part.get()) && part->visible(); });
+    return std::ranges::any_of(
+        parts, [](const auto& part) { return dynamic_cast<const RedPoint*>(part.get()) && part->visible(); });
   };
   client.open(kMiniGameMainView, {std::string(MiniGameType::kPlaneWar)}).run(1);
   EXPECT_EQ(client.text("game.btn_more.left"), "Plays left: 0");

@@ -37,8 +37,10 @@ double daysUntil(TestClient& client, const std::string& id) {
 struct Visitor {
   const char* activity;
   const View<OpenMiniGame>& view;
-  std::vector<Vec2> taps;  // one after the other, again and again
-  double every;            // seconds
+  // One after the other, again and again.
+  std::vector<Vec2> taps;
+  // Seconds
+  double every;
 };
 
 class Visitors : public testing::TestWithParam<Visitor> {};
@@ -108,7 +110,8 @@ TEST(Pipes, RunUntilThePlayerHasEnough) {
   client.tap("main.card.beginbtn").run(1.5);
   EXPECT_EQ(client.text("resetBtn.count"), "\u00d7 3") << "a new board, a new spanner";
 
-  client.player().secret("minigame") = Value::map();  // the server knows of no play
+  // The server knows of no play.
+  client.player().secret("minigame") = Value::map();
   client.tap("endBtn").wait("main.ok_btn").tap("main.ok_btn").wait("main.card.beginbtn");
   EXPECT_TRUE(client.shows("main.card.nothing")) << "refused, but shown";
 }

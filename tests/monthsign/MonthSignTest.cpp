@@ -84,7 +84,8 @@ TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
   }
   EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS);
   EXPECT_EQ(house.lit(), 1) << "last month's lights are out";
-  EXPECT_EQ(house.player().at(kCheckin + "sum").integer(), evenings - 28 + 1) << "steps begin anew, and nothing is lost";
+  EXPECT_EQ(house.player().at(kCheckin + "sum").integer(), evenings - 28 + 1)
+      << "steps begin anew, and nothing is lost";
   EXPECT_NE(ask(kGetAccReward, 7), GS_SUCCESS);
 }
 
@@ -120,7 +121,8 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   for (const auto& [held, level] : {std::pair(false, 20), {true, 20}, {false, 8}, {true, 8}}) {
     House house;
     house.player().set("player.level", level);
-    for (int i = 1; i <= 8; ++i)  // the till is open
+    // The till is open.
+    for (int i = 1; i <= 8; ++i)
       house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
     Value records = Value::map();
     for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);

@@ -31,7 +31,8 @@ struct Patron : TestClient {
     client().get<MythSystem>().tryEnter();
     run(2);
     if (viewName() == "mythMapView") tap("bottom.btn_start").run(2);
-    while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);  // what floors passed over have taught
+    // What floors passed over have taught.
+    while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);
     wait("mythMainView").run(3);
     while (viewName() != "mythMainView") finger().step();
   }

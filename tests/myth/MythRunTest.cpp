@@ -166,8 +166,10 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
 TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
   change(kAnn, [](PlayerData& data) {
     data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
-    data.set(mythPath("grow.MG_2_2"), 1);  // 2% more Moths
-    data.set(mythPath("grow.MG_2_3"), 1);  // 4% more dust
+    // 2% more Moths
+    data.set(mythPath("grow.MG_2_2"), 1);
+    // 4% more dust
+    data.set(mythPath("grow.MG_2_3"), 1);
     MythFinds(data).begin("MM01");
     MythMode mode(data);
     GridPlay play(data, MythMode::kName, mode);
@@ -237,7 +239,8 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   ASSERT_EQ(setOut()["resCode"].integer(), 0);
   for (int number = 1; number <= 5; ++number) {
     walk();
-    if (game["die"].boolean()) {  // up again, as anybody would who has thirty Prisms
+    // Up again, as anybody would who has thirty Prisms.
+    if (game["die"].boolean()) {
       grant("IR_Diamond", 30);
       const Value up = take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
       ASSERT_EQ(up["resCode"].integer(), 0);
@@ -603,7 +606,7 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().found(data, "The Late Applause", "1"); });
   for (int i = 0; i < 5 && player().at(week).isNull(); ++i) {
     clock.advance(7 * 86400);
-    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
   ASSERT_FALSE(player().at(week).isNull());
   const auto makers = [this](auto work) {
@@ -633,7 +636,7 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
     data.set(tasks + "taskList.MythRank_Club_3.taskStatus", 0);
   });
   clock.advance(8 * 86400);
-  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   EXPECT_TRUE(player().at(week).isNull());
   EXPECT_GT(player().secret("mails.last").integer(), letters) << "the place is paid by letter";
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos)
@@ -662,7 +665,7 @@ TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
     activities.beginNow(data, "Act_MythRank");
     data.did({"Condi_mythFight", 1});
   });
-  change(kAnn, [&](PlayerData& data) { activities.settle(data); });
+  change(kAnn, [&](PlayerData& data) { activities.openAndClose(data); });
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
@@ -671,7 +674,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   auto& clubs = server->game().get<Clubs>();
   const auto settle = [this](const char* who) {
-    change(who, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+    change(who, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   };
   const auto placeOf = [this](const char* who) {
     for (const Value& letter : std::as_const(player(who)).secret("mails").items())
@@ -706,7 +709,8 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   clock.advance(8 * 86400);
   settle(kAnn);
   EXPECT_EQ(placeOf(kAnn), 1);
-  leave(kBob);  // thrown out on Tuesday, before he came back
+  // Thrown out on Tuesday, before he came back.
+  leave(kBob);
   settle(kBob);
   EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";
 }
@@ -718,7 +722,7 @@ TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
     data.did({MothWeek::kHome, 400});
   });
   clock.advance(8 * 86400);
-  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+  change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   for (const Value& letter : std::as_const(player()).secret("mails").items()) {
     if (letter["customData"]["activityId"].view() != "Act_MythRank_Club") continue;
     const auto place = letter["customData"]["rank"].integer();

@@ -245,7 +245,8 @@ TEST_F(MothMapScreens, BoxesOpenOneByOneAndGo) {
   client.run(1);
   look("boxes");
   const auto& shut = client.hand().require("main.panel_box").children();
-  shut[0]->tap(), shut[1]->tap();
+  shut[0]->tap();
+  shut[1]->tap();
   client.run(1);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 200 - 30) << "two quick taps open one box";
   for (int box = 0; box < 2; ++box) client.tap("30").run(1);
@@ -354,7 +355,8 @@ TEST_F(MothMapScreens, WhoeverLeavesInTheMiddleOfAFanfareStillGetsHome) {
   client.player().secret("myth.game") = writeFields(run);
   MythMode mode(client.player());
   GridPlay play(client.player(), MythMode::kName, mode);
-  for (const auto& cell : play.floor().getGrids()) cell->deleteElement();  // nobody is left to fight
+  // Nobody is left to fight.
+  for (const auto& cell : play.floor().getGrids()) cell->deleteElement();
   play.store();
   place("ME_Door");
   client.client().get<MythSystem>().actions().add(ActionType::kFloorUpType, {1, 1});
@@ -437,8 +439,8 @@ TEST_F(MothMapScreens, TheChampionsStreetsAreWide) {
     client.wait("mythMainView").run(3);
     look(point);
     const auto& grids = game().getFloor().getGrids();
-    const auto next = std::find_if(grids.begin(), grids.end(),
-                                   [this](const auto& cell) { return game().getFloor().canOpen(cell->getLogicPos()); });
+    const auto next = std::ranges::find_if(
+        grids, [this](const auto& cell) { return game().getFloor().canOpen(cell->getLogicPos()); });
     const GridLook wide{.first = {-46, -463}, .factor = 2};
     const Vec2 place = (point == std::string_view("MM02P01") ? wide : GridLook()).place((*next)->getLogicPos());
     client.hand().tap(client.hand().require("main.map_node.grid_layer_node").children().front()->toWorld(place));

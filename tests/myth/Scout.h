@@ -8,7 +8,8 @@ namespace qel {
 /// Old enough for the first map, with heroes who win there.
 inline NewPlayer scout() {
   return newPlayer().with("player.level", 35).with([](PlayerData& player) {
-    player.set("player.stages.M01.points.M01P05.isPass", true);  // fights play themselves from there on
+    // Fights play themselves from there on.
+    player.set("player.stages.M01.points.M01P05.isPass", true);
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       give(player, Value::list({Value::map({{"type", 3}, {"code", id}, {"amount", 1}})}));
       player.set(std::string("player.develop.heroes.") + id + ".level", 60);

@@ -43,7 +43,8 @@ const HonestRequests kRequests(
         {kAutoTeam, "{}"},
         {kRevive, R"({"reviveType": 1, "chooseHeroes": ["MythHeroH002"]})", kRefused},
         {kLearnSkill, R"({"id": "MG_1_1"})"},
-        {kBuyPerks, "{}", kRefused},  // whoever is home by then
+        // Whoever is home by then.
+        {kBuyPerks, "{}", kRefused},
         {kTakeDpReward, R"({"index": 1})"},
         {kGoHome, "{}"},
     },

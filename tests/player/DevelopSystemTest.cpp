@@ -45,7 +45,8 @@ class DevelopSystemTest : public testing::Test {
 
   static constexpr auto kWin = static_cast<protocol::develop::Opcode>(59001);
   static void start(PlayerData& player) {
-    player.set("player.stages.M01.points.M01P01.isPass", true);  // opens levels, the other one equipment
+    // Opens levels, the other one equipment.
+    player.set("player.stages.M01.points.M01P01.isPass", true);
     player.set("player.stages.M02.points.M02P03.isPass", true);
     give(player,
          Amounts{{"IR_Exp", 200}, {"IR_Gold", 500'000}, {"IM_Cocoa3", 5}, {"IM_QualityUp", 50}, {"IM_RichStone", 10}});
@@ -81,7 +82,8 @@ TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
 }
 
 TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
-  client.player().set("player.level", 16);  // which opens it
+  // Which opens it
+  client.player().set("player.level", 16);
   client.run(1);
   Heard done(client, EVT_HEROREBORN_RESET_DONE);
   const Reborn rules(client.client().world());
@@ -120,7 +122,8 @@ TEST_F(DevelopSystemTest, ALevelFromASweepTellsOfTheStaminaItBrought) {
   const std::int64_t before = get<BagSystem>().getPower();
   get<StageSystem>().requestWipe("M01P01", 1, {});
   const auto& levelup = get<DevelopSystem>().getLevelupData();
-  for (int i = 0; i < 20 && !levelup; ++i) client.run(0.05);  // soon the sweep's card tells of it, and it is over
+  // Soon the sweep's card tells of it, and it is over.
+  for (int i = 0; i < 20 && !levelup; ++i) client.run(0.05);
   ASSERT_TRUE(levelup);
   EXPECT_LT(levelup->power, before) << "the run has cost some";
   EXPECT_EQ(get<BagSystem>().getPower() - levelup->power, 12);

@@ -157,8 +157,8 @@ TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
   EXPECT_EQ(hero().getStar(), 7);
   EXPECT_TRUE(piece(1).isMaxStar() && piece(1).isMaxEvolve());
   EXPECT_EQ(souls.getSoulById("1001")->getLevel(), 20);
-  for (int index = 1; index <= 7; ++index)  // the last one waits for level 70
-    EXPECT_TRUE(folds.isPotentialBreakByIndex(kHero, index)) << index;
+  // The last one waits for level 70.
+  for (int index = 1; index <= 7; ++index) EXPECT_TRUE(folds.isPotentialBreakByIndex(kHero, index)) << index;
 
   step("refining", [this] { equips.requestEquipRefine(kHero, "H002_E1", true, {}); });
   step("taking it", [this] { equips.requestEquipRefineSave(kHero, "H002_E1"); });

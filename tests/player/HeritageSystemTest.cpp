@@ -36,7 +36,8 @@ TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
             "Brenic has yet to reach Green (+0.5%)\n");
 
   const std::string slots = "player.develop.inheritanceMuseumData.Hall001.slots.Hall001_";
-  client.player().set(slots + "S2.heroId", "Heritage_H008");  // a dance takes three masks
+  // A dance takes three masks.
+  client.player().set(slots + "S2.heroId", "Heritage_H008");
   client.player().set(slots + "S3.heroId", "Heritage_H011");
   client.run(1);
   system.requestUpHeritageSkill("Hall001");

@@ -72,7 +72,8 @@ struct Pupil {
 void follow(BattleSession& session, const std::string& player, double pause) {
   BattleSimulator& battle = session.simulator();
   Pupil pupil(battle);
-  std::map<std::string, double> seen;  // when the hand appeared for a step
+  // When the hand appeared for a step.
+  std::map<std::string, double> seen;
   const int until = battle.frame() + 30 * 300;
   while (!battle.result() && battle.frame() < until) {
     battle.step();
@@ -124,10 +125,11 @@ TEST(Practice, WhoMissesBeginsAgain) {
   World& world = client.client().world();
   const Value& row = world.get<StagePractices>().getPointById("PM01P04")->getConfig();
   BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
-  follow(session, "me", 2500);  // too late for the second card, each time
+  // Too late for the second card, each time.
+  follow(session, "me", 2500);
   EXPECT_FALSE(session.simulator().result());
   const std::vector<std::string> why = misses(session);
-  EXPECT_NE(std::find(why.begin(), why.end(), "timeout"), why.end());
+  EXPECT_NE(std::ranges::find(why, "timeout"), why.end());
 }
 
 /// Whoever does everything else first, over and over, can still learn each lesson afterwards.
@@ -150,7 +152,8 @@ TEST(Practice, NobodyFailsALesson) {
       for (const Unit* unit : own.fighters()) {
         BattleInput input{.player = "me", .op = "ExertUniqueSkill", .actor = unit->id()};
         if (stray(input)) continue;
-        input.op = "ExertSkill", input.idx = 1;
+        input.op = "ExertSkill";
+        input.idx = 1;
         if (unit->card(1)) input.id = unit->card(1)->id;
         stray(input);
       }
@@ -175,7 +178,8 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   for (int i = 0; i < 600 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
        ++i) {
     client.run(0.1);
-    const std::vector<LessonModel::Step> steps = lesson.steps();  // a tap changes them
+    // A tap changes them.
+    const std::vector<LessonModel::Step> steps = lesson.steps();
     for (const LessonModel::Step& step : steps) {
       const LessonCue cue = cueFor(step.exercise, screen.model(), client.client().roleId());
       Node* target = step.status == LessonModel::Status::Expected ? screen.find(cue.fighter, cue.control) : nullptr;
@@ -236,7 +240,8 @@ TEST(Practice, ALessonSurvivesALostConnection) {
 /// The next lesson opens with the fight that it waits for, and its door says so at once.
 TEST(Practice, AWonFightAnnouncesTheNextLesson) {
   TestClient client(newPlayer().with([](PlayerData& player) {
-    player.set("player.level", 20);  // far from the next, which would look for lessons, too
+    // Far from the next, which would look for lessons, too.
+    player.set("player.level", 20);
     for (int point = 1; point <= 4; ++point)
       player.set("player.stages.M01.points.M01P0" + std::to_string(point) + ".isPass", true);
     for (const char* lesson : {"PM01P01", "PM01P02"})
@@ -277,7 +282,8 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/challenge.png");
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
-  client.tap("main.btn_again").wait("StagePracticeView");  // a refusal leaves nobody before a finished battle
+  // A refusal leaves nobody before a finished battle.
+  client.tap("main.btn_again").wait("StagePracticeView");
   EXPECT_GT(player.at(protocol::practice::pointPath("PM01", "PM01P08") + ".stars").integer(), 0);
 }
 

@@ -55,7 +55,8 @@ TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
   std::size_t riddles = 0;
   for (const StagePractices::Map& map : world.get<StagePractices>().maps())
     for (const auto& point : map.points) {
-      if (point->isTeach() || map.id == "PM01") continue;  // the first hall's last step is an exam, no riddle
+      // The first hall's last step is an exam, no riddle.
+      if (point->isTeach() || map.id == "PM01") continue;
       ASSERT_TRUE(kIdeas.contains(point->getId())) << point->getId();
       ++riddles;
       int solved = 0, stumbled = 0;

@@ -199,7 +199,8 @@ class Columns {
     const std::regex columns("(?:(&|Value|auto) " + name[1].str() + "\\b)|(?:^|[^\\w.>])" + name[1].str() +
                              R"x(\["(\w+)"\])x");
     for (std::sregex_iterator at(scope.begin(), scope.end(), columns), none; at != none; ++at) {
-      if ((*at)[1].matched) break;  // the name now means something else
+      // The name now means something else.
+      if ((*at)[1].matched) break;
       expect(table, (*at)[2]);
     }
   }

@@ -35,7 +35,8 @@ std::string layerOf(const std::string& path) {
       {"server/", "server"},
       {"features.inc", "common"},
   };
-  static const auto kPatterns = [] {  // reading one takes longer than using it
+  // Reading one takes longer than using it.
+  static const auto kPatterns = [] {
     std::vector<std::pair<std::regex, const char*>> patterns;
     for (const auto& [pattern, layer] : kLayers) patterns.emplace_back(std::string("^") + pattern, layer);
     return patterns;
@@ -63,7 +64,8 @@ const std::map<std::string, std::set<std::string>>& allowed() {
       {"skills", {"common", "config", "legs", "protocol", "model", "battle"}},
       {"net", {"common", "protocol"}},
       {"engine", {"common", "config"}},
-      {"framework", {"common", "config", "legs", "protocol", "engine", "net"}},  // it knows no hero and no coin
+      // It knows no hero and no coin.
+      {"framework", {"common", "config", "legs", "protocol", "engine", "net"}},
       {"shared", rulesAnd({"engine", "net", "framework"})},
       {"screen", rulesAnd({"engine", "net", "framework", "shared", "feature"})},
       {"feature", rulesAnd({"engine", "net", "framework", "shared", "screen"})},

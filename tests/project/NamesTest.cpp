@@ -36,7 +36,8 @@ std::vector<Range> rangesIn(const std::string& cell) {
 }
 
 struct Numbers {
-  std::vector<Range> said;  // requests and pushes
+  // Requests and pushes
+  std::vector<Range> said;
   std::vector<Range> refusals;
 };
 

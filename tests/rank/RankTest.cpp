@@ -78,7 +78,8 @@ TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
   EXPECT_GT(number(self, "rank"), evening) << "the town has played, too";
   EXPECT_EQ(number(self, "changeNum"), evening - number(self, "rank"));
   grow(90);
-  start(file);  // a second visit on the same day
+  // A second visit on the same day.
+  start(file);
   play();
   EXPECT_EQ(number(page()["self"], "changeNum"), evening - 1);
   EXPECT_EQ(number(page()["rows"].at(0), "retainsDay"), 0);
@@ -100,7 +101,8 @@ TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {
     rows.showRow(static_cast<int>(rows.rows()), false);
     client.run(0.3);
   }
-  EXPECT_EQ(rows.rows(), 997u);  // a thousand at most, three of them on the podium
+  // A thousand at most, three of them on the podium.
+  EXPECT_EQ(rows.rows(), 997u);
   EXPECT_EQ(client.text("main.list.own.row.name"), "tester");
 }
 
@@ -135,7 +137,8 @@ TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
 
 TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
-  TestClient again({}, {.account = "ann", .beside = &ann});  // the same player, on another device
+  // The same player, on another device.
+  TestClient again({}, {.account = "ann", .beside = &ann});
   again.run(1);
   EXPECT_TRUE(again.client().get<RankSystem>().hasRedPoint());
   const auto gold = [&] { return ann.player().world().get<Bag>().count("IR_Gold"); };

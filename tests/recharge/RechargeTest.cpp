@@ -93,7 +93,8 @@ TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper? 694 stay in your purse.").run(1);
   EXPECT_TRUE(player.sent(kOrder).empty());
   player.player().set(kPocketMoney, 0);
-  player.client().stage().key(Key::Back), player.run(1);
+  player.client().stage().key(Key::Back);
+  player.run(1);
   player.tap("scenery.receipt.bill.btn_pay").wait("Days to wait: 1");
   EXPECT_TRUE(player.sent(kOrder).empty());
 }
@@ -229,8 +230,11 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.run(0.2);
   player.tap("main.cards.card1.btn_buy").tap("OK").run(1);
   EXPECT_EQ(player.sent(kOrder).size(), 1u);
-  player.client().stage().key(Key::Back), player.run(1);  // takes what was bought
-  player.client().stage().key(Key::Back), player.run(1);
+  // Takes what was bought.
+  player.client().stage().key(Key::Back);
+  player.run(1);
+  player.client().stage().key(Key::Back);
+  player.run(1);
   EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
 }
 

@@ -19,7 +19,7 @@ TEST_F(Promise, IsWrittenAnewByCallsNextDoor) {
   grant("IM_DiamondDraw", 20);
   for (int day = 0; day < 60 && player().at(poster).isNull(); ++day) {
     clock.advance(86'400);
-    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().settle(data); });
+    change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
   ASSERT_FALSE(player().at(poster).isNull());
   const std::int64_t before = player().at(poster + ".promise").integer();

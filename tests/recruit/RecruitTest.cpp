@@ -94,7 +94,8 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
   client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(3);
-  if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");  // luck has it that another hero comes
+  // Luck has it that another hero comes.
+  if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
   client.wait("rebuy_btn");
   EXPECT_EQ(client.sent(kRecruit).size(), 1u) << "the next one follows on the same table";
   EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
@@ -128,7 +129,8 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
       client.run(0.1);
     }
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
-    TapMemory::of(client.client().stage()).last = {again, {}};  // on a card that lay there
+    // On a card that lay there.
+    TapMemory::of(client.client().stage()).last = {again, {}};
     for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");

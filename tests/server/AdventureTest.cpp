@@ -204,7 +204,8 @@ TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
   EXPECT_EQ(next["helps"].integer(), 0);
   EXPECT_TRUE(answer["rewards"].empty()) << "nobody was beaten";
 
-  change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.helps"), 300); });  // from before there was a limit
+  // From before there was a limit.
+  change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.helps"), 300); });
   clock.advance(3);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 1})"), 0);
   EXPECT_EQ(road().getEnemy()["number"].integer(), next["number"].integer() + 1);

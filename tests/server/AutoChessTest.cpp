@@ -65,7 +65,8 @@ TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
 }
 
 TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
-  lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });  // 20, and 4 for the boss
+  // 20, and 4 for the boss.
+  lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });
   Value fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 1);
   EXPECT_FALSE(fight["rewards"].empty());

@@ -72,14 +72,16 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
 TEST_F(Away, SeasonsTurnWithoutWaking) {
   grown(kAnn);
   ask(protocol::crossarena::kCrossArenaData);
-  clock.advance(4 * 3600);  // a stage is built first
+  // A stage is built first.
+  clock.advance(4 * 3600);
   const Value world = ask(protocol::crossarena::kCrossArenaData)["data"]["rivals"].at(4);
   const Value town = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
   ASSERT_EQ(
       code(protocol::crossarena::kEnterBattle, Value::map({{"rivalId", world["rid"]}, {"rivalRank", world["rank"]}})),
       0);
   ASSERT_EQ(code(protocol::arena::kChallenge, Value::map({{"rid", town["rid"]}, {"rival", town["rank"]}})), 0);
-  clock.advance(3 * kDay);  // after which nobody attacks her any more
+  // After which nobody attacks her any more.
+  clock.advance(3 * kDay);
   start(file);
   std::set<std::string> woken;
   server->game().onSync([&](PlayerData& player, const Value&, const Value&) { woken.insert(player.roleId()); });
@@ -141,7 +143,9 @@ TEST_F(AwayFromTheClub, ALeaderWhoComesBackStillLeads) {
                [&](GameLink::Error error, std::string_view) { entered = !error; });
   for (int frame = 0; frame < 60 && !entered; ++frame) {
     clock.advance(1.0 / 30);
-    network.poll(), link.poll(), server->poll();
+    network.poll();
+    link.poll();
+    server->poll();
   }
   ASSERT_TRUE(entered);
   EXPECT_EQ(clubs().read(id)->leader(), ann);

@@ -65,8 +65,10 @@ class CalendarYear : public TestServer {
  protected:
   struct Visitor {
     const char* role;
-    int every, until;                          // days
-    std::map<std::string, bool> waiting = {};  // runs that the last visit left, and whether something lay there
+    // Days
+    int every, until;
+    // Runs that the last visit left, and whether something lay there.
+    std::map<std::string, bool> waiting = {};
     int visits = 0, taken = 0;
   };
 
@@ -118,7 +120,8 @@ class CalendarYear : public TestServer {
     for (const BaseActivity* activity : world(who.role).get<ActivityList>().getAll())
       running.emplace_back(activity->getId(), activity->getType());
     for (const auto& [id, type] : running) {
-      const Value data = player(who.role).at(kActivityMap + id);  // a copy: claiming changes it
+      // A copy: claiming changes it.
+      const Value data = player(who.role).at(kActivityMap + id);
       for (const char* list : {"taskList", "daily", "week"})
         for (const auto& [task, state] : data[list].members())
           if (state["taskStatus"].integer() == 1)
@@ -152,7 +155,8 @@ TEST_F(CalendarYear, PaysEverybodyOnceAndLosesNothing) {
       if (day % who.every != 0 || day >= who.until) continue;
       arrive(who);
       play(who);
-      if (who.every == 1 && day % 3 != 0) takeAll(who);  // now and then something is left for the letters
+      // Now and then something is left for the letters.
+      if (who.every == 1 && day % 3 != 0) takeAll(who);
       leave(who);
     }
     largest = std::max(largest, writeJson(player("1_1").at("player.activities")).size());

@@ -76,10 +76,12 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
       data.set("player", before["player"]);
       prepareServer();
     });
-    ask(kRefuse);  // the models begin anew from that
+    // The models begin anew from that.
+    ask(kRefuse);
   };
   for (const auto& [opcode, request] : _honest) {
-    clock.advance(2);  // nobody talks faster
+    // Nobody talks faster
+    clock.advance(2);
     EXPECT_EQ(code(opcode, request.params) != GS_SUCCESS, request.refused) << opcode << " " << request.params;
     restore();
   }

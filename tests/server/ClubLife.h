@@ -24,7 +24,8 @@ class ClubLife : public TestClubs {
           data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
         data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
       });
-    for (const char* who : {kAnn, kBob, kCat})  // as strong as these heroes
+    // As strong as these heroes.
+    for (const char* who : {kAnn, kBob, kCat})
       change(who, [](PlayerData& data) {
         data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
       });

@@ -76,7 +76,8 @@ TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
   const auto cup = R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 1}]})";
   ASSERT_EQ(code(codes::kUseCommonExpItems, cup), 0);
   const std::int64_t before = known();
-  for (int lesson = 0; lesson < 20; ++lesson) {  // each too short for a cup
+  // Each too short for a cup.
+  for (int lesson = 0; lesson < 20; ++lesson) {
     ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
     clock.advance(2000);
     ASSERT_EQ(code(kLeaveTrain, R"({"spot": 1})"), 0);

@@ -78,7 +78,8 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
   for (int number = 10; number < 38; ++number) ASSERT_EQ(join(id, person(number)), 0);
   EXPECT_EQ(info()["playerCount"].integer(), 29);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
-  join(id, kBob), join(id, kCat);
+  join(id, kBob);
+  join(id, kCat);
   EXPECT_EQ(code(kChangePosition, R"({"rid": "10_1", "position": 2})"), 0);
   EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kBob}}), "10_1"), 0);
   EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}})), kClubFull);
@@ -87,7 +88,8 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
 }
 
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
-  const std::string id = server->game().get<Neighbours>().roleId(1);  // the liveliest club of the town
+  // The liveliest club of the town.
+  const std::string id = server->game().get<Neighbours>().roleId(1);
   EXPECT_EQ(join(id, kAnn), 0);
   for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, person(number)), 0) << number;
   const Value club = info();
@@ -142,7 +144,8 @@ TEST_F(ClubTest, ANewLeaderKnowsWhatIsLeftOfTheDay) {
 
 TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
   const std::string id = found();
-  join(id, kBob), join(id, kCat);
+  join(id, kBob);
+  join(id, kCat);
   ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1"})", kCat);
   EXPECT_EQ(code(kQuitClub, "{}"), 0);
   EXPECT_EQ(info(kCat)["position"].integer(), 1) << "people before neighbours, and the one who gave first";

@@ -55,7 +55,8 @@ TEST_F(Scrapbook, PaysForStarsOnce) {
 }
 
 TEST_F(Scrapbook, FilesFillByThemselves) {
-  const CollectionFile& glue = *book().getFileList()[2];  // Brenic's
+  // Brenic's
+  const CollectionFile& glue = *book().getFileList()[2];
   EXPECT_EQ(glue.level, 2) << "250 for joining: two levels of 100";
   EXPECT_EQ(glue.curExp, 50);
   grow("H002", "quality", 33);

@@ -30,7 +30,8 @@ class DebugEntries : public TestServer {
       const Value running = ann.at("player.activities");
       for (const HonestRequests* feature : HonestRequests::all())
         if (feature->needs.player) feature->needs.player(ann);
-      if (!running.isNull()) ann.set("player.activities", running);  // those of this week
+      // Those of this week.
+      if (!running.isNull()) ann.set("player.activities", running);
       for (const HonestRequests* feature : HonestRequests::all())
         if (feature->needs.server) feature->needs.server(server->game());
     });
@@ -103,7 +104,8 @@ TEST_F(DebugEntries, AndOperationsBelongTogether) {
   std::set<int> wanted;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
     wanted.insert(static_cast<int>(testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer()));
-  wanted.erase(0);  // done by the client itself
+  // Done by the client itself.
+  wanted.erase(0);
   EXPECT_EQ(server->game().get<DebugOperations>().numbers(), wanted);
 }
 

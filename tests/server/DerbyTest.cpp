@@ -15,8 +15,10 @@ class DerbyTest : public ClubLife {
  protected:
   /// Ann is in a club that takes part, and it is Tuesday.
   void beginWeek() {
-    clock.advance(90 * 86400);  // by then the town has clubs to fight with
-    ask(kQuitClub), ask(kQuitClub, "{}", kBob);
+    // By then the town has clubs to fight with.
+    clock.advance(90 * 86400);
+    ask(kQuitClub);
+    ask(kQuitClub, "{}", kBob);
     join(server->game().get<Neighbours>().roleId(1), kAnn);
     toWeekday(2);
   }
@@ -47,7 +49,8 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
   EXPECT_EQ(ask(kClubInfo)["data"]["today"]["derby"].integer(-1), 0);
   const Value reports = ask(kArenaReports)["data"]["reports"];
   ASSERT_EQ(reports.size(), 3u);
-  winCampaign();  // for who may show things in the chat
+  // For who may show things in the chat.
+  winCampaign();
   const Value shown = Value::map({{"reportId", reports.at(0)["reportId"]}, {"gameEnv", GameEnvType::kClubArena}});
   EXPECT_EQ(code(protocol::chat::kShare, Value::map({{"roomType", protocol::chat::ChatRoomType::kUnion},
                                                      {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
@@ -56,7 +59,9 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
   const std::string fought = main().themes[0].id;
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
-  clock.advance(5 * 86400), server->poll();  // Sunday
+  // Sunday
+  clock.advance(5 * 86400);
+  server->poll();
   EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
   EXPECT_GT(player().at("player.playerClubArena.clubRank").integer(), 0) << "also for who comes back without a login";
   arena = main();

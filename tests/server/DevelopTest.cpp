@@ -24,7 +24,8 @@ TEST_F(DevelopServer, StartsWithATeamThatCanFight) {
 
 TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
   winCampaign();
-  grant("IR_Exp", 5000);  // the player's level is the heroes' limit
+  // The player's level is the heroes' limit.
+  grant("IR_Exp", 5000);
   grant("IR_Gold", 1'000'000);
   for (const char* id : {"IM_Cocoa3", "IM_QualityUp", "IM_FH014", "IM_RichStone", "IM_QS201", "IM_EquipUp21"})
     grant(id, 200);
@@ -206,7 +207,8 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   struct Step {
     int opcode;
     const char* params;
-    const char* path;  // changes
+    // Changes
+    const char* path;
   };
   const Step steps[] = {
       {kBuySkillPoint, "{}", "timeRecord.BuySkillPoint"},

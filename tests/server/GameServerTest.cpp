@@ -28,11 +28,16 @@ struct Purse {
   double gold = 0;
 };
 
-constexpr int kBuy = 50001;     // {price}: takes gold, gives a hat
-constexpr int kGive = 50002;    // {to, gold}: to another player
-constexpr int kBroken = 50003;  // changes much, then throws
-constexpr int kShout = 50004;   // {refuse}: tells everybody who is here
-constexpr int kWave = 60;       // told, and told on
+// {price}: takes gold, gives a hat.
+constexpr int kBuy = 50001;
+// {to, gold}: to another player.
+constexpr int kGive = 50002;
+// Changes much, then throws.
+constexpr int kBroken = 50003;
+// {refuse}: tells everybody who is here.
+constexpr int kShout = 50004;
+// Told, and told on.
+constexpr int kWave = 60;
 constexpr int kRefuse = 777;
 
 class GameServerTest : public testing::Test {
@@ -153,7 +158,8 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
 
 TEST_F(GameServerTest, ADayTurnsAtFiveInTheMorningOfItsZone) {
   const auto days = [&] { return server->game().player("1_1")->at("player.days").integer(); };
-  server->game().request("1_1", kRequestPlayerInfo);  // Monday, 20:00 in the server's zone
+  // Monday, 20:00 in the server's zone.
+  server->game().request("1_1", kRequestPlayerInfo);
   server->game().request("1_1", kRequestPlayerInfo);
   EXPECT_EQ(days(), 1);
   clock.advance(8.9 * 3600);

@@ -16,9 +16,11 @@ struct Club {
   template <class F>
   void fields(F& f) {
     ++looked;
-    f("notice", notice), f("members", members);
+    f("notice", notice);
+    f("members", members);
   }
-  int strength = 0;  // worked out, not stored
+  // Worked out, not stored.
+  int strength = 0;
   static inline int looked = 0;
 };
 

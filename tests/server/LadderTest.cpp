@@ -158,7 +158,8 @@ TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   pass(0.2);
   ASSERT_EQ(season()["rival"]["rid"].text(), kBob);
-  join(), join(kBob);
+  join();
+  join(kBob);
   pass(0.2);
   // Cards lie face down until both have chosen.
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H002"})"), 0);
@@ -186,7 +187,8 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   pass(0.2);
   const Value ticket = season()["ticket"];
-  join(), join(kBob);
+  join();
+  join(kBob);
   pass(0.2);
   EXPECT_EQ(code(live::kLeave, "{}", kBob), 0);
   const auto rankOf = [&](const char* who) {
@@ -200,7 +202,8 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
 TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
   pass(0.2);
-  join(), join(kBob);
+  join();
+  join(kBob);
   for (int seconds = 0; seconds < 200 && season()["state"].integer() < 5; ++seconds) pass(1);
   ASSERT_EQ(season()["state"].integer(), 5) << "the house has chosen for both";
   const int paid = standing(kBob).paid, score = standing(kBob).score;
@@ -216,8 +219,12 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
     change(who, [played = played](PlayerData& data) {
-      const std::pair<const char*, int> fields[] = {
-          {"season", 99}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", played}};  // not this one
+      const std::pair<const char*, int> fields[] = {// Not this one
+                                                    {"season", 99},
+                                                    {"grade", 5},
+                                                    {"best", 6},
+                                                    {"score", 450},
+                                                    {"played", played}};
       for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
     });
   clock.advance(86400);

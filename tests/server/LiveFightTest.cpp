@@ -30,7 +30,8 @@ class LiveFightTest : public TestServer {
       BattlePlayer& player = *players[players[0]->id() == rid ? 0 : 1];
       hand = makeAutoStrategy(simulator.battle().logic(), player, 7, [this](const BattleInput& input) {
         if (!broken) taps.emplace_back(now + delay, Tap{simulator.frame() + feed->lead(), ++tapped, input});
-        rests = now + 18;  // until a tap shows on the own screen
+        // Until a tap shows on the own screen.
+        rests = now + 18;
         return kDone;
       });
       hand->enabled = true;
@@ -43,8 +44,10 @@ class LiveFightTest : public TestServer {
     BattleSimulator simulator;
     RTPVPBattleDirector director;
     std::unique_ptr<AutoStrategy> hand;
-    std::deque<std::pair<int, Tap>> taps;           // by the time of their arrival
-    std::deque<std::pair<int, LiveFrames>> frames;  // the same
+    // By the time of their arrival.
+    std::deque<std::pair<int, Tap>> taps;
+    // The same
+    std::deque<std::pair<int, LiveFrames>> frames;
   };
 
   Value sideOf(const std::string& rid, const std::vector<std::string>& heroes) {
@@ -161,7 +164,9 @@ TEST_F(LiveFightTest, AClientThatLiesChangesNothing) {
   for (int now = 0; now < 200; ++now) fight.step();
   const auto inputs = battle.inputHistory().size();
   BattleInput leave{kBob, "Leave"}, other{kBob, "Auto"}, card{kBob, "ExertSkill"};
-  card.actor = "b1", card.idx = 1, card.id = battle.battle().players()[1]->fighters().front()->card(1)->id;
+  card.actor = "b1";
+  card.idx = 1;
+  card.id = battle.battle().players()[1]->fighters().front()->card(1)->id;
   for (const BattleInput& input : {leave, other, card}) fight.tap(kAnn, battle.frame(), 1, input);
   for (int i = 0; i < 100; ++i) fight.tap("3_1", battle.frame(), 1, card);
   for (int now = 0; now < 20; ++now) fight.step();

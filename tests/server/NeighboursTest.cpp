@@ -48,7 +48,8 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
 TEST_F(NeighboursTest, GrowLikePeople) {
   const struct {
     int day, level;
-    double combat, share;  // a neighbour's of the same pace, by the design
+    // A neighbour's of the same pace, by the design.
+    double combat, share;
   } person[] = {{1, 10, 950, 0.86},    {3, 19, 2500, 1.04},   {7, 25, 7400, 0.92},   {14, 31, 11400, 0.90},
                 {30, 39, 19300, 0.90}, {60, 48, 31200, 0.94}, {90, 54, 43800, 0.99}, {120, 59, 55700, 0.95}};
   for (const auto& [day, level, combat, share] : person) {
@@ -124,7 +125,8 @@ TEST_F(ContestTest, WinnersTakeThePlaceOfThoseAbove) {
 }
 
 TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
-  grow(kAnn), grow(kBob);
+  grow(kAnn);
+  grow(kBob);
   PlayerData &ann = player(), &bob = player(kBob);
   contest->enter(ann);
   contest->enter(bob);
@@ -143,7 +145,8 @@ TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
 }
 
 TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
-  grow(kAnn), grow(kBob);
+  grow(kAnn);
+  grow(kBob);
   contest->enter(player(kBob));
   const auto fight = [&](const std::string& who, const std::string& rival) {
     change(who, [&](PlayerData& person) {

@@ -25,8 +25,10 @@ const struct Mode {
   const char* name;
   int enter, finish;
   const char* params;
-  const char* activity = nullptr;  // whose operations 101 and 102 these are
-  bool goesOn = false;             // who begins again gets the fight that he left
+  // Whose operations 101 and 102 these are.
+  const char* activity = nullptr;
+  // Who begins again gets the fight that he left.
+  bool goesOn = false;
 
   Value request(bool entering, Value what) const {
     if (!activity) return what;
@@ -73,7 +75,8 @@ class Fights : public TestServer {
     ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
     ASSERT_EQ(code(protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"), 0);
     change(kAnn, [this](PlayerData& data) {
-      data.set("player.topHeroesCombat", 100'000'000);  // the Giant stands for longer than one fight
+      // The Giant stands for longer than one fight.
+      data.set("player.topHeroesCombat", 100'000'000);
       data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012"}], "sub": {}})"));
       auto& clubs = server->game().get<Clubs>();
       Club club = *clubs.of(data);
@@ -148,7 +151,7 @@ class TwoRounds : public TestServer {
       return game.begin(request.player, Value::map(), Value::map({{"round", 1}}));
     });
     server->game().handle(kEnd, [this](Request request) {
-      return game.settle(request, [&](const Value& fight) -> Answer {
+      return game.finishGame(request, [&](const Value& fight) -> Answer {
         if (fight["round"].integer() == 2) return Value::map({{"won", true}});
         return Value::map({{"next", game.begin(request.player, Value::map(), Value::map({{"round", 2}}))}});
       });
@@ -167,7 +170,8 @@ class TwoRounds : public TestServer {
 TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
   const Value first = ask(kPlay)["data"];
   EXPECT_EQ(held("IR_Gold"), 5);
-  comeBack(), comeBack();
+  comeBack();
+  comeBack();
   EXPECT_EQ(held("IR_Gold"), 15);
   const Value second = end(first)["data"]["next"];
   EXPECT_EQ(held("IR_Gold"), 15) << "the second round may still be left";

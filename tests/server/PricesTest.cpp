@@ -47,7 +47,8 @@ class Prices : public TestServer {
 TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
   const struct {
     const char* what;
-    const char* hero;  // H002 before
+    // H002 before
+    const char* hero;
     int opcode;
     const char* params;
     const char* spent;

@@ -153,7 +153,8 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
   clock.advance(4 * 3600);
   const std::int64_t gold = held("IR_Gold"), sketches = held("IR_PlayerTech");
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
-  const std::int64_t four = held("IR_PlayerTech") - sketches;  // the seat may give some, too
+  // The seat may give some, too.
+  const std::int64_t four = held("IR_PlayerTech") - sketches;
   EXPECT_GE(four, 79) << "the box gives 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
@@ -167,7 +168,8 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
 
 TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
   look();
-  clock.advance(20 * 3600);  // nothing earns anything yet
+  // Nothing earns anything yet.
+  clock.advance(20 * 3600);
   look();
   EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
@@ -188,7 +190,8 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {}}})"), kChanged);
   clock.advance(200);
   Value hall = look();
-  for (int lucky = 0; stateOf(hall, 1) == "3" && lucky < 20; ++lucky) {  // nobody's luck lasts
+  // Nobody's luck lasts
+  for (int lucky = 0; stateOf(hall, 1) == "3" && lucky < 20; ++lucky) {
     ask(kHpCure, R"({"team": 1})");
     march(1, goal());
     clock.advance(200);
@@ -501,11 +504,13 @@ TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
   take(kAnn, 1, 5000);
   EXPECT_GT(look()["gbPlayer"]["honour"].integer(), 0);
   toWeekday(1, 6);
-  look(), look(kBob);
+  look();
+  look(kBob);
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u);
   EXPECT_EQ(letters("Mail_CampWar_Phase", kBob).size(), 0u);
   EXPECT_EQ(look()["gbPlayer"]["honour"].integer(), 0) << "it begins anew";
-  toWeekday(1, 4), clock.advance(7200);
+  toWeekday(1, 4);
+  clock.advance(7200);
   look();
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }

@@ -56,7 +56,8 @@ class ServerProcess {
 class ServerProcessTest : public testing::Test {
  protected:
   static constexpr int kCocoas = 99'000;
-  static constexpr int kGold = 25;  // for one
+  // For one
+  static constexpr int kGold = 25;
 
   ServerProcessTest() {
     const std::string file = testing::TempDir() + "qel-process-test.db";
@@ -82,7 +83,8 @@ class ServerProcessTest : public testing::Test {
                    [this](GameLink::Error error, std::string_view body) {
                      EXPECT_EQ(error, GameLink::kNoError);
                      answer = parseJson(body).value;
-                     ++answers, good += answer["resCode"].integer(-1) == GS_SUCCESS;
+                     ++answers;
+                     good += answer["resCode"].integer(-1) == GS_SUCCESS;
                    });
       ++asked;
     }
@@ -131,7 +133,8 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
   for (int round = 0; round < 6; ++round) {
     for (int i = 0; i < 15; ++i)
       for (const auto& player : players) player->ask(kSellItem, R"({"itemId": "IM_CocoaExp", "amount": 1})");
-    const int enough = players[0]->answers + 2 * round;  // each time at another point of the work
+    // Each time at another point of the work.
+    const int enough = players[0]->answers + 2 * round;
     pollUntil([&] { return players[0]->answers >= enough; });
     server->kill();
     server->start();

@@ -22,9 +22,12 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   auto& talk = game.get<SmallTalk>();
   auto& town = game.get<Neighbours>();
   ConfigReader& config = game.world().config();
-  clock.advance(5 * 86'400);                                   // the first evenings are quiet: few have the chat
-  std::map<std::string, std::int64_t> said;                    // key -> day
-  std::map<std::pair<std::string, std::int64_t>, int> spoken;  // by whom, and on which day
+  // The first evenings are quiet: few have the chat.
+  clock.advance(5 * 86'400);
+  // Key -> day
+  std::map<std::string, std::int64_t> said;
+  // By whom, and on which day.
+  std::map<std::pair<std::string, std::int64_t>, int> spoken;
   int lines = 0, answers = 0;
   const auto check = [&](const SmallTalk::Line& line) {
     ++lines;
@@ -88,7 +91,8 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();
   auto& town = game.get<Neighbours>();
-  clock.advance(86'400 * 8 + 4 * 3600);  // a Tuesday
+  // a Tuesday
+  clock.advance(86'400 * 8 + 4 * 3600);
   town.happened({.occasion = "Season_Ladder"});
   const auto season = game.get<SmallTalk>().begin();
   ASSERT_TRUE(season);
@@ -97,7 +101,8 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   const Value seat =
       Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
   bool told = false;
-  for (int tries = 0; tries < 50 && !told; ++tries) {  // such news is told now and then
+  // Such news is told now and then.
+  for (int tries = 0; tries < 50 && !told; ++tries) {
     town.happened({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
     const auto line = game.get<SmallTalk>().begin();
     told = line && line->occasion == "SeatTaken" && line->roleId == folk;

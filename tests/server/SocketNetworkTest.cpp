@@ -36,7 +36,8 @@ class RudeServer {
     const int guest = ::accept(_socket, nullptr, nullptr);
     if (guest < 0) return;
     if (_words.empty()) {
-      _guests.push_back(guest);  // says nothing and keeps the line
+      // Says nothing and keeps the line.
+      _guests.push_back(guest);
       return;
     }
     char question[4096];

@@ -44,7 +44,8 @@ class StageServer : public TestServer {
   }
   void makeStrong() {
     change(kAnn, [](PlayerData& player) {
-      player.set("player.level", 50);  // far from the next level and the stamina that it brings
+      // Far from the next level and the stamina that it brings.
+      player.set("player.level", 50);
       for (const std::string& id : player.world().get<HeroList>().getOwnHeroIds()) {
         player.set(protocol::develop::heroPath(id, "level"), 60);
         player.set(protocol::develop::heroPath(id, "quality"), 41);
@@ -63,7 +64,8 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
   EXPECT_EQ(answer["data"]["stars"].integer(), 3);
   EXPECT_EQ(held("IR_Power"), pep - 6);
-  EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);  // for the first time, and for this time
+  // For the first time, and for this time.
+  EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);
   EXPECT_TRUE(point("M01P02").isUnlock());
   const std::int64_t after = held("IR_Gold");
 
@@ -73,7 +75,8 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   EXPECT_EQ(held("IR_Gold"), after);
   const std::int64_t before = held("IR_Diamond");
   win("M01P01");
-  EXPECT_EQ(held("IR_Diamond"), before);  // the first win comes only once
+  // The first win comes only once.
+  EXPECT_EQ(held("IR_Diamond"), before);
 }
 
 TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {

@@ -107,7 +107,8 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   const std::size_t atOnce = greedy->said.size();
   EXPECT_GT(atOnce, 50u) << "a busy moment is nobody's fault";
   EXPECT_LT(atOnce, 70u);
-  clock.advance(4);  // brings 20 ms
+  // Brings 20 ms
+  clock.advance(4);
   server->poll();
   const std::size_t later = greedy->said.size() - atOnce;
   EXPECT_GE(later, 4u);
@@ -123,7 +124,8 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
 }
 
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
-  settings.passwordCost = 11;  // a worker's, so that they queue
+  // A worker's, so that they queue.
+  settings.passwordCost = 11;
   start();
   std::map<std::string, std::vector<int>> answers;
   const auto login = [&](const std::string& name, const std::string& from, bool waits = true) {
@@ -194,7 +196,7 @@ TEST_F(StrangersTest, OneAddressTakesSoManyPlacesAndLeavesTheRest) {
   std::vector<Guest> greedy;
   for (int i = 0; i < 8; ++i) greedy.emplace_back("127.0.0.2", door.port());
   serve();
-  EXPECT_EQ(std::count_if(greedy.begin(), greedy.end(), [](Guest& one) { return one.heard().has_value(); }), 5);
+  EXPECT_EQ(std::ranges::count_if(greedy, [](Guest& one) { return one.heard().has_value(); }), 5);
   const auto isServed = [&](const char* from, const std::string& request) {
     Guest guest(from, door.port());
     guest.say(request);
@@ -217,7 +219,8 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   start();
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
-    request.player.add("purse.other", 1);  // in a row of its own
+    // In a row of its own.
+    request.player.add("purse.other", 1);
     request.player.secret("long") =
         std::string(20'000, 'x') + std::to_string(request.player.at("player.one").integer());
     return Answer();

@@ -31,7 +31,8 @@ class FourHands : public TestServer {
   void pass(double seconds) {
     for (double done = 0; done < seconds; done += 2) {
       clock.advance(2);
-      ask(kInviteList);  // whoever looks sees what has happened
+      // Whoever looks sees what has happened.
+      ask(kInviteList);
     }
   }
   Value fight(const std::string& who = kAnn, const std::function<void()>& meanwhile = {}) {
@@ -161,7 +162,8 @@ TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
   std::size_t before = 0;
   const Value last = fight(kAnn, [&] {
     clock.advance(86400);
-    ask(kRequestPlayerInfo);  // where the day begins for whoever is there
+    // Where the day begins for whoever is there.
+    ask(kRequestPlayerInfo);
     before = letters();
   });
   EXPECT_EQ(last["data"]["passStages"].integer(), 3) << writeJson(last);

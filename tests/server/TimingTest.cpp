@@ -38,7 +38,8 @@ class Timing : public testing::Test {
     for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
   }
 
-  ManualClock clock;  // Monday, 20:00 in the server's zone
+  // Monday, 20:00 in the server's zone.
+  ManualClock clock;
   std::string file = testing::TempDir() + "qel-timing-test.db";
   std::unique_ptr<LocalServer> server;
   std::int64_t hours = 0, evenings = 0;
@@ -98,7 +99,8 @@ TEST_F(Timing, OthersAreReadWithoutBeingLoaded) {
   server->game().player("2_1")->set("player.level", 9);
   server->poll();
   start();
-  server->game().player("2_1")->set("player.level", 10);  // in memory, not yet stored
+  // In memory, not yet stored.
+  server->game().player("2_1")->set("player.level", 10);
   const auto levels = server->game().readAll("player.level");
   ASSERT_EQ(levels.size(), 2u);
   EXPECT_EQ(levels[0].first + " " + levels[0].second.text(), "1_1 7");

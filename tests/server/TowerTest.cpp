@@ -321,7 +321,8 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
   EXPECT_TRUE(act(ActionType::kOpenType, covered())["resCode"].isNull());
 
   change(kAnn, [](PlayerData& player) {
-    player.set(kTower + ".gameInfo.floorLevel", 30);  // for two teams
+    // For two teams
+    player.set(kTower + ".gameInfo.floorLevel", 30);
     for (const auto& [id, hero] : player.world().get<HeroList>().getHeros())
       if (id != "H014") player.set(kTower + ".hp." + id, 0);
   });
@@ -331,7 +332,8 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
 }
 
 TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {
-  change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });  // favours SECT2
+  // Favours SECT2
+  change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });
   const Value& restrain = tower().getFloor().point["Restrain"];
   Team team = tower().strongest();
   int favoured = 0;

@@ -93,7 +93,8 @@ TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
         {"Act_Pipes", 180, R"({"score": 20000})"},
         {"Act_Pipes", 8, R"({"score": 5000})"}}) {
     waitFor(game);
-    clock.advance(86'400);  // a new day has its own plays
+    // A new day has its own plays.
+    clock.advance(86'400);
     ASSERT_EQ(codeOf(act(game, Value::map(), kBegin)), 0) << game;
     clock.advance(seconds);
     EXPECT_EQ(codeOf(act(game, json(report), kResult)), kImpossibleScore) << game << " " << report;

@@ -44,8 +44,8 @@ class Year : public TestServer {
     removeFile();
     start(file);
     server->game().secret("neighbours").set("began", 0);
-    for (int i = 1; i <= 19; ++i)  // rankings of earlier years: the next ones have to make room
-      server->game().secret("activity.places").set("old" + std::to_string(i), Value::map());
+    // Rankings of earlier years: the next ones have to make room.
+    for (int i = 1; i <= 19; ++i) server->game().secret("activity.places").set("old" + std::to_string(i), Value::map());
     server->poll();
     start(file);
     Log::setSink([this](LogLevel level, auto, std::string_view line) {
@@ -71,7 +71,8 @@ class Year : public TestServer {
   /// Gives, cheers and opens packs. The Giant and the Derby have their turn once a season, for these are real fights.
   void visitClub(int day) {
     using namespace protocol::club;
-    constexpr int kSeason = 80;  // days
+    // Days
+    constexpr int kSeason = 80;
     if (player().at("player.clubId").text().empty()) EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
     ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1",
                      "times": 0})");
@@ -86,7 +87,8 @@ class Year : public TestServer {
     }
     if (day >= kSeason * (derbies + 1)) {
       const Value theme = ask(kArenaMain)["data"]["main"]["themes"].at(0), rivals = theme["matchRivals"];
-      if (rivals.empty()) return;  // Sunday
+      // Sunday
+      if (rivals.empty()) return;
       const Value& last = rivals.at(rivals.size() - 1);
       const Value fight = Value::map({{"themeId", theme["id"]}, {"rid", last["rid"]}, {"place", last["place"]}});
       derbies += code(kArenaFight, fight) == 0;
@@ -116,7 +118,8 @@ class Year : public TestServer {
   const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
   std::set<std::string> met;
-  int giants = 0, derbies = 0;  // fought
+  // Fought
+  int giants = 0, derbies = 0;
 };
 
 TEST_F(Year, EndsAsItBegan) {

@@ -48,7 +48,8 @@ TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   for (const Value& wrong : {Value(0), Value(-1), Value(1.5), Value("x")})
     EXPECT_NE(buy("Shop1", "2", wrong), GS_SUCCESS);
   EXPECT_EQ(buy("Shop4", "1", 1), codes::kLocked);
-  EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);  // all that its currency pays for
+  // All that its currency pays for.
+  EXPECT_EQ(buy("Shop2", "2", 5), GS_SUCCESS);
   EXPECT_EQ(buy("Shop2", "1", 1), codes::kNotEnough);
 }
 
@@ -112,7 +113,7 @@ TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
 TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   const auto rows = [this] { return player.player().world().get<Shops>().candidates("Shop1", "9"); };
   const auto before = rows();
-  EXPECT_EQ(std::count(before.begin(), before.end(), "Shop1_9a"), 0) << "nobody refines yet";
+  EXPECT_EQ(std::ranges::count(before, "Shop1_9a"), 0) << "nobody refines yet";
   player.player().set("player.level", 52);
   EXPECT_EQ(rows().size(), before.size() + 1);
 }

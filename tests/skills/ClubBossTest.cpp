@@ -188,7 +188,8 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
        .skill = "ClubBoss_H049_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             others({1, 3})(stage, actor, target), target.attributes.uneffectrate.setBase(10);
+             others({1, 3})(stage, actor, target);
+             target.attributes.uneffectrate.setBase(10);
            },
        .damage = 1400,
        .onTarget = "AtkDown",
@@ -231,7 +232,8 @@ TEST(ClubBosses, SixChargesAddUp) {
   Unit& actor = stage.enterWith("ClubBoss_H050_A4", SkillStage::fighter("H050"), SkillKind::Unique);
   actor.health.hp = 50000;
   for (const int cell : {1, 2, 3}) stage.enter(kBattleSideB, cell);
-  std::map<std::string, double> met;  // who has lost how much
+  // Who has lost how much.
+  std::map<std::string, double> met;
   double factor = 1, healed = 0;
   for (const double moment : {900, 1333, 1733, 2100, 2467, 2833})
     stage.battle.timers.after(kCutInTime + kRunTime + moment + 10, [&, moment] {
@@ -297,7 +299,8 @@ TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
       boss.skills.push_back({skill, data.proto, kind, 30, data.cost * 1000, data.args});
     }
     setup.playerB.waves[0].formation = {{{2}, boss}};
-    setup.playerB.ai.rules[0].uniqueLast = false;  // one alone would never come to it
+    // One alone would never come to it.
+    setup.playerB.ai.rules[0].uniqueLast = false;
     BattleSimulator battle(setup, {1, 1});
     battle.run();
     EXPECT_FALSE(battle.winners().empty());

@@ -50,7 +50,8 @@ TEST(TwoForms, EachFightsLikeTheOther) {
        .draws = 5,
        .then =
            [](SkillStage& stage, Unit&, Unit&) {
-             EXPECT_EQ(lostBy(stage, "b5"), 750);  // behind the other
+             // Behind the other
+             EXPECT_EQ(lostBy(stage, "b5"), 750);
              EXPECT_EQ(lostBy(stage, "b1"), 0);
            }},
       {.what = "lands behind the front row",
@@ -136,7 +137,8 @@ TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
   hero.skills.push_back({"ASK_H210_A1", "ASK_H210_A1", SkillKind::Unique, 1, 0, {}});
   Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
-  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);  // the first was somebody else's doing
+  // The first was somebody else's doing.
+  cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 1000);
   cardPlayed(stage, actor, enemy, Trigger::AfterUniqueSkill);
@@ -152,7 +154,8 @@ TEST(EventRules, CursedFireFinishesWhoIsNearlyBurnt) {
   Unit& plain = stage.enter(kBattleSideB, 1);
   Unit& healthy = stage.enter(kBattleSideB, 2);
   Unit& star = stage.enter(kBattleSideB, 3);
-  star.tags.add("BOSS"), star.tags.add("MYTHBOSS");
+  star.tags.add("BOSS");
+  star.tags.add("MYTHBOSS");
   for (Unit* unit : {&plain, &healthy, &star}) put(stage, *unit, "CURSED_FIRE");
   plain.health.hp = star.health.hp = 7999;
   healthy.health.hp = 8000;
@@ -192,7 +195,8 @@ TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
                         const std::vector<std::string>& passives, const char* mark) {
     UnitData unit = fighter(id);
     unit.tags.emplace_back(mark);
-    unit.hpMax *= 4;  // so that everybody comes to everything
+    // So that everybody comes to everything.
+    unit.hpMax *= 4;
     unit.skills.clear();
     const auto learn = [&](const std::string& skill, SkillKind kind) {
       const BattleSkillData data = SkillPrototype(world, skill).getBattleSkillData(30);

@@ -19,17 +19,26 @@ namespace {
 
 /// What a definition needs to do anything: "with" in its line. Most need nothing.
 struct Conditions {
-  std::string hero;                                      // whose skill it is; else the hero that its name tells
-  std::vector<std::string> friends, foes;                // heroes or tags of those who stand around
-  std::vector<std::string> tags;                         // of the hero itself
-  std::vector<std::string> worn, friendsWear, foesWear;  // tags of buffs
+  // Whose skill it is; else the hero that its name tells.
+  std::string hero;
+  // Heroes or tags of those who stand around.
+  std::vector<std::string> friends, foes;
+  // Of the hero itself.
+  std::vector<std::string> tags;
+  // Tags of buffs
+  std::vector<std::string> worn, friendsWear, foesWear;
   std::string sect;
-  double health = 0;  // share of everybody's health; else half in some fights, all of it in others
-  double time = 0;    // milliseconds that the fight has lasted
+  // Share of everybody's health; else half in some fights, all of it in others.
+  double health = 0;
+  // Milliseconds that the fight has lasted.
+  double time = 0;
   int star = 0;
-  bool cards = false;                        // it shows cards
-  Value args;                                // numbers of the skill's record
-  std::map<std::string, double> attributes;  // of the hero
+  // It shows cards
+  bool cards = false;
+  // Numbers of the skill's record.
+  Value args;
+  // Of the hero
+  std::map<std::string, double> attributes;
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
 
@@ -65,7 +74,8 @@ class Fight {
     if (number < 3)
       _stage.lucky(number > 0);
     else
-      _stage.battle.random.randomseed(7);  // half chances tell better how large they are
+      // Half chances tell better how large they are.
+      _stage.battle.random.randomseed(7);
     if (with.time > 0) _stage.pass(with.time);
 
     const auto stand = [&](int side, std::initializer_list<int> cells, const std::vector<std::string>& who) {

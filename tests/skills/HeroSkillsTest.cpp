@@ -70,9 +70,8 @@ TEST(HeroSkills, Cadra) {
        .onActor = "CritRateUp",
        .draws = 4,
        .then =
-           [](SkillStage& stage, Unit&, Unit&) {  // but only this once
-             EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0);
-           }},
+           // But only this once.
+       [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0); }},
   });
 }
 
@@ -420,7 +419,8 @@ TEST(HeroSkills, Orvel) {
              EXPECT_TRUE(actor.tags.has("H224"));
              Unit& beside = stage.enter(kBattleSideB, 1);
              stage.play(actor, target, SkillKind::Unique);
-             EXPECT_EQ(SkillStage::lost(beside), 1000);  // the whole row now
+             // The whole row now.
+             EXPECT_EQ(SkillStage::lost(beside), 1000);
            }},
       {.what = "as Levro he frays enemies by a chance of his own",
        .skill = "SK_H024_A3",
@@ -562,7 +562,9 @@ TEST(HeroSkills, Getalin) {
        .skill = "SK_H049_A4",
        .given =
            [=](SkillStage& stage, Unit& actor, Unit& target) {
-             hurt(stage, actor, target), withNeighbour(stage, actor, target), stage.lucky(false);
+             hurt(stage, actor, target);
+             withNeighbour(stage, actor, target);
+             stage.lucky(false);
            },
        .damage = 1200,
        .onTarget = "Blood AtkDown",

@@ -144,7 +144,8 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   for (int i = 0; i < 2; ++i) {
     stage.lucky();
     Random expected = stage.battle.random;
-    expected.rand(), expected.rand();
+    expected.rand();
+    expected.rand();
     stage.battle.skills().trigger(Trigger::BeforeCardSkill, aimed);
     stage.pass(1000);
     EXPECT_EQ(stage.battle.random.getRandomseed(), expected.getRandomseed());

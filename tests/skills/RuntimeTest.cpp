@@ -47,7 +47,8 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   const auto tells = [&](Trigger trigger, const char* word) {
     return skill(reacts(trigger,
                         [&, word](Reaction& run) {
-                          EXPECT_EQ(run.event.target, &target);  // though nobody was named
+                          // Though nobody was named.
+                          EXPECT_EQ(run.event.target, &target);
                           const Reaction::HurtSum hurts = run.sumSkillHurts(!teammatesOf(run.actor.side()));
                           told.push_back(word + std::to_string(static_cast<int>(hurts.eft)) + "," +
                                          std::to_string(hurts.deadly));

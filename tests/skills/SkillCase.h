@@ -12,11 +12,13 @@ namespace qel {
 struct Case {
   const char* what;
   std::string skill;
-  Value args = {};  // numbers of its record
+  // Numbers of its record.
+  Value args = {};
   std::function<void(UnitData& hero)> hero = {};
   std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
   double damage = 1000;
-  std::string onActor = {}, onTarget = {};  // what is shown on them
+  // What is shown on them.
+  std::string onActor = {}, onTarget = {};
   double rage = 0;
   int draws = 2;
   std::function<void(SkillStage& stage, Unit& actor, Unit& target)> then = {};
@@ -27,7 +29,8 @@ inline void check(const std::vector<Case>& cases) {
   for (const Case& one : cases) {
     SCOPED_TRACE(one.skill + ", " + one.what);
     SkillStage stage(one.againstEnvironment);
-    const std::size_t number = one.skill.find("_H") + 1;  // SK_H002_A1, ClubBoss_H002_A3
+    // SK_H002_A1, ClubBoss_H002_A3
+    const std::size_t number = one.skill.find("_H") + 1;
     UnitData hero = SkillStage::fighter(one.skill.substr(number, 4));
     if (one.hero) one.hero(hero);
     const char slot = one.skill[number + 6];

@@ -46,7 +46,8 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
       EXPECT_LT(played.released, 12000);
       EXPECT_TRUE(stage.battle.skills().isIdle());
       for (const auto& unit : stage.battle.allUnits()) EXPECT_EQ(unit->references, 0);
-      EXPECT_EQ(played.report.hurts.empty(), name == "ClubBoss_H013_A4");  // which only heals
+      // Which only heals
+      EXPECT_EQ(played.report.hurts.empty(), name == "ClubBoss_H013_A4");
     }
   }
 }

@@ -61,7 +61,8 @@ class SkillStage {
 
   struct Played {
     SkillReport report;
-    double released = -1;  // after the start
+    // After the start
+    double released = -1;
     int draws = 0;
   };
   /// Plays it to its end.

@@ -59,7 +59,8 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   game.open(kHomeView).run(1);
   game.client().scene().popups().closeAllPopups();
   game.run(1);
-  if (!game.TestClient::shows("Shows")) game.tap("home.right_more").run(1);  // not all doors have room
+  // Not all doors have room.
+  if (!game.TestClient::shows("Shows")) game.tap("home.right_more").run(1);
   EXPECT_TRUE(game.TestClient::shows("Shows"));
   game.open(kSpStageMainView).run(1);
   game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");

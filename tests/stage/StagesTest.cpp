@@ -130,7 +130,8 @@ TEST_F(StagesTest, WanderingBoxesKeepTheirPlaceInTheList) {
   BaseStagePoint& host = point("M01P02");
   host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P04"}, "0": {"initialPoint": "M01P01"}}})").value);
   ASSERT_EQ(host.getRunBoxList().size(), 2u);
-  EXPECT_EQ(host.getRunBoxList()[0], nullptr);  // nothing stands at the first point, so nothing can wander from it
+  // Nothing stands at the first point, so nothing can wander from it.
+  EXPECT_EQ(host.getRunBoxList()[0], nullptr);
   host.sync(parseJson(R"({"runBoxes": {"1": {"inPoint": false}}})").value);
   EXPECT_FALSE(host.getRunBoxList()[1]->getInPoint());
   EXPECT_EQ(host.getRunBoxList()[1]->getInitialPoint(), "M01P04");

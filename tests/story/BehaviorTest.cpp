@@ -118,7 +118,8 @@ TEST_F(Behavior, RepeatsAskBeforeEachPass) {
   RepeatNode failing(step(Failed), [](StoryContext&, int) { return true; });
   run(failing);
   EXPECT_EQ(told + std::to_string(steps[1]->runs), "F1");
-  constexpr int kMany = 200'000;  // nested calls would overflow
+  // Nested calls would overflow.
+  constexpr int kMany = 200'000;
   RepeatNode many(step(Success), [](StoryContext&, int pass) { return pass <= kMany; });
   run(many);
   EXPECT_EQ(steps[2]->runs, kMany);

@@ -22,7 +22,8 @@ namespace {
 
 /// Everything that scripts say by name, found by walking through their steps.
 struct Said {
-  std::vector<std::string> words;  // in the order in which the player reads them
+  // In the order in which the player reads them.
+  std::vector<std::string> words;
   std::set<std::string> names, puppets, places, signals, targets;
   bool branches = false;
 
@@ -153,7 +154,8 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
   TestClient client;
-  client.open("homeView").run(1);  // its entrances are targets too, and must not come after those below
+  // Its entrances are targets too, and must not come after those below.
+  client.open("homeView").run(1);
   Node& target = client.client().stage().root().make<Node>();
   target.setSize({60, 60}).setPosition(568, 320);
   client.step();
@@ -173,10 +175,10 @@ TEST(Stories, PlayToTheirEnds) {
       if (frame % kTapEvery) continue;
       const std::vector<std::string> shown = client.texts();
       const std::size_t before = read;
-      while (read < said.words.size() &&
-             std::find(shown.begin(), shown.end(), testStrings().get(said.words[read])) != shown.end())
+      while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
         ++read;
-      if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)  // the words are complete
+      // The words are complete.
+      if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)
         client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       answer(client);
@@ -197,7 +199,8 @@ TEST(Stories, EndOnceWhenSkipped) {
   for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
     const Said said(*script);
     if (!said.signals.empty() || !said.targets.empty())
-      continue;  // tutorials wait for screens, and have their own way out
+      // Tutorials wait for screens, and have their own way out.
+      continue;
     int ends = 0;
     const int patience = 7 * (++number % 23);
     client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext*) { ++ends; });
@@ -264,7 +267,8 @@ TEST(Stories, BendAndRepeatMoves) {
   const struct {
     const char* type;
     Value args;
-    float half, whole;  // of the way, after half a second and at the end
+    // Of the way, after half a second and at the end.
+    float half, whole;
   } kCases[] = {{"inQuad", Value::list(), 25, 100}, {"repeat", Value::list({3}), 50, 300}};
   for (const auto& each : kCases) {
     const float from = node.position().x;
@@ -285,7 +289,8 @@ TEST(Stories, BendAndRepeatMoves) {
 TEST(Stories, AnswersMayShowWhoGivesThem) {
   TestClient client;
   RootNode& scene = waitingScene(client);
-  for (const char* library : {"Option_Ilvana_Lib1_1", "Option_Getalin_Lib_1"}) {  // three and four answers
+  // Three and four answers.
+  for (const char* library : {"Option_Ilvana_Lib1_1", "Option_Getalin_Lib_1"}) {
     StageNode& option = *scene.addChild("Option", library, Value::map({{"style", "portrait"}, {"zorder", 140}}));
     int ends = 0;
     option.getActionDefinition("speak")->start(option, Value::map({{"option", library}}), [&ends] { ++ends; });
@@ -327,7 +332,7 @@ TEST(Stories, CallPlayersByTheirNames) {
   for (int taps = 0; taps < 40 && !client.shows("btn_option"); ++taps) tap(client), client.run(0.2);
   const std::vector<std::string> shown = client.texts();
   const std::string greeting = "Good evening, Ann <b>Thread. I only want to look. What do you hold?";
-  EXPECT_EQ(std::count(shown.begin(), shown.end(), greeting), 1);
+  EXPECT_EQ(std::ranges::count(shown, greeting), 1);
 }
 
 /// New stories come from the web: only stories, only into their folder, and a broken one leaves the old in force.

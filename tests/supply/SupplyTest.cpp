@@ -19,7 +19,8 @@ struct Game : TestClient {
       : TestClient(newPlayer().with("player.level", 20).with([](PlayerData& player) {
           for (int i = 1; i <= 8; ++i)
             player.set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
-          player.set("player.bag.IR_Power.count", 199);  // full
+          // Full
+          player.set("player.bag.IR_Power.count", 199);
         })) {}
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
   int take(const char* position, const char* stage) {

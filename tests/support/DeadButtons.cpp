@@ -24,7 +24,8 @@ class Finger {
 
   /// `window` is what can be seen here: rows may stand partly outside their list.
   void visit(Node& node, Rect window) {
-    if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;  // a mere touch may lead elsewhere
+    // A mere touch may lead elsewhere.
+    if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;
     if (isHidden(node)) return;
     const Rect area = node.worldBounds();
     if (dynamic_cast<ScrollView*>(&node)) window = common(window, area);
@@ -38,7 +39,8 @@ class Finger {
   }
 
  private:
-  static constexpr Size kLargest{600, 400};  // whatever is larger has things standing on it
+  // Whatever is larger has things standing on it.
+  static constexpr Size kLargest{600, 400};
   static constexpr int kAcross = 4;
 
   void touch(Node& node, const Rect& area) {

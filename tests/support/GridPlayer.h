@@ -18,10 +18,12 @@ class GridPlayer {
  public:
   using Popups = std::map<std::string, std::vector<std::string>, std::less<>>;
   struct Map {
-    std::string view, layer;  // the screen, and the node in it
+    // The screen, and the node in it.
+    std::string view, layer;
     const GridFloor& floor;
     GridLook look = {};
-    std::string agree = {};  // a button of the screen itself that some touches ask for
+    // A button of the screen itself that some touches ask for.
+    std::string agree = {};
   };
   GridPlayer(TestClient& client, Map map, Popups popups)
       : _client(client), _map(std::move(map)), _popups(std::move(popups)) {}
@@ -43,7 +45,8 @@ class GridPlayer {
       const GridPos pos = cell->getLogicPos();
       const char* action = _map.floor.actionAt(pos);
       if (!action || !*action || std::string_view(action) == ActionType::kFloorUpType) continue;
-      if (++_touched[pos.code()] > kPatience) continue;  // what he can't pay, or doesn't need
+      // What he can't pay, or doesn't need.
+      if (++_touched[pos.code()] > kPatience) continue;
       touch(pos);
       if (!_map.agree.empty() && _client.shows(_map.agree)) _client.tap(_map.agree).run(1);
       return true;
@@ -75,8 +78,8 @@ class GridPlayer {
     const auto known = _popups.find(view);
     if (known == _popups.end()) throw std::runtime_error("Nobody said what to do with " + view);
     const auto& buttons = known->second;
-    const auto shown = std::find_if(buttons.begin(), buttons.end(),
-                                    [this](const std::string& button) { return _client.shows(button); });
+    const auto shown =
+        std::ranges::find_if(buttons, [this](const std::string& button) { return _client.shows(button); });
     if (shown != buttons.end()) _client.tap(*shown);
     _client.run(1.5);
     return true;
@@ -85,7 +88,8 @@ class GridPlayer {
   TestClient& _client;
   const Map _map;
   const Popups _popups;
-  std::map<int, int> _touched;  // how often, by patch
+  // How often, by patch.
+  std::map<int, int> _touched;
 };
 
 }  // namespace qel

@@ -12,7 +12,8 @@ namespace qel {
 /// screens. For programs that are linked with all requests.cpp.
 struct GrownUp : TestClient {
   explicit GrownUp(TestOptions options = {}) : TestClient(who(), asAnn(std::move(options))) {
-    server().request("2_1", kRequestPlayerInfo);  // Bob, whom she knows
+    // Bob, whom she knows.
+    server().request("2_1", kRequestPlayerInfo);
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
     for (const HonestRequests* feature : HonestRequests::all()) {
       if (feature->needs.player) feature->needs.player(player());

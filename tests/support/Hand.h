@@ -17,15 +17,21 @@ namespace qel {
 
 /// How somebody plays a battle.
 struct Manner {
-  double begins = 6000;            // the light with which a scene is begun
-  double slowness = 400;           // the longest pause before it, in ms
-  double early = 0.3, good = 0.4;  // of a hundred taps, these are none of gold
+  // The light with which a scene is begun.
+  double begins = 6000;
+  // The longest pause before it, in ms.
+  double slowness = 400;
+  // Of a hundred taps, these are none of gold.
+  double early = 0.3, good = 0.4;
   /// Cards go to whoever scores highest; left out, to whom the battle aims at.
   std::function<double(const Unit&)> mark = {};
-  std::vector<int> opening = {};  // the prices with which a scene begins, when there are such cards
-  double keeps = 0;               // light that is never spent
+  // The prices with which a scene begins, when there are such cards.
+  std::vector<int> opening = {};
+  // Light that is never spent.
+  double keeps = 0;
   bool showpieces = true;
-  bool showpiecesFirst = false;  // after one no card can follow
+  // After one no card can follow.
+  bool showpiecesFirst = false;
 };
 
 /// Whoever strikes hardest for the blows that it takes to fold them.
@@ -49,7 +55,8 @@ class Hand {
  private:
   struct Card {
     const Unit* unit;
-    int window;  // 0 for a Showpiece
+    // 0 for a Showpiece.
+    int window;
     int price;
   };
 
@@ -127,7 +134,8 @@ class Hand {
   std::mt19937 _random;
   double _begins = 0, _tap = 0;
   int _cards = 0;
-  std::vector<int> _prices;  // of this scene
+  // Of this scene
+  std::vector<int> _prices;
 };
 
 }  // namespace qel

@@ -15,7 +15,8 @@ namespace qel {
 struct HonestRequest {
   int opcode;
   const char* params;
-  bool refused = false;  // because nothing of the kind is there
+  // Because nothing of the kind is there.
+  bool refused = false;
 };
 inline constexpr bool kRefused = true;
 
@@ -23,7 +24,8 @@ inline constexpr bool kRefused = true;
 /// Bob, "2_1", plays, too.
 struct HonestNeeds {
   std::function<void(PlayerData& ann)> player = {};
-  std::function<void(Server& server)> server = {};  // made anew after every request that has changed something
+  // Made anew after every request that has changed something.
+  std::function<void(Server& server)> server = {};
 };
 
 /// One sensible request of each kind that a feature answers, in tests/<feature>/requests.cpp. All of them are asked and

@@ -41,7 +41,8 @@ class Newcomer {
   struct Way {
     bool through = false;
     int fights = 0, stars = 0;
-    double seconds = 0, combat = 0;  // of all fights; at the winning one
+    // Of all fights; at the winning one.
+    double seconds = 0, combat = 0;
   };
   /// Until the point is won, or patience ends.
   Way win(const std::string& pointId) {
@@ -59,7 +60,8 @@ class Newcomer {
         if (way.through) return _last = pointId, way;
       }
       if (_last.empty()) break;
-      fight(_last);  // for its rewards, and for the level that opens the next one
+      // For its rewards, and for the level that opens the next one.
+      fight(_last);
       if (_habit != Habit::Never) grow();
     }
     return way;
@@ -155,7 +157,8 @@ class Newcomer {
   Habit _habit;
   std::optional<Manner> _manner;
   unsigned _seed;
-  std::string _last;  // the last point won
+  // The last point won.
+  std::string _last;
   int _spent = 0;
 };
 

@@ -61,8 +61,10 @@ class Regular : public Newcomer {
   }
 
  private:
-  static constexpr int kTries = 3;       // of one scene, in one visit
-  static constexpr double kDares = 0.9;  // of the strength that a scene asks for; with less one grows first
+  // Of one scene, in one visit.
+  static constexpr int kTries = 3;
+  // Of the strength that a scene asks for; with less one grows first.
+  static constexpr double kDares = 0.9;
 
   void visit() {
     _lost.clear();
@@ -143,7 +145,8 @@ class Regular : public Newcomer {
   void collect() {
     using namespace protocol;
     for (const char* book : {"dailyTaskManager", "growTaskManager", "mainTaskManager"}) {
-      const Value tasks = data().at(task::kTaskCenter + book + ".workingTasks");  // a copy: claiming changes it
+      // A copy: claiming changes it.
+      const Value tasks = data().at(task::kTaskCenter + book + ".workingTasks");
       for (const auto& [id, state] : tasks.members())
         if (state["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
           does(task::kTaskReward, Value::map({{"taskId", id}}));

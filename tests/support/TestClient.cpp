@@ -29,7 +29,8 @@ class TestScene : public QelSceneMediator {
 ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
   settings.dataFile = options.serverFile;
-  settings.onDevice = !options.loggedIn;  // a player who starts the game by hand is not asked for a password
+  // A player who starts the game by hand is not asked for a password.
+  settings.onDevice = !options.loggedIn;
   settings.passwordCost = 1;
   settings.seed = 1;
   settings.game.openRoles = !options.role.empty();
@@ -119,7 +120,7 @@ void TestClient::logIn(const NewPlayer& player, const TestOptions& options) {
   });
   _hand.waitFor([&] { return entered; }, "the player's data");
   seeHouse();
-  _hand.settle();
+  _hand.waitUntilStill();
   _asked.clear();
 }
 
@@ -153,7 +154,7 @@ TestClient& TestClient::open(std::string_view view, const Value& parameters) {
 
 TestClient& TestClient::open(const Route& route) {
   _client->open(route);
-  _hand.settle();
+  _hand.waitUntilStill();
   return *this;
 }
 

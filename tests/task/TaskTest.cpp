@@ -54,7 +54,8 @@ TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
 
 TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   player.player().did({DeedKind::kDraw});
-  EXPECT_EQ(claim("Daily_Task_1"), GS_SUCCESS);  // being there is enough
+  // Being there is enough.
+  EXPECT_EQ(claim("Daily_Task_1"), GS_SUCCESS);
   EXPECT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
   const auto& tasks = player.player().world().get<TaskListModel>();
   EXPECT_EQ(tasks.getDayLiveness(), 40);
@@ -95,7 +96,8 @@ TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
     player.run(0.2);
   };
   const auto& time = player.player().world().get<TimeUtil>();
-  pass(8 - time.getWeek(time.now()));  // a Monday
+  // a Monday
+  pass(8 - time.getWeek(time.now()));
   const std::int64_t before = posted()["IR_Gold"], prisms = posted()["IR_Diamond"];
   player.player().did({DeedKind::kDraw});
   ASSERT_EQ(claim("Daily_Task_3"), GS_SUCCESS);

@@ -25,8 +25,8 @@ NewPlayer partner() {
   return newPlayer().with("player.level", 25).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
       player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 30}, {"star", 2}}));
-    for (const char* point : {"M01P05", "M01P07"})  // from there on they fight by themselves, and talk
-      player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
+    // From there on they fight by themselves, and talk.
+    for (const char* point : {"M01P05", "M01P07"}) player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
   });
 }
 
@@ -99,7 +99,8 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
   game.setReachable(false);
-  game.run(300);  // the last blow falls meanwhile
+  // The last blow falls meanwhile.
+  game.run(300);
   EXPECT_EQ(game.team().own().passStages, 0);
   game.tap("To the entrance").setReachable(true);
   game.tap("Try again").tap("Raise the curtain").wait("1 of 3 fights are won.");
@@ -138,7 +139,8 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
     return ann.server().request(ann.client().roleId(), opcode, params);
   };
   ASSERT_EQ(ask(protocol::teambattle::kSelectHero, Value::map({{"heroId", "H014"}}))["resCode"].integer(), 0);
-  ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");  // a hero whom she lacks
+  // A hero whom she lacks.
+  ASSERT_EQ(ann.server().get<TeamBattles>().addMember(ann.player(), "H007", 1, 2), "");
   ann.run(1);
   ann.look("tb-halls");
   ann.tap("btn_halls").run(1);

@@ -47,7 +47,8 @@ struct Climber : TestClient {
   }
   void setKit(const Value& kit) { player().world().config().setField("ConfigValue", "Tower_Kit", "content", kit); }
   ~Climber() {
-    if (usual.isMap()) setKit(usual);  // all tests share the tables
+    // All tests share the tables.
+    if (usual.isMap()) setKit(usual);
   }
   const GridCell* find(const std::function<bool(const GridCell&)>& wanted) {
     for (const auto& cell : system().getFloor().getGrids())
@@ -141,7 +142,8 @@ TEST(HatboxTowerScreens, AClimbGoesOnTheNextDayAndItsVarnishPolishesAProp) {
   const auto varnish = [&] { return player.player().at("player.bag.IR_ArtiUp.count").integer(); };
   const std::int64_t won = varnish();
   EXPECT_GT(won, 0);
-  player.player().set("player.level", 25);  // there are no Props before
+  // There are no Props before.
+  player.player().set("player.level", 25);
   player.run(1).open("ArtifactListView").run(1).tap("Unpack").run(2).tap("Polish").run(1);
   EXPECT_LT(varnish(), won);
 }
@@ -211,7 +213,8 @@ TEST(HatboxTowerScreens, BoxesTouchedInHasteAreAllOpened) {
   player.wait("InfiniteTowerView").run(1);
   const GridFloor& floor = player.system().getFloor();
   const GridPlayer finger = player.finger();
-  for (int round = 0; round < 4; ++round) {  // the later ones lie apart
+  // The later ones lie apart.
+  for (int round = 0; round < 4; ++round) {
     std::vector<GridPos> boxes;
     for (const auto& cell : floor.getGrids())
       if (floor.canOpen(cell->getLogicPos())) boxes.push_back(cell->getLogicPos());
@@ -379,7 +382,8 @@ TEST(HatboxTowerScreens, ARefusedSweepCanBeTriedAgain) {
   player.touch(enemy);
   player.wait("InfiniteTowerSingleBattleView").run(1);
   const std::string hero = player.tower().getTeam().getWaves()[0].begin()->second;
-  player.player().set(kTower + ".hp." + hero, 0);  // folded on another device
+  // Folded on another device.
+  player.player().set(kTower + ".hp." + hero, 0);
   player.tap("Sweep").run(2.5);
   look(player, "refused.png");
   player.tap("button_auto").run(1).tap("Sweep").run(2.5).tap("button_sure").run(1);
@@ -412,7 +416,8 @@ TEST(HatboxTowerScreens, ATeamIsPutInOrder) {
   look(player, "team.png");
   const Team before = player.tower().getTeam();
   const std::string first = before.getWaves()[0].begin()->second;
-  player.tap("my_team.hero_" + first).run(0.5);  // out
+  // Out
+  player.tap("my_team.hero_" + first).run(0.5);
   look(player, "out.png");
   player.tap("Save").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");

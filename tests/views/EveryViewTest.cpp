@@ -55,13 +55,15 @@ class EveryView : public testing::TestWithParam<Screen> {
   }
 
   void open(TestClient& player, const ViewInfo& info) {
-    if (info.tryEnter) {  // it shows what the server answers
+    // It shows what the server answers.
+    if (info.tryEnter) {
       info.tryEnter(player.client(), Value::map(), [] {});
       player.run(1);
     }
     QelSceneMediator& scene = player.client().scene();
     const bool popup = info.kind == ViewKind::Popup;
-    if (!popup) scene.popups().closeAllPopups();  // it may have asked something first
+    // It may have asked something first.
+    if (!popup) scene.popups().closeAllPopups();
     player.open(info.name);
     player.run(2);
     lookAt(player.client().stage().root(), info.name);
@@ -80,7 +82,8 @@ class EveryView : public testing::TestWithParam<Screen> {
       player.run(1);
     }
     if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
-    constexpr std::string_view kKnown = "ProposalGameView";  // being mended
+    // Being mended
+    constexpr std::string_view kKnown = "ProposalGameView";
     if (kKnown.find(info.name) != std::string_view::npos) return;
     for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
   }
@@ -90,7 +93,8 @@ TEST_P(EveryView, OpensWithItsSample) {
   TestOptions options;
   options.screen = GetParam().size;
   if (GetParam().longTexts) options.strings = &longTexts();
-  const NewPlayer newcomer = newPlayer().with("player.develop.souls.1001.level", 3);  // else its popups show nothing
+  // Else its popups show nothing.
+  const NewPlayer newcomer = newPlayer().with("player.develop.souls.1001.level", 3);
   const auto client =
       GetParam().grownUp ? std::make_unique<GrownUp>(options) : std::make_unique<TestClient>(newcomer, options);
   TestClient& player = *client;
@@ -114,7 +118,8 @@ TEST_P(EveryView, OpensWithItsSample) {
       player.run(1);
     }
     scene.popups().closeAllPopups();
-    player.client().get<StoryDirector>().getStoryAgent().stop();  // some begin one
+    // Some begin one
+    player.client().get<StoryDirector>().getStoryAgent().stop();
   }
   Log::setSink({});
 }

@@ -23,8 +23,10 @@ namespace codes = protocol::develop;
 
 namespace {
 
-constexpr std::int64_t kClockStep = 60'000;               // ms by which a clock may be put right unnoticed
-constexpr const char* kLookedIn = "activities.lookedIn";  // the last day on which the player did
+// Ms by which a clock may be put right unnoticed.
+constexpr std::int64_t kClockStep = 60'000;
+// The last day on which the player did.
+constexpr const char* kLookedIn = "activities.lookedIn";
 
 /// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
 struct Outlook {
@@ -50,16 +52,17 @@ Activities::Activities(Server& server) {
        .mayBuy = [this](PlayerData& player, const std::string& payId) { return sells(player, payId); },
        .deliver = [this](PlayerData& player, const std::string& payId) { return paid(player, payId); }});
   server.onLogin([this](PlayerData& player) {
-    settle(player);
+    openAndClose(player);
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
       if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
     });
   });
-  server.onNewDay([this](PlayerData& player) { settle(player); });
+  server.onNewDay([this](PlayerData& player) { openAndClose(player); });
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      if (player.at(path + "timeStamp.finishTs").integer() <= now) return;  // over, though not settled yet
+      // Over, though not settled yet.
+      if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
     if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = today(player);
@@ -78,7 +81,8 @@ const Activities::Kind& Activities::kindOf(const ActivityRow& row) const {
 
 template <class Work>
 void Activities::eachRunning(PlayerData& player, Work work) const {
-  std::vector<std::pair<std::string, std::string>> running;  // path, id
+  // Path, id
+  std::vector<std::pair<std::string, std::string>> running;
   for (const auto& [key, data] : player.at("player.activities.activityMap").members()) {
     const std::string id(key);
     for (const auto& [child, part] : data["children"].members())
@@ -89,7 +93,7 @@ void Activities::eachRunning(PlayerData& player, Work work) const {
     if (const auto* row = player.world().config().find<ActivityRow>(id)) work(path, *row);
 }
 
-void Activities::settle(PlayerData& player) const {
+void Activities::openAndClose(PlayerData& player) const {
   World& world = player.world();
   const std::int64_t now = world.get<TimeUtil>().now();
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
@@ -128,8 +132,8 @@ void Activities::settleWhatIsDue(PlayerData& player) const {
     return bool(SystemKeeper(player.world()).isConditionReached(row.clientCondition));
   };
   const Outlook& known = player.world().get<Outlook>();
-  if (now >= known.from && now < known.until && std::none_of(known.waiting.begin(), known.waiting.end(), opens)) return;
-  settle(player);
+  if (now >= known.from && now < known.until && std::ranges::none_of(known.waiting, opens)) return;
+  openAndClose(player);
   World& world = player.world();
   Outlook& next = world.get<Outlook>();
   next.from = now;
@@ -150,7 +154,7 @@ void Activities::settleWhatIsDue(PlayerData& player) const {
 
 void Activities::beginAnew(PlayerData& player) const {
   player.remove("player.activities.activityMap");
-  settle(player);
+  openAndClose(player);
 }
 
 void Activities::beginNow(PlayerData& player, const std::string& id) const {
@@ -159,7 +163,7 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
   player.remove(kActivityMap + id);
   open(player, kActivityMap + id + ".", player.world().config().row<ActivityRow>(id),
        {now, now + turn.finish - turn.open});
-  settle(player);
+  openAndClose(player);
 }
 
 void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
@@ -184,7 +188,7 @@ void Activities::turnDay(PlayerData& player, const std::string& path, const Acti
 }
 
 bool Activities::look(PlayerData& player, const std::string& id, const std::string& childId) const {
-  settle(player);
+  openAndClose(player);
   ConfigReader& config = player.world().config();
   const auto* row = config.find<ActivityRow>(childId.empty() ? id : childId);
   const std::string path = pathOf(id, childId);
@@ -195,7 +199,7 @@ bool Activities::look(PlayerData& player, const std::string& id, const std::stri
 
 Answer Activities::act(PlayerData& player, const std::string& id, const std::string& childId,
                        const Value& param) const {
-  settle(player);
+  openAndClose(player);
   const auto* row = player.world().config().find<ActivityRow>(childId.empty() ? id : childId);
   if (!row) return Answer::refuse(codes::kBadRequest);
   const BaseActivity* whole = player.world().get<ActivityList>().getActivityById(id);
@@ -212,7 +216,7 @@ Activities::Seller Activities::sellerOf(PlayerData& player, std::string_view pay
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const auto& row = config.row<ActivityRow>(id);
     const auto& sold = row.activityConfig["pay"].items();
-    if (std::none_of(sold.begin(), sold.end(), [&](const Value& one) { return one.view() == payId; })) continue;
+    if (std::ranges::none_of(sold, [&](const Value& one) { return one.view() == payId; })) continue;
     seller.row = &row;
     const BaseActivity* running = player.world().get<ActivityList>().getActivityById(id);
     if (running && running->isOpen()) return {&row, pathOf(id, "")};
@@ -221,7 +225,7 @@ Activities::Seller Activities::sellerOf(PlayerData& player, std::string_view pay
 }
 
 bool Activities::sells(PlayerData& player, const std::string& payId) const {
-  settle(player);
+  openAndClose(player);
   const Seller seller = sellerOf(player, payId);
   if (seller.path.empty()) return false;
   const Kind& kind = kindOf(*seller.row);
@@ -229,7 +233,7 @@ bool Activities::sells(PlayerData& player, const std::string& payId) const {
 }
 
 Value Activities::paid(PlayerData& player, const std::string& payId) const {
-  settle(player);
+  openAndClose(player);
   const Seller seller = sellerOf(player, payId);
   return kindOf(*seller.row).paid(player, seller.path, *seller.row, payId);
 }

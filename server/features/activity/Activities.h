@@ -52,7 +52,7 @@ class Activities {
   void add(std::string type, Kind kind) { _kinds.insert_or_assign(std::move(type), std::move(kind)); }
 
   /// Opens and closes what is due.
-  void settle(PlayerData& player) const;
+  void openAndClose(PlayerData& player) const;
   /// For makers: all that runs for the player begins anew.
   void beginAnew(PlayerData& player) const;
   /// For makers: it runs from now on, for as long as it always does, whenever its turn would be.
@@ -65,7 +65,8 @@ class Activities {
  private:
   struct Seller {
     const ActivityRow* row = nullptr;
-    std::string path;  // "" while it doesn't run
+    // "" while it doesn't run.
+    std::string path;
   };
   /// One that runs, if there is one.
   Seller sellerOf(PlayerData& player, std::string_view payId) const;

@@ -56,20 +56,20 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
   const bool camps = _kind.type == ArenaSystemType::kGroupArena;
   for (int i = static_cast<int>(_orders.size()); i < (camps ? kCamps : 1); ++i)
     _orders.push_back(std::make_unique<Contest>(
-        _server,
-        Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
-                       .function = ArenaKind::of(ArenaSystemType::kArena).unlock,  // a camp is all of its people
-                       .teamType = std::string(_kind.team),
-                       .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
-                       .camp = camps ? campOf(i) : std::string(),
-                       .team = [this](std::string_view id) { return team(id); },
-                       .attacked =
-                           [this](PlayerData& defender, const Contest::Fight& fight) {
-                             if (!fight.won) return;
-                             defender.set(at("beaten"), 1);
-                             defender.push(kPushBeaten, {std::string(_kind.part)});
-                           },
-                       .news = camps ? "Camp" : "Rank"}));
+        _server, Contest::Rules{.id = _kind.part + (camps ? "." + campOf(i) : std::string()),
+                                // A camp is all of its people.
+                                .function = ArenaKind::of(ArenaSystemType::kArena).unlock,
+                                .teamType = std::string(_kind.team),
+                                .battle = _server.world().config().getRecordById(_kind.seasons, season.id),
+                                .camp = camps ? campOf(i) : std::string(),
+                                .team = [this](std::string_view id) { return team(id); },
+                                .attacked =
+                                    [this](PlayerData& defender, const Contest::Fight& fight) {
+                                      if (!fight.won) return;
+                                      defender.set(at("beaten"), 1);
+                                      defender.push(kPushBeaten, {std::string(_kind.part)});
+                                    },
+                                .news = camps ? "Camp" : "Rank"}));
   return _orders;
 }
 
@@ -166,7 +166,7 @@ void ArenaHouse::noteBest(PlayerData& player, int place) {
 
 // --- what a player sees
 
-ArenaNow ArenaHouse::tell(PlayerData& player, bool otherRivals) {
+ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
   Contest& order = orderOf(player);
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, _kind.part, team);
@@ -218,18 +218,20 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
 ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(at("times"), -1);
-  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
+  // The day's own go first.
+  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
   player.add(at("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
   noteGreatFight(_server, orderOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), orderOf(player).replay(fight)["records"]};
-  if (seen.report.isWipe)  // nobody fought, but somebody bows and somebody lies there
+  // Nobody fought, but somebody bows and somebody lies there.
+  if (seen.report.isWipe)
     for (ArenaReport::Side* side : {&seen.report.attacker, &seen.report.defender}) {
       side->heroes = arenaHeroes(team(side->rid));
       for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
     }
-  return ArenaFought{tell(player), std::move(seen), {}};
+  return ArenaFought{describe(player), std::move(seen), {}};
 }
 
 /// Sweeps on with all tries that are left, for as long as somebody weak enough stands above.
@@ -243,7 +245,9 @@ ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
       if (rival.place > placeOf(player)) break;
       const Answer answer = challenge(player, rival.roleId, rival.place, Contest::Way::Sweep);
       if (answer.resCode != GS_SUCCESS) continue;
-      weaker = true, ++wins, last = answer.data;
+      weaker = true;
+      ++wins;
+      last = answer.data;
       break;
     }
   }
@@ -322,7 +326,8 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   const bool first = player.at(at("worships")).empty();
   for (const std::string& id : orderOf(player).places(1, kPodium)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
-    if (player.at(at("worships")).size() >= kPodium) break;  // others may have climbed up there since the first bow
+    // Others may have climbed up there since the first bow.
+    if (player.at(at("worships")).size() >= kPodium) break;
     player.set(at("worships." + id), 1);
     append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
   }
@@ -345,7 +350,8 @@ ArenaReportLists ArenaHouse::reports(PlayerData& player) {
 
 AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& report) {
   const auto fight = findReport(_server, orderOf(player), player, report.reportId);
-  if (!fight) return kFightForgotten;  // the list was opened yesterday
+  // The list was opened yesterday.
+  if (!fight) return kFightForgotten;
   const Value records = orderOf(player).replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;
   return ShownFight{writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})};

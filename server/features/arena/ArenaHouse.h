@@ -25,8 +25,8 @@ class ArenaHouse {
   const ArenaKind& kind() const { return _kind; }
   /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
   int admit(PlayerData& player);
-  ArenaNow tell(PlayerData& player) { return tell(player, false); }
-  ArenaNow otherRivals(PlayerData& player) { return tell(player, true); }
+  ArenaNow describe(PlayerData& player) { return describe(player, false); }
+  ArenaNow otherRivals(PlayerData& player) { return describe(player, true); }
   protocol::arena::OwnPlace ownPlace(PlayerData& player) { return {placeOf(player), resting()}; }
 
   using Fought = AnswerTo<ArenaFought>;
@@ -84,7 +84,7 @@ class ArenaHouse {
   void follow(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);
   void noteBest(PlayerData& player, int place);
-  ArenaNow tell(PlayerData& player, bool otherRivals);
+  ArenaNow describe(PlayerData& player, bool otherRivals);
   Fought challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
   Fought fought(PlayerData& player, const Contest::Fight& fight);
   /// All that are ready when `goal` is 0.
@@ -96,7 +96,8 @@ class ArenaHouse {
   const ArenaKind& _kind;
   std::vector<std::unique_ptr<Contest>> _orders;
   ArenaSeasons _seasons;
-  Kept<Prize> _prizes;  // of a season, for who has not been here since: by role id
+  // Of a season, for who has not been here since: by role id.
+  Kept<Prize> _prizes;
 };
 
 /// Both of them, which features share.

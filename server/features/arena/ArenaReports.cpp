@@ -35,8 +35,10 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
   ArenaReport::Side side;
   side.rid = one.roleId, side.nickname = one.name, side.club = one.club, side.level = one.level,
   side.combat = one.combat;
-  side.headImg = one.head, side.headFrame = one.headFrame;
-  side.declareText = one.slogan, side.paper = one.paper;
+  side.headImg = one.head;
+  side.headFrame = one.headFrame;
+  side.declareText = one.slogan;
+  side.paper = one.paper;
   if (!one.paper) {
     side.vip = static_cast<int>(server.read(roleId, "player.vipLevel").integer());
     const Value own = server.read(roleId, "player." + std::string(path));
@@ -57,13 +59,15 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
   const auto side = [&](std::string_view roleId, const Value& team) {
     ArenaReport::Side side = arenaSide(server, roleId, path);
     const Value& left = fight.left[roleId];
-    side.hp = left["hp"].number(), side.hpMax = left["hpMax"].number();
+    side.hp = left["hp"].number();
+    side.hpMax = left["hpMax"].number();
     side.heroes = arenaHeroes(team, left["heroes"]);
     if (team.has("combat")) side.combat = team["combat"].number();
     return side;
   };
   report.attacker = side(fight.attacker, fight.attackers);
-  report.attacker.before = fight.before, report.attacker.rank = fight.place;
+  report.attacker.before = fight.before;
+  report.attacker.rank = fight.place;
   report.defender = side(fight.defender, fight.defenders);
   report.defender.before = fight.rivalBefore;
   report.defender.rank = fight.place == fight.rivalBefore ? fight.before : fight.rivalBefore;
@@ -100,7 +104,8 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
     if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
     ContestFight fight = order.exhibition(two[1], two[0]);
     if (fight.won) continue;
-    fight.id = -(today(server) * 100 + std::ssize(fights) + 1);  // an open list never plays tomorrow's
+    // An open list never plays tomorrow's.
+    fight.id = -(today(server) * 100 + std::ssize(fights) + 1);
     fights.push_back(std::move(fight));
   }
   return fights;
@@ -109,7 +114,8 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
 }  // namespace
 
 void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight) {
-  if (fight.attackers.isNull()) return;  // a sweep: nobody fought
+  // A sweep: nobody fought.
+  if (fight.attackers.isNull()) return;
   const auto bestPlace = [](const ContestFight& one) { return std::min(one.place, one.rivalBefore); };
   const Value& known = std::as_const(server).secret(greatKey(order));
   const Value& last = known["people"].at(kGreat - 1);
@@ -119,8 +125,8 @@ void noteGreatFight(Server& server, const Contest& order, const ContestFight& fi
   Value& stored = editGreat(server, order);
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   fights.push_back(fight);
-  std::stable_sort(fights.begin(), fights.end(),
-                   [&](const ContestFight& a, const ContestFight& b) { return bestPlace(a) < bestPlace(b); });
+  std::ranges::stable_sort(fights,
+                           [&](const ContestFight& a, const ContestFight& b) { return bestPlace(a) < bestPlace(b); });
   if (fights.size() > kGreat) fights.resize(kGreat);
   stored.set("people", writeFields(fights));
 }
@@ -139,7 +145,8 @@ std::vector<ContestFight> greatFights(Server& server, Contest& order) {
 
 ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path) {
   ArenaReportLists lists;
-  const std::string read = order.rules().id + ".read";  // the last one that the player has seen
+  // The last one that the player has seen.
+  const std::string read = order.rules().id + ".read";
   const std::int64_t last = std::as_const(player).secret(read).integer();
   for (const ContestFight& fight : order.reports(player)) {
     lists.own.push_back(arenaReport(server, fight, path));

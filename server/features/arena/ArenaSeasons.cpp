@@ -29,7 +29,8 @@ const ArenaSeason& ArenaSeasons::now() {
     _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
-  if (_season.number < begun.number) _season = begun;  // the clock was turned back: nothing is done twice
+  // The clock was turned back: nothing is done twice.
+  if (_season.number < begun.number) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && (!rests || stored["rested"].present())) return _season;
   // Written first: what the steps ask for may lead here again.

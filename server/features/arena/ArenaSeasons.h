@@ -14,8 +14,10 @@ class Server;
 class ArenaSeasons {
  public:
   struct Rules {
-    std::string id;            // under which it is stored, and the name of the players' part
-    std::string table, first;  // of the seasons
+    // Under which it is stored, and the name of the players' part.
+    std::string id;
+    // Of the seasons
+    std::string table, first;
     /// A season begins: everybody starts anew.
     std::function<void(const ArenaSeason&)> begins;
     /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too.
@@ -35,7 +37,8 @@ class ArenaSeasons {
  private:
   Server& _server;
   Rules _rules;
-  ArenaSeason _season;  // that holds the present moment
+  // That holds the present moment.
+  ArenaSeason _season;
 };
 
 }  // namespace qel

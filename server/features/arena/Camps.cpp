@@ -21,7 +21,7 @@ constexpr const char* kCamp = "player.groupId";
 constexpr const char* kJoined = "camps.joined";
 constexpr std::size_t kRemembered = 5;
 
-Camps tell(Server& server) {
+Camps describe(Server& server) {
   std::map<std::string, int> counts;
   for (const std::string& id : server.world().config().getKeysOfTable("Group")) counts[id] = 0;
   for (const auto& [role, camp] : server.readAll(kCamp))
@@ -48,10 +48,11 @@ AnswerTo<OneCamp> join(Server& server, PlayerData& player, const std::string& ca
 }  // namespace
 
 void camps(Server& server) {
-  server.handle(kQueryGroups, [&server](PlayerData&) { return tell(server); });
+  server.handle(kQueryGroups, [&server](PlayerData&) { return describe(server); });
   server.handle(kEnterGroup,
                 [&server](PlayerData& player, const OneCamp& asked) { return join(server, player, asked.groupId); });
-  server.handle(kRandomJoin, [&server](PlayerData& player) { return join(server, player, tell(server).recommended); });
+  server.handle(kRandomJoin,
+                [&server](PlayerData& player) { return join(server, player, describe(server).recommended); });
   server.handle(kQueryBroadCast, [&server](PlayerData&) {
     return JoinedLately{readFields<std::vector<Joined>>(std::as_const(server).secret(kJoined))};
   });

@@ -29,7 +29,7 @@ void GuessBoard::hangUp(const Value& scenes, std::int64_t time) {
   for (const std::string& id : _nights.ids()) {
     const std::vector<Fight>& old = _nights.find(id)->fights;
     if (std::stoll(id) + kShown < std::stoll(today) &&
-        std::any_of(old.begin(), old.end(), [](const Fight& fight) { return fight.fought.has_value(); }))
+        std::ranges::any_of(old, [](const Fight& fight) { return fight.fought.has_value(); }))
       for (Fight& fight : _nights.edit(id).fights) fight.fought.reset();
   }
 
@@ -51,8 +51,8 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
   if (scene == _scenes.end()) return std::nullopt;
   Scene::Card card = scene->second.card();
   std::erase_if(card.fighters, [&](const Fighter& one) {
-    return std::any_of(night.fights.begin(), night.fights.end(),
-                       [&](const Fight& fight) { return fight.record.sideOf(one.roleId) != nullptr; });
+    return std::ranges::any_of(night.fights,
+                               [&](const Fight& fight) { return fight.record.sideOf(one.roleId) != nullptr; });
   });
   const Value& rules = _server.world().config().constant("Bet_Odds");
   const double closest = rules["closest"].number(), share = rules["share"].number();
@@ -110,7 +110,7 @@ void GuessBoard::fightDue() {
   const auto due = [now](const Fight& fight) { return fight.record.winRid.empty() && fight.record.recordTime <= now; };
   for (const std::string& id : _nights.ids()) {
     const Night& night = *_nights.find(id);
-    if (std::none_of(night.fights.begin(), night.fights.end(), due)) continue;
+    if (std::ranges::none_of(night.fights, due)) continue;
     for (Fight& fight : _nights.edit(id).fights) {
       if (!due(fight)) continue;
       BattleGuessRecord& record = fight.record;
@@ -132,8 +132,8 @@ std::vector<BattleGuessRecord> GuessBoard::fights(std::int64_t from, std::int64_
 const GuessBoard::Fight* GuessBoard::fightOf(std::string_view battleId) const {
   const Night* night = _nights.find(battleId.substr(0, battleId.find('_')));
   if (!night) return nullptr;
-  const auto found = std::find_if(night->fights.begin(), night->fights.end(),
-                                  [&](const Fight& fight) { return fight.record.betNumId == battleId; });
+  const auto found =
+      std::ranges::find_if(night->fights, [&](const Fight& fight) { return fight.record.betNumId == battleId; });
   return found == night->fights.end() ? nullptr : &*found;
 }
 

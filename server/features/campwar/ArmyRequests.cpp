@@ -88,7 +88,8 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
     if (spend(visit.player, {{kOil, minutes * visit.rules()["HurryOil"].integer()}})) return kNoOil;
     visit.war.goHome(*army);
   } else if (army->onTheWay()) {
-    if (army->to == army->at) return kChanged;  // it has turned back already
+    // It has turned back already.
+    if (army->to == army->at) return kChanged;
     if (army->state == CampWarTeamState::kMarch) {
       const std::int64_t late = visit.player.world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
       if (now - army->start > late) return kTooLate;
@@ -96,7 +97,8 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
     }
     visit.war.turnBack(*army);
   } else if (army->state == CampWarTeamState::kSeated) {
-    if (!visit.war.depart(*army, visit.home())) visit.war.goHome(*army);  // over the balcony
+    // Over the balcony
+    if (!visit.war.depart(*army, visit.home())) visit.war.goHome(*army);
   } else {
     return kChanged;
   }

@@ -20,7 +20,7 @@ namespace codes = protocol::develop;
 /// From 0 for the highest title; -1 for none.
 int titleOf(const SeatVisit& visit) {
   const std::vector<std::string>& titles = visit.camp().titles;
-  const auto own = std::find(titles.begin(), titles.end(), visit.player.roleId());
+  const auto own = std::ranges::find(titles, visit.player.roleId());
   return own == titles.end() ? -1 : static_cast<int>(own - titles.begin());
 }
 
@@ -41,10 +41,12 @@ AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
   const CampWarTechnology techs = visit.techs();
   if (techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
   if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
-  visit.armies();  // until now their seats have earned by the old level
+  // Until now their seats have earned by the old level.
+  visit.armies();
   ++visit.changeMember().techs[asked.id];
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
-    if (!visit.army(number)) visit.line(number, {});  // a new army waits for heroes
+    // A new army waits for heroes.
+    if (!visit.army(number)) visit.line(number, {});
   return Own{visit.own()};
 }
 
@@ -91,10 +93,11 @@ void nameSeat(SeatVisit& visit, int place) {
   const int camp = visit.member().camp;
   SeatCamp& own = visit.war.changeCamp(camp);
   if (visit.week().owner(place) != camp) {
-    own.goal = place, own.named = true;
+    own.goal = place;
+    own.named = true;
     return visit.war.audience().tell(kGroupTargetPlot, {visit.hall().seat(place).key, visit.war.camps()}, camp);
   }
-  if (std::find(own.hold.begin(), own.hold.end(), place) == own.hold.end()) own.hold.push_back(place);
+  if (std::ranges::find(own.hold, place) == own.hold.end()) own.hold.push_back(place);
   ToHold told;
   for (const int one : own.hold) told.campTitleCells.push_back(visit.hall().seat(one).key);
   visit.war.audience().tell(kDefendChange, told, camp);
@@ -113,7 +116,8 @@ AnswerTo<LettersLeft> sendLetter(SeatVisit& visit, const CampLetter& asked) {
   const int xy = asked.xy.value_or(-1), place = xy < 0 ? -1 : visit.hall().placeOf(xy);
   if (words.empty() || (xy >= 0 && place < 0)) return codes::kBadRequest;
   ++member.letters;
-  if (place >= 0 && !visit.hall().seat(place).home) nameSeat(visit, place);  // homes can neither be taken nor lost
+  // Homes can neither be taken nor lost.
+  if (place >= 0 && !visit.hall().seat(place).home) nameSeat(visit, place);
   visit.war.posts().write(member.camp, visit.player.at("player.nickname").text(), words, visit.war.time());
   return LettersLeft{most - visit.member().letters, visit.own()};
 }

@@ -7,7 +7,8 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kLooks = 90'000;  // ms since the last word of a client
+// Ms since the last word of a client.
+constexpr std::int64_t kLooks = 90'000;
 
 }  // namespace
 

@@ -35,7 +35,8 @@ class SeatAudience {
   std::vector<PlayerData*> ofCamp(int camp);
 
   Server& _server;
-  std::map<std::string, std::int64_t> _heard;  // server ms, by role id
+  // Server ms, by role id.
+  std::map<std::string, std::int64_t> _heard;
 };
 
 }  // namespace qel

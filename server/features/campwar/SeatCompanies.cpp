@@ -14,14 +14,14 @@ namespace {
 
 constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
 constexpr std::int64_t kGoalHours = 2;
-constexpr int kFollowers = 3;  // drawn by lot, and the best of them follows
+// Drawn by lot, and the best of them follows.
+constexpr int kFollowers = 3;
 
 /// The one whose number comes nearest.
 template <class List, class Number>
 auto nearestTo(List& list, double wanted, Number number) {
-  return std::min_element(list.begin(), list.end(), [&](const auto& a, const auto& b) {
-    return std::abs(number(a) - wanted) < std::abs(number(b) - wanted);
-  });
+  return std::ranges::min_element(
+      list, [&](const auto& a, const auto& b) { return std::abs(number(a) - wanted) < std::abs(number(b) - wanted); });
 }
 
 double middleOf(std::vector<double> numbers) {
@@ -50,7 +50,8 @@ std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
       people.push_back(_town.combat(rid));
       ++marched.at(static_cast<std::size_t>(member.camp));
     }
-  if (people.empty())  // whoever has a camp may come any day
+  // Whoever has a camp may come any day.
+  if (people.empty())
     for (const auto& [rid, camp] : _server.readAll("player.groupId"))
       if (SeatHall::campOf(camp.view())) people.push_back(_town.combat(rid));
   return people;
@@ -67,7 +68,7 @@ void SeatCompanies::draft() {
     camps[SeatHall::campOf(Neighbours::campOf(number))].emplace_back(combat, number);
   }
   const double middle = middleOf(people.empty() ? everybody : people);
-  const int fullest = *std::max_element(marched.begin(), marched.end());
+  const int fullest = *std::ranges::max_element(marched);
   std::vector<CampWarArmy> drafted;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     SeatCamp& own = _war.changeCamp(camp);
@@ -79,7 +80,10 @@ void SeatCompanies::draft() {
           nearestTo(free, middle * companyStep(rules(), step, missing), [](const auto& one) { return one.first; });
       const Resident one = _town.resident(_town.roleId(nearest->second));
       CampWarArmy army;
-      army.rid = one.roleId, army.name = one.name, army.camp = camp, army.combat = nearest->first;
+      army.rid = one.roleId;
+      army.name = one.name;
+      army.camp = camp;
+      army.combat = nearest->first;
       army.hero = _server.world().config().getDataByNameIdAndKey("PlayerHead", one.head, "HeroBelong").text();
       army.at = _war.hall().homeOf(camp);
       army.rested = _war.time();
@@ -94,7 +98,8 @@ void SeatCompanies::draft() {
 
 /// By the level of the seat that they keep; the first one is as strong as a coat on a chair.
 void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double middle) {
-  constexpr int kHighest = 5;  // level of a seat
+  // Level of a seat.
+  constexpr int kHighest = 5;
   std::vector<CampWarArmy>& ushers = _war.changeWeek().ushers;
   ushers.clear();
   const double weak = rules()["Usher"].at(0).number(), strong = rules()["Usher"].at(1).number();
@@ -102,7 +107,9 @@ void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double 
     const double share = level ? weak + (strong - weak) * (level - 1) / (kHighest - 1) : rules()["Coat"].number();
     const CampWarArmy& like = *nearestTo(drafted, share * middle, [](const CampWarArmy& one) { return one.combat; });
     CampWarArmy& usher = ushers.emplace_back();
-    usher.rid = like.rid, usher.hero = like.hero, usher.combat = like.combat;
+    usher.rid = like.rid;
+    usher.hero = like.hero;
+    usher.combat = like.combat;
     usher.number = 0;
   }
 }
@@ -112,7 +119,8 @@ void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double 
 void SeatCompanies::marchOut() {
   GeneralRandom& random = _server.world().random();
   SeatWeek& week = _war.changeWeek();
-  const std::int64_t morning = (week.slot - week.monday) % kDay;  // since 05:00
+  // Since 05:00
+  const std::int64_t morning = (week.slot - week.monday) % kDay;
   const std::int64_t begins = this->begins();
   const bool goals = (morning - begins) % (kGoalHours * kHour) == 0;
   std::vector<int> camps;
@@ -143,12 +151,13 @@ int SeatCompanies::drawSeat(int camp) const {
   for (int place = 0; place < static_cast<int>(hall.seats().size()); ++place) {
     const SeatHall::Seat& seat = hall.seat(place);
     if (seat.home || week.owner(place) == camp ||
-        std::none_of(seat.next.begin(), seat.next.end(), [&](int next) { return own[static_cast<std::size_t>(next)]; }))
+        std::ranges::none_of(seat.next, [&](int next) { return own[static_cast<std::size_t>(next)]; }))
       continue;
-    const bool wanted = goal == place || std::find(rings.begin(), rings.end(), place) != rings.end();
+    const bool wanted = goal == place || std::ranges::find(rings, place) != rings.end();
     const double tickets = seatTickets(rules(), seat.level, week.owner(place) == leader, wanted);
     all += tickets;
-    if (_server.world().random().rand() * all < tickets) drawn = place;  // so each has its share in the end
+    // So each has its share in the end.
+    if (_server.world().random().rand() * all < tickets) drawn = place;
   }
   return drawn;
 }
@@ -162,8 +171,8 @@ std::string SeatCompanies::send(int camp, int to, int lots) {
   std::vector<int> goals{to};
   for (std::size_t i = 0; i < goals.size(); ++i)
     for (const int next : hall.seat(goals[i]).next)
-      if (std::find(goals.begin(), goals.end(), next) == goals.end()) goals.push_back(next);
-  const auto goal = std::find_if(goals.begin(), goals.end(), [&](int place) {
+      if (std::ranges::find(goals, next) == goals.end()) goals.push_back(next);
+  const auto goal = std::ranges::find_if(goals, [&](int place) {
     return !hall.seat(place).home && week.owner(place) != camp && !hall.way(week.owners, camp, home, place).empty();
   });
   if (goal == goals.end()) return {};
@@ -189,13 +198,14 @@ void SeatCompanies::follow(const CampWarArmy& army) {
   const std::int64_t apart = rules()["FollowMinutes"].integer() * kMinute;
   SeatWeek& week = _war.changeWeek();
   for (int i = 1; i <= rules()["Follow"].integer(); ++i) {
-    const auto lately = std::count_if(week.follows.begin(), week.follows.end(), [&](const SeatWeek::Follow& one) {
+    const auto lately = std::ranges::count_if(week.follows, [&](const SeatWeek::Follow& one) {
       return one.camp == army.camp && one.time > _war.time() - kHour;
     });
     if (lately >= rules()["FollowLimit"].integer()) return;
     std::int64_t time = _war.time() + i * apart;
     if (const std::int64_t day = (time - week.monday) % kDay;
-        day < begins() || day >= ends())  // nobody marches at night
+        // Nobody marches at night.
+        day < begins() || day >= ends())
       time += (day < begins() ? begins() : begins() + kDay) - day + i * apart;
     week.follows.push_back({time, army.camp, army.to, army.rid});
   }

@@ -38,7 +38,8 @@ class SeatCompanies {
   std::string send(int camp, int to, int lots = 1);
   /// What the neighbours give to their camp's inventions each day.
   void give();
-  const Value& rules() const;  // "GB_Paper"
+  // "GB_Paper"
+  const Value& rules() const;
   /// When they begin and end, in ms since the game day began.
   std::int64_t begins() const;
   std::int64_t ends() const;

@@ -57,7 +57,8 @@ double SeatWar::healed(const CampWarMember::Rest& hero) const { return hero.now(
 void SeatWar::heal(CampWarArmy& army) const {
   if (army.state == CampWarTeamState::kBack && army.end <= _time)
     army.state = CampWarTeamState::kHome, army.rested = army.end;
-  if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;  // nothing to write down
+  // Nothing to write down.
+  if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;
   const double hours = static_cast<double>(_time - army.rested) / kHour;
   const double rate = army.state == CampWarTeamState::kHome     ? homeRecover()
                       : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
@@ -93,7 +94,8 @@ bool SeatWar::depart(CampWarArmy& army, int to) {
   if (way.empty()) return false;
   leave(army);
   army.state = week().owner(to) == army.camp ? CampWarTeamState::kMovement : CampWarTeamState::kMarch;
-  army.to = to, army.turned = -1;
+  army.to = to;
+  army.turned = -1;
   army.start = _time;
   army.end = army.start + static_cast<std::int64_t>(way.size()) * rules()["StepSeconds"].integer() * 1000;
   changeWeek().marching[army.key()] = army.end;
@@ -132,7 +134,8 @@ void SeatWar::leave(CampWarArmy& army) {
 void SeatWar::goHome(CampWarArmy& army) {
   leave(army);
   army.state = CampWarTeamState::kHome;
-  army.at = hall().homeOf(army.camp), army.to = -1;
+  army.at = hall().homeOf(army.camp);
+  army.to = -1;
 }
 
 void SeatWar::arrive(CampWarArmy& army) {
@@ -147,9 +150,11 @@ void SeatWar::arrive(CampWarArmy& army) {
   breathe(army, before, rules()["VictorGetsBack"].number());
   const double least =
       _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "ConquerLeastHP").number();
-  if (army.health() < least) return goHome(army);  // too tired to sit through a play
+  // Too tired to sit through a play.
+  if (army.health() < least) return goHome(army);
   conquer(army, place);
-  if (week().fights > fought) _fights.edit(std::to_string(week().fights)).taken = true;  // a reckoned one has no report
+  // A reckoned one has no report.
+  if (week().fights > fought) _fights.edit(std::to_string(week().fights)).taken = true;
   sit(army, place);
   addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
 }
@@ -167,8 +172,8 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);
-  if (!reward.empty() && std::none_of(week.found.begin(), week.found.end(),
-                                      [place](const SeatWeek::Found& one) { return one.place == place; })) {
+  if (!reward.empty() &&
+      std::ranges::none_of(week.found, [place](const SeatWeek::Found& one) { return one.place == place; })) {
     week.found.push_back({place, army.camp});
     _audience.tell(kGroupFirstBoxReward, {seat.key, SeatHall::groupOf(army.camp), reward});
   }
@@ -179,7 +184,8 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
 
 void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
   if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
-    return;  // no news any more
+    // No news any more.
+    return;
   const std::string group = SeatHall::groupOf(camp);
   const Value name = _server.world().config().getDataByNameIdAndKey("Group", group, "Name");
   facts.set("camp", _server.world().strings().get(name.view()));
@@ -214,7 +220,8 @@ void SeatWar::relink() {
 void SeatWar::sit(CampWarArmy& army, int place) {
   leave(army);
   army.state = CampWarTeamState::kSeated;
-  army.at = place, army.to = -1;
+  army.at = place;
+  army.to = -1;
   army.rested = _time;
   changeWeek().sitting[army.key()] = place;
   changed(place);
@@ -246,7 +253,8 @@ void SeatWar::fold(CampWarArmy& army) {
   if (army.heroes.empty()) army.hp["all"] = left;
   for (const auto& [position, hero] : army.heroes) army.hp[hero] = left;
   army.state = CampWarTeamState::kBack;
-  army.at = hall().homeOf(army.camp), army.to = -1;
+  army.at = hall().homeOf(army.camp);
+  army.to = -1;
   army.start = army.rested = _time;
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
@@ -263,7 +271,7 @@ bool SeatWar::storm(CampWarArmy& army, int place) {
     return fight(army, keeper, place,
                  week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
-  std::stable_sort(rivals.begin(), rivals.end(), [](auto* a, auto* b) { return a->health() > b->health(); });
+  std::ranges::stable_sort(rivals, [](auto* a, auto* b) { return a->health() > b->health(); });
   for (CampWarArmy* rival : rivals) {
     const CampWarArmy before = *rival;
     if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
@@ -325,7 +333,7 @@ Value SeatWar::stand(const CampWarArmy& army, double confetti) {
   double titled = 1;
   if (army.camp) {
     const std::vector<std::string>& titles = camp(army.camp).titles;
-    if (const auto title = std::find(titles.begin(), titles.end(), army.rid); title != titles.end()) {
+    if (const auto title = std::ranges::find(titles, army.rid); title != titles.end()) {
       const std::string id = "GBC_Title" + std::to_string(title - titles.begin() + 1);
       titled += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
     }
@@ -359,7 +367,8 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
   }
   SeatFight report;
   ContestFight& fought = report.fight;
-  fought.attacker = attacker.rid, fought.defender = defender.rid;
+  fought.attacker = attacker.rid;
+  fought.defender = defender.rid;
   fought.time = _time;
   fought.seeds.logic = random.random(1, 1 << 30);
   fought.seeds.ai = random.random(1, 1 << 30);
@@ -374,7 +383,8 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
     fought.defenders.set("prof", profile);
   }
   if (attacker.rid == defender.rid)
-    fought.defender += "'", fought.defenders.set("rid", fought.defender);  // his own coat
+    // His own coat
+    fought.defender += "'", fought.defenders.set("rid", fought.defender);
   fightOut(_server.world(), fought, "");
   hurt(attacker, fought.left[fought.attacker]["heroes"]);
   hurt(defender, fought.left[fought.defender]["heroes"]);

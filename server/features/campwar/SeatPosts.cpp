@@ -14,7 +14,8 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kKept = std::int64_t{14} * TimeUtil::kDaySeconds * 1000;  // letters for who is away
+// Letters for who is away.
+constexpr std::int64_t kKept = std::int64_t{14} * TimeUtil::kDaySeconds * 1000;
 constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
 
 }  // namespace

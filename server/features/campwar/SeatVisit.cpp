@@ -38,7 +38,8 @@ void SeatVisit::arrive() {
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
   if (member.season) {
-    war.posts().deliver(player);  // the last season's letter pays for what it has left
+    // The last season's letter pays for what it has left.
+    war.posts().deliver(player);
     give(player, war.posts().exchange(player));
   } else {
     member.taken = member.boxPaid = member.read = war.time();
@@ -72,14 +73,18 @@ void SeatVisit::renew(CampWarArmy& army) {
 
 void SeatVisit::dismiss(CampWarArmy& army) const {
   for (const auto& [hero, left] : army.hp) changeMember().fighters[hero] = {left, war.time()};
-  army.hp.clear(), army.heroes.clear();
+  army.hp.clear();
+  army.heroes.clear();
 }
 
 int SeatVisit::line(int number, const std::map<std::string, std::string>& heroes) {
   CampWarArmy& army = war.armies().edit(key(number));
   if (army.rid.empty()) {
-    army.rid = player.roleId(), army.number = number, army.camp = member().camp;
-    army.at = home(), army.rested = war.time();
+    army.rid = player.roleId();
+    army.number = number;
+    army.camp = member().camp;
+    army.at = home();
+    army.rested = war.time();
   }
   war.rest(army);
   if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
@@ -139,7 +144,7 @@ protocol::campwar::Member SeatVisit::own() const {
 Value SeatVisit::notice() const {
   Value notice = writeFields(camp().notice);
   const std::vector<std::string>& titles = camp().titles;
-  notice.set("canUpdate", std::find(titles.begin(), titles.end(), player.roleId()) != titles.end());
+  notice.set("canUpdate", std::ranges::find(titles, player.roleId()) != titles.end());
   return notice;
 }
 

@@ -26,8 +26,10 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour, kWeek = 7 * kDay;
-constexpr int kWeeks = 4;    // of a season
-constexpr int kAtOnce = 20;  // events between two polls: players wait meanwhile
+// Of a season
+constexpr int kWeeks = 4;
+// Events between two polls: players wait meanwhile.
+constexpr int kAtOnce = 20;
 constexpr int kTitles = 3;
 
 /// As letters about a camp name it.
@@ -146,8 +148,9 @@ void SeatWar::happen() {
   if (week.dark) return openDoors();
   if (_time >= week.monday + kWeek) return closeDoors();
   if (_time >= bell()) return ring();
-  const auto first = std::min_element(week.marching.begin(), week.marching.end(), [](const auto& a, const auto& b) {
-    return a.second < b.second;  // of equal ones the first key
+  const auto first = std::ranges::min_element(week.marching, [](const auto& a, const auto& b) {
+    // Of equal ones the first key.
+    return a.second < b.second;
   });
   if (first != week.marching.end() && first->second <= _time) return arrive(_armies.edit(std::string(first->first)));
   for (SeatWeek::Follow& follow : week.follows)
@@ -207,13 +210,17 @@ void SeatWar::closeDoors() {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
     member.found = finds(member);
-    member.finds = 0, member.honour = 0;
+    member.finds = 0;
+    member.honour = 0;
     member.fighters.clear();
   }
   week.monday += kWeek;
   week.dark = true;
   week.rung = 0;
-  week.follows.clear(), week.found.clear(), week.sitting.clear(), week.marching.clear();
+  week.follows.clear();
+  week.found.clear();
+  week.sitting.clear();
+  week.marching.clear();
   week.week = seasonEnds ? 1 : week.week + 1;
   if (seasonEnds) turnSeason();
   week.owners = hall().empty();
@@ -221,13 +228,16 @@ void SeatWar::closeDoors() {
   week.points.assign(SeatHall::kCamps, 0);
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
-    army.at = hall().homeOf(army.camp), army.to = -1;
+    army.at = hall().homeOf(army.camp);
+    army.to = -1;
     army.hp.clear();
     army.honour = 0;
   }
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     SeatCamp& own = changeCamp(camp);
-    own.goal = -1, own.named = false, own.hold.clear();
+    own.goal = -1;
+    own.named = false;
+    own.hold.clear();
   }
   _audience.tell(seasonEnds ? kGroupSeasonChange : kGroupPhaseChange, {season()});
   _audience.tell(kGroupTitle, {camps()});
@@ -244,7 +254,8 @@ void SeatWar::turnSeason() {
   ++week.season;
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     SeatCamp& camp = changeCamp(number);
-    camp.techs.clear(), camp.recommended.clear();
+    camp.techs.clear();
+    camp.recommended.clear();
   }
 }
 
@@ -270,14 +281,14 @@ std::vector<std::pair<std::string, double>> SeatWar::byHonour(int camp) const {
   std::vector<std::pair<std::string, double>> list;
   for (const auto& one : sums)
     if (one.second > 0) list.push_back(one);
-  std::stable_sort(list.begin(), list.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+  std::ranges::stable_sort(list, [](const auto& a, const auto& b) { return a.second > b.second; });
   return list;
 }
 
 std::vector<int> SeatWar::byPoints() const {
   std::vector<int> camps;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) camps.push_back(camp);
-  std::stable_sort(camps.begin(), camps.end(), [&](int a, int b) { return points(a) > points(b); });
+  std::ranges::stable_sort(camps, [&](int a, int b) { return points(a) > points(b); });
   return camps;
 }
 
@@ -289,8 +300,8 @@ void SeatWar::payWeek() {
   const bool seasonEnds = week.week >= kWeeks;
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
-    const int camp = 1 + static_cast<int>(std::find(camps.begin(), camps.end(), member.camp) - camps.begin());
-    const auto place = std::find_if(people.begin(), people.end(), [&](const auto& one) { return one.first == rid; });
+    const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
+    const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
     if (member.marched == week.monday) payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
     if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }
@@ -509,16 +520,23 @@ Value SeatWar::cell(int place) const {
 CampWarMarch SeatWar::march(const CampWarArmy& army) const {
   const SeatHall& hall = this->hall();
   CampWarMarch march;
-  march.teamKeyStr = army.key(), march.rid = army.rid, march.campId = SeatHall::groupOf(army.camp);
-  march.avatarId = "Model_" + army.hero, march.hero = army.hero, march.nickname = army.name;
+  march.teamKeyStr = army.key();
+  march.rid = army.rid;
+  march.campId = SeatHall::groupOf(army.camp);
+  march.avatarId = "Model_" + army.hero;
+  march.hero = army.hero;
+  march.nickname = army.name;
   const bool back = army.turned >= 0;
   const int goal = back ? army.turned : army.to;
-  march.fromXy = hall.seat(back ? goal : army.at).key, march.toXy = hall.seat(army.to).key;
-  march.startMillis = army.start, march.endMillis = army.end;
+  march.fromXy = hall.seat(back ? goal : army.at).key;
+  march.toXy = hall.seat(army.to).key;
+  march.startMillis = army.start;
+  march.endMillis = army.end;
   if (banner(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
   for (const int place : hall.way(week().owners, army.camp, army.at, goal)) march.way.push_back(hall.seat(place).key);
   if (march.way.empty())
-    march.way = {march.toXy};  // somebody took the seats behind it
+    // Somebody took the seats behind it.
+    march.way = {march.toXy};
   else if (back)
     march.way.back() = march.toXy, std::reverse(march.way.begin(), std::prev(march.way.end()));
   return march;

@@ -54,7 +54,8 @@ class SeatWar {
 
   // --- rules
   const SeatHall& hall() const;
-  const Value& rules() const;  // "GB_Rules"
+  // "GB_Rules"
+  const Value& rules() const;
   CampWarTechnology techs(const CampWarMember& member) const;
   /// By how much the smallest camps hit harder: 1 and more.
   double banner(int camp) const;
@@ -123,7 +124,8 @@ class SeatWar {
   static constexpr const char* kHall = "hall";
   const CampWarMember* person(std::string_view rid) const { return _members.find(rid); }
   void changed(const CampWarArmy& army) { _marches.insert(army.key()); }
-  double homeRecover() const;  // a share of all health, by the hour
+  // A share of all health, by the hour.
+  double homeRecover() const;
   void addHonour(CampWarArmy& army, double amount);
   double storedHours(const CampWarMember& member, std::int64_t since) const;
 
@@ -184,8 +186,10 @@ class SeatWar {
   mutable std::string _hallId;
   std::set<int> _cells;
   std::set<std::string> _marches;
-  std::map<std::string, double> _combats;  // of neighbours' armies as they fight
-  double _combatsDay = -1;                 // of the town: neighbours grow from day to day
+  // Of neighbours' armies as they fight.
+  std::map<std::string, double> _combats;
+  // Of the town: neighbours grow from day to day.
+  double _combatsDay = -1;
 };
 
 }  // namespace qel

@@ -25,11 +25,14 @@ namespace {
 /// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
 constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
-constexpr std::int64_t kPause = 700, kMinute = 60'000;             // ms
-constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;  // between two frames to the same people
+// ms
+constexpr std::int64_t kPause = 700, kMinute = 60'000;
+// Between two frames to the same people.
+constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;
 constexpr std::int64_t kPauseForACrowd = 3000;
 constexpr std::size_t kCrowd = 1000;
-constexpr std::size_t kNewsForEars = 5;  // in one of them: where more is said, it is a crowd
+// In one of them: where more is said, it is a crowd.
+constexpr std::size_t kNewsForEars = 5;
 constexpr std::size_t kLinesAMinute = 12;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
@@ -140,12 +143,12 @@ void ChatHall::poll() {
   const std::int64_t now = _server.world().serverMillis();
   for (auto& [place, news] : _news) {
     if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForACrowd)) continue;
-    const std::size_t heard = tell(news.room, std::exchange(news.messages, {}), place.second);
+    const std::size_t heard = sendLines(news.room, std::exchange(news.messages, {}), place.second);
     news.notBefore = now + (place.second ? kPauseForEyes : heard < kCrowd ? kPauseForEars : kPauseForACrowd);
   }
 }
 
-std::size_t ChatHall::tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
+std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
   // As they stand now: what a refused request said is not there.
   std::vector<const Value*> lines;
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
@@ -219,7 +222,8 @@ std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) 
     Value& partners = one->secret(kOwn).edit("with");
     Value said = partners[other->roleId()];
     keep(said, message, kKeptPrivate);
-    partners.erase(other->roleId());  // who spoke last stands last
+    // Who spoke last stands last.
+    partners.erase(other->roleId());
     partners.set(other->roleId(), std::move(said));
     forgetStrangers(*one, partners);
     one->push(kPushMessage, {Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)}), {}});
@@ -259,7 +263,8 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
     if (Neighbours::isNeighbour(roomId)) {
       if (const int code = mayPost(player, line, roomId)) return code;
       sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
-      return 0;  // the doorman tells that paper can't read
+      // The doorman tells that paper can't read.
+      return 0;
     }
     other = _server.player(roomId);
     if (!other || other == &player) return GS_BAD_REQUEST;
@@ -300,7 +305,8 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
 }
 
 void ChatHall::change(const Room& room, Value message) {
-  message.set("changed", nextNumber());  // so that who is away learns of it later
+  // So that who is away learns of it later.
+  message.set("changed", nextNumber());
   Value changed = Value::list();
   for (const Value& old : std::as_const(_server).secret(key(room)).items())
     changed.push(old["id"].integer() == message["id"].integer() ? message : old);

@@ -84,7 +84,7 @@ class ChatHall {
   void announce(const Room& room, std::int64_t id);
   Value line(const Room& room, const Value& message) const;
   /// How many have heard it.
-  std::size_t tell(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
+  std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
   std::int64_t nextNumber();
   std::int64_t number(Value& message);
 
@@ -92,15 +92,18 @@ class ChatHall {
   std::map<int, std::function<std::string(const PlayerData&)>> _roomOf;
   std::vector<std::function<void(PlayerData&, const Room&, const std::string&)>> _heard;
   struct Pace {
-    std::deque<std::int64_t> times;  // ms, of the last minute
-    std::string last;                // what was said, and where
+    // ms, of the last minute.
+    std::deque<std::int64_t> times;
+    // What was said, and where.
+    std::string last;
   };
   std::map<std::string, Pace, std::less<>> _paces;
   /// What those who look, or those who don't, have not heard yet in a room.
   struct News {
     Room room;
     std::set<std::int64_t> messages;
-    std::int64_t notBefore = 0;  // ms
+    // ms
+    std::int64_t notBefore = 0;
   };
   std::map<std::pair<std::string, bool>, News> _news;
   std::set<std::string, std::less<>> _looking;

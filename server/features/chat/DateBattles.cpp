@@ -28,9 +28,12 @@ namespace codes = protocol::develop;
 namespace {
 
 const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
-constexpr const char* kWaiting = "chat.dates";  // {messageId: {caller, since, cost}}
-constexpr const char* kStakes = "chat.stakes";  // the same, of those who have met and not fought yet
-constexpr std::int64_t kForPeople = 12'000;     // ms, before paper comes
+// {messageId: {caller, since, cost}}
+constexpr const char* kWaiting = "chat.dates";
+// The same, of those who have met and not fought yet.
+constexpr const char* kStakes = "chat.stakes";
+// ms, before paper comes.
+constexpr std::int64_t kForPeople = 12'000;
 
 bool isOpen(PlayerData& player) {
   return SystemKeeper(player.world()).isUnlock("DateBattle") &&
@@ -92,9 +95,10 @@ int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   return 0;
 }
 
-void DateBattles::settle(PlayerData& player, bool won) {
+void DateBattles::pay(PlayerData& player, bool won) {
   const std::int64_t left = player.at("player.dateBattle.times").integer();
-  if (left <= 0) return;  // for the honour of it
+  // For the honour of it.
+  if (left <= 0) return;
   player.set("player.dateBattle.times", left - 1);
   const std::int64_t row = player.at("player.dateBattle.maxTimes").integer() - left + 1;
   const Value& rewards = player.world().config().constant(won ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
@@ -155,8 +159,8 @@ void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
     hall.change(kRing, message);
   }
   end(id);
-  if (PlayerData* player = _server.player(caller)) settle(*player, won);
-  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) settle(*player, !won);
+  if (PlayerData* player = _server.player(caller)) pay(*player, won);
+  if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) pay(*player, !won);
 }
 
 Value DateBattles::accept(PlayerData& player, std::int64_t id) {
@@ -186,14 +190,16 @@ void DateBattles::poll() {
   returnOldStakes();
   const std::int64_t now = _server.world().serverMillis();
   if (!_beat.due(now)) return;
-  const Value waiting = std::as_const(_server).secret(kWaiting);  // a copy: what follows changes it
+  // A copy: what follows changes it.
+  const Value waiting = std::as_const(_server).secret(kWaiting);
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
   for (const auto& [key, one] : waiting.members()) {
     const std::int64_t id = Value(key).integer(), waited = now - one["since"].integer();
     PlayerData* caller = _server.player(one["caller"].text());
     if (!caller || waited >= most) {
       end(id);
-      if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});  // nobody came
+      // Nobody came
+      if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});
     } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {  // who lost his line may be back soon
       for (const std::string& guest :
            _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))

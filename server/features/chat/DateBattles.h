@@ -34,13 +34,15 @@ class DateBattles {
  private:
   struct Fought {
     std::string caller, guest;
-    bool won = false;   // by the caller
-    bool live = false;  // both were there and know how it ended
+    // By the caller
+    bool won = false;
+    // Both were there and know how it ended.
+    bool live = false;
   };
   Value fight(std::int64_t id, std::string_view guest);
   void meet(std::int64_t id, const std::string& caller, const std::string& guest);
   void fought(std::int64_t id, const Fought& how, Value kept);
-  void settle(PlayerData& player, bool won);
+  void pay(PlayerData& player, bool won);
   void end(std::int64_t id);
   void returnStake(const std::string& key);
   void returnOldStakes();

@@ -17,9 +17,11 @@ using namespace protocol::chat;
 
 namespace {
 
-constexpr std::int64_t kMinute = 60'000;  // ms
+// ms
+constexpr std::int64_t kMinute = 60'000;
 constexpr int kAnswersInARow = 3;
-constexpr const char* kBack = "AnswerBack";  // the occasion, in place of a hello
+// The occasion, in place of a hello.
+constexpr const char* kBack = "AnswerBack";
 const ChatHall::Room kWorld{ChatRoomType::kWorld, "all"};
 
 /// The words stand in the line by themselves: "hi" is not in "this".
@@ -85,7 +87,8 @@ std::string Gossip::answerTo(std::string_view line, bool question) const {
 
 void Gossip::hear(PlayerData& person, const ChatHall::Room& room, const std::string& line) {
   if (room.type != ChatRoomType::kWorld) return;
-  if (_answer && _answer->asked != person.roleId()) _answer.reset();  // people were faster
+  // People were faster
+  if (_answer && _answer->asked != person.roleId()) _answer.reset();
   const bool question = line.find('?') != std::string::npos;
   std::string key = answerTo(inSmallLetters(line), question);
   if (key == "Neighbour_Answer_Hello" && _server.get<Neighbours>().isBack(person)) key = kBack;
@@ -131,9 +134,11 @@ void Gossip::poll() {
     if (const auto line = _talk.reply(said)) say(*line);
   }
   if (const auto thanks = _talk.thank()) say(*thanks);
-  if (now < _nextLine && _nextLine < now + 24 * 60 * kMinute) return;  // later than that: the clock was turned back
+  // Later than that: the clock was turned back.
+  if (now < _nextLine && _nextLine < now + 24 * 60 * kMinute) return;
   const double pause = _talk.pause() * static_cast<double>(kMinute);
-  if (pause == 0) return;  // the town sleeps
+  // The town sleeps
+  if (pause == 0) return;
   // Whoever comes first finds somebody talking.
   const bool first = _nextLine == 0 || now - _nextLine > 30 * kMinute;
   _nextLine =

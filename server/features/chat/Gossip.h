@@ -36,17 +36,22 @@ class Gossip {
   Server& _server;
   SmallTalk& _talk;
   Beat _beat{500};
-  std::int64_t _nextLine = 0;            // ms
-  std::optional<SmallTalk::Line> _said;  // somebody may still answer it,
-  std::int64_t _reply = 0;               // at this time
+  // ms
+  std::int64_t _nextLine = 0;
+  // Somebody may still answer it,
+  std::optional<SmallTalk::Line> _said;
+  // At this time
+  std::int64_t _reply = 0;
   struct Answer {
     std::int64_t due = 0;
     ChatHall::Room room;
     std::string asked, key;
   };
   std::optional<Answer> _answer;
-  std::string _lastWording;                           // its key
-  std::map<std::string, int, std::less<>> _answered;  // greetings of a person since their last question
+  // Its key
+  std::string _lastWording;
+  // Greetings of a person since their last question.
+  std::map<std::string, int, std::less<>> _answered;
 };
 
 }  // namespace qel

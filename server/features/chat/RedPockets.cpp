@@ -24,7 +24,8 @@ namespace {
 
 /// {messageId: {sender, type, room, gold: what is left in it, closes}}
 constexpr const char* kOpen = "chat.pockets";
-constexpr const char* kHadTheirs = "chat.opened";  // of a player: {messageId: 1}
+// Of a player: {messageId: 1}
+constexpr const char* kHadTheirs = "chat.opened";
 constexpr std::size_t kRemembered = 100;
 constexpr std::int64_t kMinute = 60'000, kLifetime = 24 * 60 * kMinute;
 constexpr const char* kPaperPocket = "IM_RedPocketWorld";
@@ -156,7 +157,8 @@ void RedPockets::close(std::int64_t id) {
 void RedPockets::poll() {
   const std::int64_t now = _server.world().serverMillis();
   if (!_beat.due(now)) return;
-  const Value open = std::as_const(_server).secret(kOpen);  // a copy: what follows changes it
+  // A copy: what follows changes it.
+  const Value open = std::as_const(_server).secret(kOpen);
   auto& hall = _server.get<ChatHall>();
   auto& town = _server.get<Neighbours>();
   for (const auto& [key, pocket] : open.members()) {

@@ -17,7 +17,8 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kRare = 13;  // of "HeroBase": whose card trembles before it turns
+// of "HeroBase": whose card trembles before it turns.
+constexpr std::int64_t kRare = 13;
 
 }  // namespace
 
@@ -26,7 +27,7 @@ TownNews::TownNews(Server& server) : _server(server) {
   every(server, "chat.leader", 86400, 60, [this](std::int64_t) { tellWhoLeads(); });
 }
 
-void TownNews::tell(const char* key, const std::string& name, const std::string& hero) {
+void TownNews::announce(const char* key, const std::string& name, const std::string& hero) {
   _server.get<ChatHall>().news(protocol::chat::ChatRoomType::kSystem, "all", key,
                                Value::map({{"name", name}, {"hero", hero}}));
 }
@@ -37,7 +38,7 @@ void TownNews::onDeed(const PlayerData& player, const Deed& deed) {
   for (const Value& reward : player.at("player.drawInfo.last.rewards").items()) {
     const Value& hero = world.config().getRecordById("HeroBase", reward["code"].view());
     if (reward["type"].integer() == static_cast<int>(RewardType::kHero) && hero["Rarity"].integer() >= kRare)
-      tell("News_Cast", player.at("player.nickname").text(), world.strings().get(hero["Name"].text()));
+      announce("News_Cast", player.at("player.nickname").text(), world.strings().get(hero["Name"].text()));
   }
 }
 
@@ -46,7 +47,7 @@ void TownNews::tellWhoLeads() {
   Value& known = _server.secret("chat.leader");
   if (first.empty() || known.view() == first) return;
   known = first;
-  tell("News_Leads", _server.get<Neighbours>().resident(first).name);
+  announce("News_Leads", _server.get<Neighbours>().resident(first).name);
 }
 
 }  // namespace qel

@@ -17,7 +17,7 @@ class TownNews {
  private:
   void onDeed(const PlayerData& player, const Deed& deed);
   void tellWhoLeads();
-  void tell(const char* key, const std::string& name, const std::string& hero = {});
+  void announce(const char* key, const std::string& name, const std::string& hero = {});
   Server& _server;
 };
 

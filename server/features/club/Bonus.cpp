@@ -21,7 +21,8 @@ TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "t
 /// most helpful first. Of a week that is over the club alone is known, and of stars what the members have now.
 std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const std::string& deed,
                                         std::int64_t startTime) {
-  std::vector<std::pair<std::string, int>> done;  // by role id
+  // By role id
+  std::vector<std::pair<std::string, int>> done;
   const std::int64_t week = clubWeekOf(server.world().get<TimeUtil>().dayNumber(startTime / 1000));
   if (deed == ClubDeed::kStars) {
     const std::string stars = protocol::rank::listKey(protocol::rank::kBlockStar);
@@ -54,7 +55,8 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
-    if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;  // a scarf that is done stays as it is
+    // A scarf that is done stays as it is.
+    if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;
 
     const Value& condition = task["Condition"].at(0);
     std::vector<ClubContribution> helpers;

@@ -14,8 +14,10 @@ namespace qel {
 
 struct ClubMember {
   ClubPosition position = ClubPosition::kMember;
-  std::int64_t joined = 0;         // server seconds
-  int gifts = 0, giftsBefore = 0;  // of this week, and of the last one
+  // Server seconds
+  std::int64_t joined = 0;
+  // Of this week, and of the last one.
+  int gifts = 0, giftsBefore = 0;
   FIELDS(position, joined, gifts, giftsBefore)
 };
 
@@ -24,37 +26,52 @@ using ClubLine = protocol::club::LogLine;
 /// How the members cheer each other on. All but the latest speeds are of today.
 struct ClubTraining {
   int cheers = 0;
-  std::string star;                                         // whose cheers count double
-  std::map<std::string, std::vector<std::string>> cheered;  // by whom
+  // Whose cheers count double.
+  std::string star;
+  // By whom
+  std::map<std::string, std::vector<std::string>> cheered;
   struct Speed {
-    std::int64_t since = 0;  // server seconds
-    int percent = 0;         // faster
+    // Server seconds
+    std::int64_t since = 0;
+    // Faster
+    int percent = 0;
     FIELDS(since, percent)
   };
-  std::vector<Speed> speeds;  // the newest last
+  // The newest last
+  std::vector<Speed> speeds;
   FIELDS(cheers, star, cheered, speeds)
 };
 
 /// The Giant at the window. Health is what all members together have left of him.
 struct ClubGiant {
-  std::string point;  // a row of "ClubStagePoint"; "" until the club is large enough
+  // A row of "ClubStagePoint"; "" until the club is large enough.
+  std::string point;
   double hp = 0, hpMax = 0;
-  std::int64_t since = 0;  // server seconds when he came
-  double paper = 0;        // what neighbours will take of him in all
+  // Server seconds when he came.
+  std::int64_t since = 0;
+  // What neighbours will take of him in all.
+  double paper = 0;
   double paperTaken = 0;
-  std::int64_t held = 0;                 // since when only the last blow is left, which people may have first
-  std::map<std::string, double> damage;  // of people, by role id
-  std::map<std::string, int> cameToday;  // fights
-  std::string rival;                     // the club that has the same one
-  std::vector<std::string> rivalBest;    // who hits hardest there, of a club of the town
+  // Since when only the last blow is left, which people may have first.
+  std::int64_t held = 0;
+  // Of people, by role id.
+  std::map<std::string, double> damage;
+  // Fights
+  std::map<std::string, int> cameToday;
+  // The club that has the same one.
+  std::string rival;
+  // Who hits hardest there, of a club of the town.
+  std::vector<std::string> rivalBest;
 
   struct Fallen {
-    std::int64_t time = 0;  // server seconds
+    // Server seconds
+    std::int64_t time = 0;
     double hpMax = 0, paper = 0;
     std::map<std::string, double> damage;
     FIELDS(time, hpMax, paper, damage)
   };
-  std::map<std::string, Fallen> fallen;  // of this round, by point
+  // Of this round, by point.
+  std::map<std::string, Fallen> fallen;
   std::int64_t roundSince = 0;
 
   FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
@@ -66,13 +83,15 @@ struct ClubGiant {
 struct ClubDeed {
   static constexpr const char *kDonate = "clubDonate", *kOrange = "tolvekOrange", *kFight = "clubBossFight",
                               *kPass = "clubBossPass";
-  static constexpr const char* kStars = "totalStageStar";  // no deed: what the members have now
+  // No deed: what the members have now.
+  static constexpr const char* kStars = "totalStageStar";
 };
 /// What the members have done in a week, people and neighbours: times by deed and role id.
 using ClubWeek = std::map<std::string, std::map<std::string, int>>;
 /// Weeks begin on Mondays, with the game day.
 inline std::int64_t clubWeekOf(std::int64_t day) {
-  constexpr std::int64_t kThursday = 3;  // on which 1970 began
+  // On which 1970 began.
+  constexpr std::int64_t kThursday = 3;
   return (day + kThursday) / 7;
 }
 
@@ -80,22 +99,33 @@ inline std::int64_t clubWeekOf(std::int64_t day) {
 struct Club {
   std::string id, name, icon, manifesto;
   ClubAuditCondition door;
-  std::map<std::string, ClubMember> members;      // by role id, people and neighbours
-  std::map<std::string, std::int64_t> asking;     // who stands at the door, since when
-  std::map<std::string, std::int64_t> askingKey;  // who would lead in a neighbour's place
-  Value techs = Value::map();                     // {branch: {points: {point: {level, exp}}}}
-  std::string recommend;                          // the point for which the leader asks gifts
+  // By role id, people and neighbours.
+  std::map<std::string, ClubMember> members;
+  // Who stands at the door, since when.
+  std::map<std::string, std::int64_t> asking;
+  // Who would lead in a neighbour's place.
+  std::map<std::string, std::int64_t> askingKey;
+  // {branch: {points: {point: {level, exp}}}}
+  Value techs = Value::map();
+  // The point for which the leader asks gifts.
+  std::string recommend;
   std::int64_t recruitTime = 0;
-  int welcomeIndex = 1;  // of "Club_WelcomeMsg"; 0 for the leader's own words
+  // of "Club_WelcomeMsg"; 0 for the leader's own words.
+  int welcomeIndex = 1;
   std::string welcome;
 
-  std::int64_t day = 0;  // the game day that the counts below are of
+  // The game day that the counts below are of.
+  std::int64_t day = 0;
   std::int64_t expToday = 0;
   int mails = 0;
-  std::map<std::string, std::map<std::string, int>> givers;       // by point and role id
-  ClubWeek week;                                                  // from Monday on
-  std::map<std::string, std::map<std::string, int>> weeksBefore;  // by week: times by deed, for members long away
-  std::vector<ClubLine> log;                                      // the newest last
+  // By point and role id.
+  std::map<std::string, std::map<std::string, int>> givers;
+  // From Monday on
+  ClubWeek week;
+  // By week: times by deed, for members long away.
+  std::map<std::string, std::map<std::string, int>> weeksBefore;
+  // The newest last
+  std::vector<ClubLine> log;
   ClubTraining training;
   ClubGiant giant;
 
@@ -113,8 +143,8 @@ struct Club {
     return found == members.end() ? ClubPosition::kNone : found->second.position;
   }
   int count(ClubPosition position) const {
-    return static_cast<int>(std::count_if(members.begin(), members.end(),
-                                          [&](const auto& one) { return one.second.position == position; }));
+    return static_cast<int>(
+        std::ranges::count_if(members, [&](const auto& one) { return one.second.position == position; }));
   }
 };
 

@@ -13,11 +13,14 @@ struct ClubCard {
   std::string name, icon;
   int people = 0, limit = 0;
   std::string leader;
-  int level = 0;  // of who leads
+  // Of who leads
+  int level = 0;
   int clubLevel = 1;
-  std::int64_t seen = 0;  // the last day on which a person came
+  // The last day on which a person came.
+  std::int64_t seen = 0;
   bool open = true;
-  std::vector<double> combats;  // of the ten best who may fight in the Derby, this morning
+  // Of the ten best who may fight in the Derby, this morning.
+  std::vector<double> combats;
   FIELDS(name, icon, people, limit, leader, level, clubLevel, seen, open, combats)
 };
 

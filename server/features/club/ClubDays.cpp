@@ -75,7 +75,8 @@ std::vector<std::string> passDays(Server& server, Club& club) {
     constexpr std::int64_t kRemembered = 14;
     if (club.expToday == 0) day = std::max(day, today - kRemembered);
   }
-  club.day = today, club.mails = 0;
+  club.day = today;
+  club.mails = 0;
   club.givers.clear();
   club.techs = points.progress();
 

@@ -22,7 +22,8 @@ std::int64_t ClubStreet::daysAway(const ClubCard& club) const {
 }
 
 std::vector<std::string> ClubStreet::withChairs() const {
-  std::vector<std::tuple<std::int64_t, int, std::string>> found;  // where people come: those with the most first
+  // Where people come: those with the most first.
+  std::vector<std::tuple<std::int64_t, int, std::string>> found;
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members())
     if (const auto one = readFields<ClubCard>(card); one.people > 0 && one.people < one.limit)
@@ -30,7 +31,7 @@ std::vector<std::string> ClubStreet::withChairs() const {
   for (int number = 1; number <= _town.count(); ++number)
     if (const std::string id = _town.idOf(number); !cards.contains(id) || cards[id]["people"].integer() == 0)
       found.emplace_back(0, 0, id);
-  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) {
+  std::ranges::stable_sort(found, [](const auto& a, const auto& b) {
     return std::tie(std::get<0>(a), std::get<1>(a)) < std::tie(std::get<0>(b), std::get<1>(b));
   });
   std::vector<std::string> ids;

@@ -24,15 +24,15 @@ using protocol::chat::MessageType;
 namespace {
 
 constexpr const char* kIndex = TownClubs::kIndex;
-constexpr const char* kLeft = "club.left";  // of a player: his last club
+// Of a player: his last club.
+constexpr const char* kLeft = "club.left";
 constexpr std::size_t kLogLines = 50;
 constexpr std::int64_t kHour = 3600, kWeek = 7 * TimeUtil::kDaySeconds;
 
 bool isNeighbour(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
 
 int countPeople(const Club& club) {
-  return static_cast<int>(
-      std::count_if(club.members.begin(), club.members.end(), [](const auto& one) { return !isNeighbour(one.first); }));
+  return static_cast<int>(std::ranges::count_if(club.members, [](const auto& one) { return !isNeighbour(one.first); }));
 }
 
 /// Days after which a person counts as "Seen" lately no more, and so on.
@@ -106,7 +106,7 @@ std::vector<std::pair<std::int64_t, std::string>> Clubs::byLevel() const {
   for (const auto& [id, card] : cards().members()) clubs.emplace_back(card["clubLevel"].integer(), id);
   for (int number = 1; number <= _town.count(); ++number)
     if (const std::string id = _town.idOf(number); !cards().contains(id)) clubs.emplace_back(cardOf(id)->clubLevel, id);
-  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   return clubs;
 }
 
@@ -125,8 +125,11 @@ std::optional<ClubCard> Clubs::cardOf(std::string_view clubId) const {
 ClubCard Clubs::describeShortly(const Club& club) const {
   const ClubTechnologyList points = technologyOf(club);
   ClubCard card;
-  card.name = club.name, card.icon = club.icon, card.leader = club.leader();
-  card.limit = points.getMemberLimit(), card.clubLevel = points.getClubLevel();
+  card.name = club.name;
+  card.icon = club.icon;
+  card.leader = club.leader();
+  card.limit = points.getMemberLimit();
+  card.clubLevel = points.getClubLevel();
   card.level = _server.get<Neighbours>().level(card.leader);
   card.people = countPeople(club);
   card.open = club.door.type == ClubAuditType::kFreeOpen;
@@ -185,7 +188,8 @@ void Clubs::keep(const Club& club) {
   _kept.edit(club.id) = club;
   const ClubCard before = cardOf(club.id).value_or(ClubCard());
   ClubCard card = describeShortly(club);
-  card.seen = before.seen, card.combats = before.combats;
+  card.seen = before.seen;
+  card.combats = before.combats;
   keepCard(club.id, card);
 }
 
@@ -194,7 +198,9 @@ Club Clubs::begin(std::string_view name, std::string_view icon) {
   last = last.integer() + 1;
   Club club;
   club.id = last.text() + "_" + std::to_string(_server.id());
-  club.name = name, club.icon = icon, club.day = today();
+  club.name = name;
+  club.icon = icon;
+  club.day = today();
   club.manifesto = _server.world().strings().get("Club_Notice_Default");
   return club;
 }
@@ -251,7 +257,8 @@ int Clubs::join(PlayerData& player, Club& club) {
   if (isFull(club)) return kClubFull;
   if (static_cast<int>(club.members.size()) >= memberLimit(club)) makeRoom(club);
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  const bool leads = club.leader().empty();  // nobody else could ever hand him the key
+  // Nobody else could ever hand him the key.
+  const bool leads = club.leader().empty();
   club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember,
                                    .joined = now};
   if (leads) tellLeader(player, club);
@@ -278,7 +285,8 @@ void Clubs::makeRoom(Club& club) {
     if (isNeighbour(rid) && member.position != ClubPosition::kProprieter &&
         (least.empty() || town.neighbour(rid)->stay() < town.neighbour(least)->stay()))
       least = rid;
-  if (least.empty()) {  // the last neighbour leads
+  // The last neighbour leads.
+  if (least.empty()) {
     least = club.leader();
     lead(heirOf(club, least), club);
   }
@@ -299,7 +307,8 @@ void Clubs::greet(Club& club, const PlayerData& player) {
 
 /// Whoever runs in and out all the time is no news any more, or nobody else would be heard.
 bool Clubs::isNews(PlayerData& player) const {
-  constexpr std::int64_t kMost = 6;  // an hour
+  // An hour
+  constexpr std::int64_t kMost = 6;
   const std::int64_t hour = _server.world().get<TimeUtil>().now() / kHour;
   const Value before = std::as_const(player).secret("club.moves");
   const std::int64_t moves = before["hour"].integer() == hour ? before["moves"].integer() + 1 : 1;
@@ -373,7 +382,8 @@ void Clubs::disband(Club& club) {
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
   std::string heir;
-  std::tuple<bool, bool, bool, int> best;  // neighbours before people who come no more
+  // Neighbours before people who come no more.
+  std::tuple<bool, bool, bool, int> best;
   for (const auto& [rid, member] : club.members) {
     if (rid == leaving) continue;
     const bool helper = member.position == ClubPosition::kElite;
@@ -397,7 +407,8 @@ void Clubs::lead(const std::string& rid, Club& club) {
   }
   club.members[rid].position = ClubPosition::kProprieter;
   club.askingKey.clear();
-  if (isNeighbour(rid)) club.door = {};  // whoever closed it has gone
+  // Whoever closed it has gone.
+  if (isNeighbour(rid)) club.door = {};
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
   if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) {
@@ -421,10 +432,11 @@ int Clubs::askForKey(PlayerData& player, Club& club) {
   if (!isNeighbour(club.leader())) return kNotAllowed;
   if (member.joined > earned) return kKeyTooEarly;
   club.askingKey.emplace(player.roleId(), now);
-  const bool alone = std::none_of(club.members.begin(), club.members.end(), [&](const auto& other) {
+  const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
     return !isNeighbour(other.first) && other.first != player.roleId() && other.second.joined <= earned;
   });
-  if (alone) lead(player.roleId(), club);  // nobody else could ask
+  // Nobody else could ask.
+  if (alone) lead(player.roleId(), club);
   keep(club);
   return 0;
 }
@@ -453,7 +465,8 @@ bool Clubs::isFree(std::string_view neighbour) const {
   const auto card = cardOf(home);
   if (!card || card->people > 0 || card->leader == neighbour) return false;
   const int number = _town.numberOf(home);
-  if (!number) return true;  // its people have left
+  // Its people have left.
+  if (!number) return true;
   const Club* kept = _kept.find(home);
   return number > neighboursRule(_server, "Lively") &&
          static_cast<int>((kept ? *kept : _town.club(number)).members.size()) > neighboursRule(_server, "Core");
@@ -511,14 +524,23 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   const Resident leader = _server.get<Neighbours>().resident(club.leader());
   const std::string rid(forWhom);
   ClubInfo info;
-  info.clubId = club.id, info.name = club.name, info.icon = club.icon, info.manifesto = club.manifesto;
-  info.level = points.getClubLevel(), info.position = club.positionOf(rid);
-  info.proprieterRid = leader.roleId, info.proprieterName = leader.name, info.proprieterHero = leader.model;
+  info.clubId = club.id;
+  info.name = club.name;
+  info.icon = club.icon;
+  info.manifesto = club.manifesto;
+  info.level = points.getClubLevel();
+  info.position = club.positionOf(rid);
+  info.proprieterRid = leader.roleId;
+  info.proprieterName = leader.name;
+  info.proprieterHero = leader.model;
   info.auditCondition = club.door, info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
-  info.memberLimit = points.getMemberLimit(), info.eliteLimit = points.getEliteLimit();
-  info.recruitTime = club.recruitTime, info.recommend = club.recommend;
-  info.expToday = club.expToday, info.expLimit = points.getDailyExpLimit();
+  info.memberLimit = points.getMemberLimit();
+  info.eliteLimit = points.getEliteLimit();
+  info.recruitTime = club.recruitTime;
+  info.recommend = club.recommend;
+  info.expToday = club.expToday;
+  info.expLimit = points.getDailyExpLimit();
   info.asked = club.asking.contains(rid);
   if (const PlayerData* guest = info.position == ClubPosition::kNone ? _server.player(rid) : nullptr)
     info.invited = isInvited(*guest, club.id);

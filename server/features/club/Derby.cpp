@@ -33,12 +33,17 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-constexpr const char* kStored = "now";             // the id of the one week
-constexpr const char* kOrders = "contest.derby.";  // what begins so belongs to orders of places
-constexpr const char* kRead = "derby.";            // and tells which of their fights a player has seen
-constexpr const char* kFollowed = "derbyWeek";     // that a player's own part belongs to
+// The id of the one week.
+constexpr const char* kStored = "now";
+// What begins so belongs to orders of places.
+constexpr const char* kOrders = "contest.derby.";
+// And tells which of their fights a player has seen.
+constexpr const char* kRead = "derby.";
+// That a player's own part belongs to.
+constexpr const char* kFollowed = "derbyWeek";
 const std::string kPart =
-    "player.playerClubArena";  // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
+    // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
+    "player.playerClubArena";
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
 constexpr const char* kFunction = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
@@ -87,7 +92,8 @@ Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fi
   server.onEveryRequest([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
-    if (stored().decided) return;  // it rests until Monday
+    // It rests until Monday.
+    if (stored().decided) return;
     for (const auto& [key, order] : _orders) order->poll(std::chrono::microseconds(200));
   });
 }
@@ -116,7 +122,8 @@ Derby::Week Derby::week() const {
   week.number = clubWeekOf(time.dayNumber(time.now()));
   week.begins = time.weekBegins(time.now());
   week.ends = week.begins + 7 * kDay;
-  week.decided = week.begins + 6 * kDay - TimeUtil::kResetSeconds;  // Saturday at midnight
+  // Saturday at midnight
+  week.decided = week.begins + 6 * kDay - TimeUtil::kResetSeconds;
   return week;
 }
 
@@ -136,8 +143,7 @@ const Value& Derby::seasonOf(std::int64_t week) const {
 std::vector<std::string> Derby::themesOf(std::int64_t week) const {
   std::vector<std::string> themes;
   for (const Value& one : seasonOf(week)["Themes"].items())
-    if (std::string id = one.text();
-        isTheme(_server, id) && std::find(themes.begin(), themes.end(), id) == themes.end())
+    if (std::string id = one.text(); isTheme(_server, id) && std::ranges::find(themes, id) == themes.end())
       themes.push_back(std::move(id));
   return themes;
 }
@@ -145,7 +151,8 @@ std::vector<std::string> Derby::themesOf(std::int64_t week) const {
 void Derby::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
-    if (before && !stored().decided) decide();  // the server was off on Sunday
+    // The server was off on Sunday.
+    if (before && !stored().decided) decide();
     begin(week.number);
   }
   if (_server.world().get<TimeUtil>().now() >= week.decided && !stored().decided) decide();
@@ -164,12 +171,13 @@ void Derby::begin(std::int64_t number) {
                writeFields(RewardSystem::mergeRewards(left)));
     _fighters.erase(rid);
   }
-  _orders.clear();  // all places are open again
+  // All places are open again.
+  _orders.clear();
   for (const std::string& order : _server.secretKeys(kOrders)) _server.secret(order) = {};
 
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
-  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   DerbyWeek& week = _weeks.edit(kStored);
   week = {.number = number, .unstamped = week.unstamped};
@@ -229,7 +237,8 @@ void Derby::follow(PlayerData& player) {
     if (before.integer(stored().unstamped) != now)
       for (const char* beginning : {kOrders, kRead})
         for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
-    for (const char* old : {".steps", ".score"}) player.remove(kPart + old);  // once they stood here
+    // Once they stood here.
+    for (const char* old : {".steps", ".score"}) player.remove(kPart + old);
   }
   const DerbyFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {
@@ -303,7 +312,7 @@ std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme,
   for (const Value& hero : chosen.items())
     if (const std::string id = hero.text(); heroes.size() < room && world.get<HeroList>().getHeroById(id) &&
                                             isAllowedIn(world, row, id) &&
-                                            std::find(heroes.begin(), heroes.end(), id) == heroes.end())
+                                            std::ranges::find(heroes, id) == heroes.end())
       heroes.push_back(id);
   return heroes;
 }
@@ -320,8 +329,7 @@ Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
   // All others stay at home.
   Team::Places home;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
-    if (!isAllowedIn(world, row, id) ||
-        (!chosen.empty() && std::find(chosen.begin(), chosen.end(), id) == chosen.end()))
+    if (!isAllowedIn(world, row, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))
       home[static_cast<int>(home.size()) + 1] = id;
   Team without;
   without.setSupport(std::move(home));
@@ -371,7 +379,7 @@ std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league)
   for (const std::string& theme : themesOf(stored().number))
     if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
       results.push_back({theme, place, scoreOf(place), 0});
-  std::stable_sort(results.begin(), results.end(), [](const Result& a, const Result& b) { return a.score > b.score; });
+  std::ranges::stable_sort(results, [](const Result& a, const Result& b) { return a.score > b.score; });
   for (std::size_t i = 0; i < results.size(); ++i) results[i].weight = season["ScoreWeight"].at(i).number();
   return results;
 }
@@ -386,7 +394,8 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
-    if (!clubs.nameOf(id).empty()) scores[id] = 0;  // others have closed since Monday
+    // Others have closed since Monday.
+    if (!clubs.nameOf(id).empty()) scores[id] = 0;
   std::map<std::string, bool> seen;
   for (const std::string& theme : themesOf(stored().number)) {
     Contest& order = this->order(league, theme);
@@ -400,7 +409,7 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   std::vector<ClubArena::Club> table;
   for (const auto& [id, score] : scores)
     table.push_back({.clubId = id, .clubName = clubs.nameOf(id), .icon = clubs.iconOf(id), .score = score});
-  std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.score > b.score; });
+  std::ranges::stable_sort(table, [](const auto& a, const auto& b) { return a.score > b.score; });
   for (std::size_t i = 0; i < table.size(); ++i) table[i].rank = static_cast<int>(i) + 1;
   return table;
 }
@@ -412,7 +421,7 @@ std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
     for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);
-  std::stable_sort(clubs.begin(), clubs.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   return clubs;
 }
 
@@ -482,7 +491,8 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
                                      .level = who.level,
                                      .combat = strengthOf(rival.roleId, theme.id)});
       }
-    theme.rank = order.placeOf(player.roleId()), theme.score = scoreOf(theme.rank);
+    theme.rank = order.placeOf(player.roleId());
+    theme.score = scoreOf(theme.rank);
     const Value team = teamOf(player.roleId(), theme.id);
     theme.combat = team["combat"].number();
     const Value card = teamCard(team);
@@ -493,7 +503,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
       std::vector<Result> then = results;
       for (Result& result : then)
         if (result.theme == theme.id) result.score = scoreOf(rival.place);
-      std::stable_sort(then.begin(), then.end(), [](const Result& a, const Result& b) { return a.score > b.score; });
+      std::ranges::stable_sort(then, [](const Result& a, const Result& b) { return a.score > b.score; });
       double sum = 0;
       for (std::size_t i = 0; i < then.size(); ++i) sum += then[i].score * season["ScoreWeight"].at(i).number();
       theme.gain = std::max(static_cast<int>(sum) - static_cast<int>(arena.totalScore), 0);
@@ -507,7 +517,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
 AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) {
   const std::string club = clubOf(player);
   const std::vector<std::string> themes = themesOf(week().number);
-  if (std::find(themes.begin(), themes.end(), asked.themeId) == themes.end()) return codes::kBadRequest;
+  if (std::ranges::find(themes, asked.themeId) == themes.end()) return codes::kBadRequest;
   if (const int code = whyNot(player)) return code;
   const std::int64_t times = timesLeft(player);
   if (times < 1) return codes::kNoTimesLeft;
@@ -528,7 +538,8 @@ AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) 
 std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
   std::vector<std::string> rewards;
   const DerbyFighter* fighter = _fighters.find(rid);
-  if (!fighter) return rewards;  // who has not fought has earned nothing
+  // Who has not fought has earned nothing.
+  if (!fighter) return rewards;
   const bool decided = stored().decided;
   const Value &season = storedSeason(), &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
   const std::int64_t score = decided ? fighter->score : sumOf(rid, leagueOf(fighter->club));
@@ -552,14 +563,16 @@ AnswerTo<DerbyBox> Derby::takeBox(PlayerData& player) {
   std::vector<Rewards> all;
   for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
   DerbyFighter& fighter = _fighters.edit(player.roleId());
-  fighter.steps = steps, fighter.extra = stored().decided;
+  fighter.steps = steps;
+  fighter.extra = stored().decided;
   follow(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
   return DerbyBox{given, describe(player)};
 }
 
 AnswerTo<DerbyNow> Derby::buyTimes(PlayerData& player) {
-  if (const int code = whyNot(player)) return code;  // he could not use it
+  // He could not use it.
+  if (const int code = whyNot(player)) return code;
   const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
   const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
   if (bought >= costs.size()) return codes::kNoTimesLeft;
@@ -596,10 +609,11 @@ DerbyReports Derby::reports(PlayerData& player) {
       for (ArenaReport& report : arenaReports(_server, order(league, theme), player, "playerClubArena").own) {
         report.reportId = theme + "." + report.reportId;
         report.attacker.stage = report.defender.stage = std::stoi(theme);
-        report.inReach = false;  // rivals stand on the boards
+        // Rivals stand on the boards.
+        report.inReach = false;
         all.push_back(std::move(report));
       }
-  std::stable_sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.time > b.time; });
+  std::ranges::stable_sort(all, [](const auto& a, const auto& b) { return a.time > b.time; });
   player.remove(kPart + ".hasNewBattleReport");
   return {writeFields(all)};
 }
@@ -609,7 +623,8 @@ AnswerTo<DerbyReplay> Derby::replay(PlayerData& player, const OfReport& asked) {
   if (!isTheme(_server, theme)) return codes::kBadRequest;
   const int league = leagueOf(clubOf(player));
   const auto fight = league ? findReport(_server, order(league, theme), player, id) : std::nullopt;
-  if (!fight) return protocol::arena::kFightForgotten;  // the list was opened last week
+  // The list was opened last week.
+  if (!fight) return protocol::arena::kFightForgotten;
   const Value records = order(league, theme).replay(*fight)["records"];
   return DerbyReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};
 }

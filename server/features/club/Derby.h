@@ -22,16 +22,21 @@ namespace qel {
 struct DerbyWeek {
   std::int64_t number = 0;
   bool decided = false;
-  std::map<std::string, int> leagues;  // by club
-  std::int64_t unstamped = 0;          // the week that a player's own part belongs to when it names none
+  // By club
+  std::map<std::string, int> leagues;
+  // The week that a player's own part belongs to when it names none.
+  std::int64_t unstamped = 0;
   FIELDS(number, decided, leagues, unstamped)
 };
 
 /// Somebody who has fought in that week.
 struct DerbyFighter {
-  std::string club;    // with which he stays until Monday
-  int steps = 0;       // of the box that are taken
-  bool extra = false;  // so is the prize of the club's place
+  // With which he stays until Monday.
+  std::string club;
+  // Of the box that are taken.
+  int steps = 0;
+  // So is the prize of the club's place.
+  bool extra = false;
   // Once it is decided:
   int clubRank = 0;
   std::int64_t score = 0;
@@ -58,7 +63,8 @@ class Derby {
  private:
   /// Of now: weeks count from Mondays at 05:00.
   struct Week {
-    std::int64_t number = 0, begins = 0, decided = 0, ends = 0;  // server seconds
+    // Server seconds
+    std::int64_t number = 0, begins = 0, decided = 0, ends = 0;
   };
   Week week() const;
   const DerbyWeek& stored() const;
@@ -118,10 +124,13 @@ class Derby {
   std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 
   Server& _server;
-  Kept<DerbyWeek> _weeks;        // one
-  Kept<DerbyFighter> _fighters;  // by role id
+  // One
+  Kept<DerbyWeek> _weeks;
+  // By role id
+  Kept<DerbyFighter> _fighters;
   std::map<std::string, std::unique_ptr<Contest>> _orders;
-  std::map<std::string, double> _strengths;  // of neighbours on this day, by theme and role id
+  // Of neighbours on this day, by theme and role id.
+  std::map<std::string, double> _strengths;
   std::int64_t _strengthsOf = -1;
 };
 

@@ -69,7 +69,8 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   PlayerData* guest = server.player(rid);
   if (!guest || !isOpen(*guest)) return codes::kBadRequest;
   if (clubs.isInvited(*guest, club.id)) return kAskedAlready;
-  if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;  // he need not know
+  // He need not know.
+  if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;
   guest->secret(Clubs::kInvited).set(club.id, now(server));
   const Value line = Value::map({{"key", "Club_Invited"}, {"params", linkTo(club)}});
   server.get<ChatHall>().whisper(

@@ -27,9 +27,12 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kTimes = Giants::kInfo + ".challengeTimes.value";
-const OpenFight kFight("clubGiant");               // keeps {club}
-constexpr const char* kOpenFights = "clubFights";  // {rid: server seconds}: of all players
-constexpr const char* kExpired = "club.expired";   // {battle: seed, left}: the player's last fight that ended by itself
+// Keeps {club}
+const OpenFight kFight("clubGiant");
+// {rid: server seconds}: of all players.
+constexpr const char* kOpenFights = "clubFights";
+// {battle: seed, left}: the player's last fight that ended by itself.
+constexpr const char* kExpired = "club.expired";
 constexpr std::int64_t kFightTime = 30 * 60;
 
 void playByItself(BattleSimulator& battle, const std::string& rid) {
@@ -92,7 +95,8 @@ bool GiantFights::stands(const PlayerData& player, const Club& club) const {
 }
 
 AnswerTo<Value> GiantFights::begin(PlayerData& player, Club& club, const std::string& point) {
-  if (stands(player, club)) {  // the game was closed in the middle of it
+  // The game was closed in the middle of it.
+  if (stands(player, club)) {
     Value fight = kFight.opened(player);
     for (const char* kept : {"club", "begun"}) fight.erase(kept);
     return fight;
@@ -133,7 +137,7 @@ Answer GiantFights::end(Request request) {
 GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight) {
   double damage = 0;
   for (const auto& [id, unit] : battle.summary(true).units)
-    if (std::find(unit.tags.begin(), unit.tags.end(), kClubBossTag) != unit.tags.end())
+    if (std::ranges::find(unit.tags, kClubBossTag) != unit.tags.end())
       damage += std::max(fight["bossHp"].number() - unit.hp, 0.0);
   const double dealt = std::min(damage, club.giant.hp), hpMax = club.giant.hpMax;
   const bool last = dealt >= club.giant.hp;
@@ -141,7 +145,8 @@ GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& b
   ++club.week[ClubDeed::kFight][player.roleId()];
   _giants.hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
-  player.set(Giants::kInfo + ".fought." + fight["stageId"].text(), true);  // by hand, or by the team alone
+  // By hand, or by the team alone.
+  player.set(Giants::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
           .damagePct = std::round(dealt / hpMax * 10000),
@@ -160,7 +165,8 @@ bool GiantFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const
 
 AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, const std::string& point) {
   if (!player.at(Giants::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
-  if (stands(player, club)) {  // it is among the tries that the player sees
+  // It is among the tries that the player sees.
+  if (stands(player, club)) {
     kFight.leave(player);
     _server.secret(kOpenFights).erase(player.roleId());
     player.set(kTimes, timesLeft(player) + 1);
@@ -177,11 +183,16 @@ AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, con
     BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]), {logic, data});
     playByItself(battle, player.roleId());
     all = count(player, club, battle, fight);
-    damage += *all.damage, pct += *all.damagePct, ++fights;
+    damage += *all.damage;
+    pct += *all.damagePct;
+    ++fights;
     append(rewards, all.rewards->value);
   }
   if (!fights) return club.giant.point == point ? int(codes::kNoTimesLeft) : GS_ClubBossKilled;
-  all.damage = damage, all.damagePct = pct, all.rewards = rewards, all.fights = fights;
+  all.damage = damage;
+  all.damagePct = pct;
+  all.rewards = rewards;
+  all.fights = fights;
   return all;
 }
 

@@ -13,7 +13,8 @@ void GiantHealth::grow(ClubGiant& giant, double damage, double neighbours) const
   const double share = _rules["Neighbours"].number() * neighbours;
   const double people = damage * _rules["Fights"].number(1);
   giant.hp = giant.hpMax = std::max(1.0, floorFixed(people / std::max(1 - share, 0.1)));
-  giant.paper = floorFixed(giant.hpMax * share), giant.paperTaken = 0;
+  giant.paper = floorFixed(giant.hpMax * share);
+  giant.paperTaken = 0;
   giant.held = 0;
 }
 

@@ -24,7 +24,8 @@ using protocol::chat::ChatRoomType;
 constexpr const char* kOthers = "clubGiants";
 /// {month, points: {point: {club: server seconds}}}
 constexpr const char* kFelled = "clubPassed";
-constexpr std::size_t kTop = 3;  // whom others clap for
+// Whom others clap for.
+constexpr std::size_t kTop = 3;
 
 /// Next year's is another one.
 int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
@@ -41,7 +42,8 @@ double GiantRace::daysFor(double lot) const {
 }
 
 void GiantRace::findRival(Club& club) {
-  constexpr std::int64_t kAlike = 12;  // levels
+  // Levels
+  constexpr std::int64_t kAlike = 12;
   const int level = _server.get<Neighbours>().level(club.leader());
   ClubGiant& giant = club.giant;
   giant.rival.clear();
@@ -52,7 +54,8 @@ void GiantRace::findRival(Club& club) {
   const auto& time = _server.world().get<TimeUtil>();
   for (const auto& [id, one] : others.members())
     if (clubs.nameOf(id).empty())
-      giveUp(std::string(id));  // it has closed
+      // It has closed
+      giveUp(std::string(id));
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
              id != club.id && one["point"].view() == giant.point && apart < least &&
              time.isSameDay(one["since"].integer(), giant.since))
@@ -130,20 +133,22 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
       if (!_server.get<Clubs>().nameOf(id).empty()) felled.emplace_back(when.integer(), id);
   // The town's clubs begin with the month, and each has a pace of its own.
   DateTime first = today;
-  first.day = 1, first.hour = 5, first.min = first.sec = 0;
+  first.day = 1;
+  first.hour = 5;
+  first.min = first.sec = 0;
   const auto& town = _server.get<Neighbours>();
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
-  const auto place = std::find(points.begin(), points.end(), point) - points.begin() + 1;
+  const auto place = std::ranges::find(points, point) - points.begin() + 1;
   for (int number = 1; number <= livelyClubs(_server); ++number) {
     const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
     const double days = daysFor(leader.lot("giant", today.month)) * static_cast<double>(place);
     const std::int64_t when =
         time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);
-    const bool counted = std::any_of(felled.begin(), felled.end(), [&](const auto& one) { return one.second == id; });
+    const bool counted = std::ranges::any_of(felled, [&](const auto& one) { return one.second == id; });
     if (when <= time.now() && !counted) felled.emplace_back(when, id);
   }
-  std::sort(felled.begin(), felled.end());
+  std::ranges::sort(felled);
   return felled;
 }
 

@@ -19,7 +19,8 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-using Order = std::vector<std::pair<double, std::string>>;  // damage, role id
+// Damage, role id
+using Order = std::vector<std::pair<double, std::string>>;
 
 const std::string kLikes = Giants::kInfo + ".likeTimes", kLiked = Giants::kInfo + ".likedIds";
 
@@ -95,8 +96,7 @@ Hitters hitters(Server& server, PlayerData& player, const Club& club, const Poin
     return Hitters::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
   Hitters ranking{.lb = clubPage(asked, order.size(), row)};
-  const auto own =
-      std::find_if(order.begin(), order.end(), [&](const auto& one) { return one.second == player.roleId(); });
+  const auto own = std::ranges::find_if(order, [&](const auto& one) { return one.second == player.roleId(); });
   if (own == order.end()) return ranking;
   const auto place = static_cast<std::size_t>(own - order.begin());
   ranking.pr = row(place);
@@ -118,7 +118,7 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
     return Fellers::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};
   };
   Fellers ranking{.lb = clubPage(asked, felled.size(), row)};
-  const auto own = std::find_if(felled.begin(), felled.end(), [&](const auto& one) { return one.second == club.id; });
+  const auto own = std::ranges::find_if(felled, [&](const auto& one) { return one.second == club.id; });
   const bool fell = own != felled.end();
   Fellers::ClubRow& self = ranking.selfClub;
   self = fell ? row(static_cast<std::size_t>(own - felled.begin())) : Fellers::ClubRow{club.id, club.name, club.icon};

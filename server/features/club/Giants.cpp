@@ -54,12 +54,14 @@ Giants::Giants(Server& server) : _server(server) {
   clubs.onLeaving([this](PlayerData& player, Club& club) {
     sendLeft(player, club);
     const auto stays = [&](const auto& one) { return !isNeighbour(one.first) && one.first != player.roleId(); };
-    if (std::any_of(club.members.begin(), club.members.end(), stays)) return;
+    if (std::ranges::any_of(club.members, stays)) return;
     _server.get<GiantRace>().giveUp(club.id);
-    club.giant = {};  // whoever comes next finds one of his own size
+    // Whoever comes next finds one of his own size.
+    club.giant = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    leaveToOthers(player, club);  // if the round ends right now, its parcels are sent
+    // If the round ends right now, its parcels are sent.
+    leaveToOthers(player, club);
     bringUpToDate(club);
     leaveToOthers(player, club);
   });
@@ -91,7 +93,8 @@ void Giants::bringUpToDate(Club& club) {
 
 /// His health is what the people who come deal in some days, and what neighbours add to it.
 void Giants::come(Club& club, const std::string& point) {
-  constexpr int kSeenLately = 3;  // days
+  // Days
+  constexpr int kSeenLately = 3;
   const auto& town = _server.get<Neighbours>();
   ClubGiant& giant = club.giant;
   giant.point = point;
@@ -135,7 +138,8 @@ void Giants::fall(Club& club, const std::string& last) {
   ClubGiant& giant = club.giant;
   const std::string point = giant.point;
   giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
-  std::string hero = last;  // of the last blow; a neighbour's is the keenest one's
+  // Of the last blow; a neighbour's is the keenest one's.
+  std::string hero = last;
   for (const auto& [rid, member] : club.members)
     if (last.empty() && isNeighbour(rid) &&
         (hero.empty() || town.neighbour(rid)->stay() > town.neighbour(hero)->stay()))
@@ -145,7 +149,7 @@ void Giants::fall(Club& club, const std::string& last) {
   _server.get<GiantRace>().end(club);
 
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
-  const auto at = std::find(points.begin(), points.end(), point);
+  const auto at = std::ranges::find(points, point);
   const bool wasLast = at == points.end() || at + 1 == points.end();
   if (wasLast) endRound(club);
   come(club, wasLast ? points.front() : *(at + 1));
@@ -190,7 +194,7 @@ std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, co
   const double taken = over ? fallen->second.paper : club.giant.paperTaken;
   for (const auto& [weight, rid] : neighbours)
     if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(dealt, rid);
-  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   return order;
 }
 
@@ -199,7 +203,8 @@ std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, co
 ClubBoss Giants::bossOf(const PlayerData& player, const Club& club) const {
   ClubBoss boss;
   boss.sync(player.at(kInfo));
-  boss.currPoint.id = club.giant.point, boss.currPoint.hpPct = club.giant.hpPct();
+  boss.currPoint.id = club.giant.point;
+  boss.currPoint.hpPct = club.giant.hpPct();
   for (const auto& [point, fallen] : club.giant.fallen) boss.passedPoints.insert(point);
   return boss;
 }

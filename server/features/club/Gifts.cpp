@@ -19,7 +19,8 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 constexpr const char* kGiftsLeft = "player.playerClub.donateCount.value";
-constexpr const char* kEgg = "club.egg";  // {day: the last one, row: days without a gap}
+// {day: the last one, row: days without a gap}
+constexpr const char* kEgg = "club.egg";
 
 AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
   auto& clubs = server.get<Clubs>();
@@ -30,8 +31,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;
   if (point->isTop()) return codes::kLevelLimit;
   const std::vector<ClubDonation> ways = point->getDonationList();
-  const auto way =
-      std::find_if(ways.begin(), ways.end(), [&](const ClubDonation& one) { return one.id == asked.donation; });
+  const auto way = std::ranges::find_if(ways, [&](const ClubDonation& one) { return one.id == asked.donation; });
   if (way == ways.end() || way->memberLimit > static_cast<int>(club.members.size())) return codes::kBadRequest;
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();

@@ -62,7 +62,8 @@ static void giantMakers(Server& server) {
     const std::vector<std::string> all = points();
     const auto place = static_cast<std::size_t>(
         std::clamp<std::int64_t>(values["count"].integer(1), 1, static_cast<std::int64_t>(all.size())));
-    club.giant.fallen.clear();  // all before him have, and none behind him
+    // All before him have, and none behind him.
+    club.giant.fallen.clear();
     for (std::size_t i = 0; i + 1 < place; ++i) club.giant.fallen[all[i]].time = server.world().get<TimeUtil>().now();
     giants.come(club, all[place - 1]);
     return {};

@@ -20,12 +20,13 @@ AnswerTo<Rows> members(Server& server, PlayerData& player, const MemberPage& ask
   const auto& town = server.get<Neighbours>();
   const auto club = asked.clubId ? clubs.read(*asked.clubId) : clubs.of(player);
   if (!club) return kClubGone;
-  using Merits = std::tuple<bool, bool, int, int>;  // who is here comes first, then people
+  // Who is here comes first, then people.
+  using Merits = std::tuple<bool, bool, int, int>;
   std::vector<std::pair<Merits, std::string>> order;
   for (const auto& [rid, member] : club->members)
     order.emplace_back(
         Merits(!town.online(rid), Neighbours::isNeighbour(rid), static_cast<int>(member.position), -member.gifts), rid);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   const auto row = [&](const std::string& rid) {
     const ClubMember& member = club->members.at(rid);
     Value row = server.get<Friends>().card(rid);
@@ -33,9 +34,8 @@ AnswerTo<Rows> members(Server& server, PlayerData& player, const MemberPage& ask
     row.set("joined", member.joined);
     row.set("gifts", member.gifts);
     const auto cheered = club->training.cheered.find(rid);
-    row.set("cheered",
-            cheered != club->training.cheered.end() &&
-                std::find(cheered->second.begin(), cheered->second.end(), player.roleId()) != cheered->second.end());
+    row.set("cheered", cheered != club->training.cheered.end() &&
+                           std::ranges::find(cheered->second, player.roleId()) != cheered->second.end());
     return row;
   };
   Rows rows{.lb = clubPage(asked, order.size(), [&](std::size_t place) { return row(order[place].second); })};
@@ -71,7 +71,8 @@ AnswerTo<ClubNow> changePosition(Server& server, PlayerData& player, Club& club,
       position > ClubPosition::kMember)
     return codes::kBadRequest;
   if (position == ClubPosition::kProprieter) {
-    if (Neighbours::isNeighbour(rid)) return kNotAllowed;  // people first, on every chair
+    // People first, on every chair.
+    if (Neighbours::isNeighbour(rid)) return kNotAllowed;
     clubs.lead(rid, club);
   } else if (club.positionOf(rid) != position) {
     if (position == ClubPosition::kElite &&

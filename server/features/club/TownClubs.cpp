@@ -34,7 +34,8 @@ ClubCard& TownClubs::card(int number) { return find(number).card; }
 
 TownClubs::TownClub& TownClubs::find(int number) {
   const std::int64_t today = clubToday(_server);
-  if (today < _day) _clubs.clear();  // a clock was turned back
+  // A clock was turned back.
+  if (today < _day) _clubs.clear();
   if (_clubs.empty()) build();
   const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
   const bool isNewDay = std::exchange(_day, today) != today;
@@ -55,7 +56,8 @@ void TownClubs::build() {
     TownClub& one = _clubs.emplace_back();
     one.residents = town.clubMembers(number);
     Club& club = one.grown;
-    club.id = idOf(number), club.name = nameOf(number);
+    club.id = idOf(number);
+    club.name = nameOf(number);
     club.icon = icons.at(static_cast<std::size_t>(number - 1) % std::max<std::size_t>(icons.size(), 1))["id"].text();
     club.manifesto = _server.world().strings().get("Club_Notice_Default");
     for (const std::string& member : one.residents) club.members[member];
@@ -66,7 +68,8 @@ void TownClubs::build() {
 
 /// Whoever has moved is gone; of the others the most faithful lead.
 void TownClubs::seat(TownClub& one) const {
-  one.club = one.grown, one.card = {};
+  one.club = one.grown;
+  one.card = {};
   int place = 0;
   const auto helpers = static_cast<int>(_server.world().config().constant("Club_ElitNumber").integer());
   for (const std::string& member : one.residents) {

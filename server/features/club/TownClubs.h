@@ -42,9 +42,12 @@ class TownClubs {
 
  private:
   struct TownClub {
-    Club grown;                          // with all who were there when the town began
-    std::vector<std::string> residents;  // the most faithful first
-    Club club;                           // without those who have moved
+    // With all who were there when the town began.
+    Club grown;
+    // The most faithful first.
+    std::vector<std::string> residents;
+    // Without those who have moved.
+    Club club;
     ClubCard card;
   };
   /// As it is today.
@@ -54,7 +57,8 @@ class TownClubs {
 
   Server& _server;
   std::vector<TownClub> _clubs;
-  Value _moved;  // who had moved when they were seated
+  // Who had moved when they were seated.
+  Value _moved;
   std::int64_t _day = -1;
 };
 

@@ -26,8 +26,10 @@ const std::string kTimesLeft = kTraining + ".times.value";
 /// A hero at a dummy. What he has learnt is written down whenever somebody looks at it or the club changes its speed.
 struct DummySpot {
   std::string heroId;
-  std::int64_t since = 0;  // server seconds
-  double minutes = 0;      // before that
+  // Server seconds
+  std::int64_t since = 0;
+  // Before that
+  double minutes = 0;
   FIELDS(heroId, since, minutes)
 };
 
@@ -101,7 +103,8 @@ class Training {
         !price.isNull())
       now.price = price.integer();
     now.times = timesLeft();
-    now.cheers = _club.training.cheers, now.speed = speedOf(now.cheers);
+    now.cheers = _club.training.cheers;
+    now.speed = speedOf(now.cheers);
     now.star = _club.training.star;
     for (int more = now.cheers + 1; more <= static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size()); ++more)
       if (speedOf(more) > now.speed) {
@@ -126,7 +129,7 @@ class Training {
     if (rid == _player.roleId() || !_club.members.contains(rid)) return false;
     const auto found = _club.training.cheered.find(rid);
     return found == _club.training.cheered.end() ||
-           std::find(found->second.begin(), found->second.end(), _player.roleId()) == found->second.end();
+           std::ranges::find(found->second, _player.roleId()) == found->second.end();
   }
   /// Whoever has heard the fewest, people first; "" when everybody was cheered.
   std::string fewest() const {
@@ -184,7 +187,8 @@ void beginDay(Server& server, Club& club) {
   const std::int64_t morning = server.get<Clubs>().todaySince();
   std::erase_if(training.speeds,
                 [&](const ClubTraining::Speed& speed) { return speed.since < morning - TimeUtil::kDaySeconds; });
-  training.cheered.clear(), training.star.clear();
+  training.cheered.clear();
+  training.star.clear();
   training.cheers = static_cast<int>(cheers);
   const Value& row = config.getRecordById("ClubSpeedUp", std::to_string(std::max(training.cheers, 1)));
   training.speeds.push_back({morning, static_cast<int>(row["Speed"].integer())});
@@ -195,9 +199,10 @@ void hearNeighbours(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   auto club = clubs.of(player);
   if (!club) return;
-  const auto people = std::count_if(club->members.begin(), club->members.end(),
-                                    [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
-  constexpr int kMost = 6;  // cheers for one
+  const auto people =
+      std::ranges::count_if(club->members, [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
+  // Cheers for one
+  constexpr int kMost = 6;
   const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
@@ -210,7 +215,7 @@ Rows board(Server& server, PlayerData& player, Club& club, const Page& asked) {
   for (const auto& [rid, member] : club.members)
     if (rid != player.roleId())
       order.emplace_back(std::pair(Neighbours::isNeighbour(rid), training.cheersOf(rid)), rid);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   const auto row = [&](std::size_t place) {
     const std::string& rid = order[place].second;
     Value row = server.get<Friends>().card(rid);

@@ -24,14 +24,16 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kToday = "player.playerClub.playerTVInfo";
-constexpr const char* kFinds = "clubFinds";    // [{time (ms), rid, itemId, amount}]
-constexpr const char* kScores = "clubScores";  // {day, scores: {rid: score}}
+// [{time (ms), rid, itemId, amount}]
+constexpr const char* kFinds = "clubFinds";
+// {day, scores: {rid: score}}
+constexpr const char* kScores = "clubScores";
 constexpr std::size_t kMostFinds = 50;
-constexpr std::int64_t kPause = 20;  // seconds between two finds of neighbours
+// Seconds between two finds of neighbours.
+constexpr std::int64_t kPause = 20;
 
 int orangeIn(const TolvekPack& pack) {
-  return static_cast<int>(
-      std::count(pack.gemsQualityList.begin(), pack.gemsQualityList.end(), static_cast<int>(GemQuality::orange)));
+  return static_cast<int>(std::ranges::count(pack.gemsQualityList, static_cast<int>(GemQuality::orange)));
 }
 
 }  // namespace
@@ -90,8 +92,8 @@ Trunk::Help Trunk::helpOf(const PlayerData& player) const {
 void Trunk::store(PlayerData& player, const std::vector<TolvekPack>& packs) {
   player.set(kToday + ".packs", writeFields(packs));
   const auto worth = [&](const TolvekPack& pack) { return ClubTolvek(player.world()).getScore({pack}); };
-  const auto best = std::max_element(packs.begin(), packs.end(),
-                                     [&](const TolvekPack& a, const TolvekPack& b) { return worth(a) < worth(b); });
+  const auto best =
+      std::ranges::max_element(packs, [&](const TolvekPack& a, const TolvekPack& b) { return worth(a) < worth(b); });
   player.set(kToday + ".bigPrize", writeFields(*best));
   scoresToday().set(player.roleId(), ClubTolvek(player.world()).getScore(packs));
 }
@@ -202,7 +204,8 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
   const std::int64_t begin = _server.get<Clubs>().todaySince();
   constexpr int kBeads = 25;
-  constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;  // from eight in the morning until ten at night
+  // From eight in the morning until ten at night.
+  constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);
     const Neighbour& one = *town.neighbour(rid);
@@ -219,8 +222,7 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
     }
     _neighboursFinds.push_back(find);
   }
-  std::sort(_neighboursFinds.begin(), _neighboursFinds.end(),
-            [](const Find& a, const Find& b) { return a.time < b.time; });
+  std::ranges::sort(_neighboursFinds, [](const Find& a, const Find& b) { return a.time < b.time; });
   return _neighboursFinds;
 }
 
@@ -240,7 +242,7 @@ Finds Trunk::announces(const Since& asked) {
     if (const std::int64_t time = find.time * 1000;
         find.orange > 0 && time > since && time <= now && time - last >= kPause * 1000)
       finds.push_back({last = time, town.resident(find.rid).name, orange, find.orange});
-  std::stable_sort(finds.begin(), finds.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
+  std::ranges::stable_sort(finds, [](const auto& a, const auto& b) { return a.time < b.time; });
   if (finds.size() > kMostAtOnce) finds.erase(finds.begin(), finds.end() - kMostAtOnce);
   return {std::move(finds)};
 }
@@ -253,14 +255,13 @@ Finders Trunk::rank(const PlayerData& player, const Page& asked) {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   for (const Find& find : neighboursFinds())
     if (find.time <= now) order.emplace_back(find.score, find.rid);
-  std::stable_sort(order.begin(), order.end(), [](const auto& a, const auto& b) { return a.first > b.first; });
+  std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto row = [&](std::size_t place) {
     const Resident one = _server.get<Neighbours>().resident(order[place].second);
     return Finders::Finder{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
   Finders ranking{.lb = clubPage(asked, order.size(), row)};
-  const auto own =
-      std::find_if(order.begin(), order.end(), [&](const auto& one) { return one.second == player.roleId(); });
+  const auto own = std::ranges::find_if(order, [&](const auto& one) { return one.second == player.roleId(); });
   if (own != order.end()) {
     const auto place = static_cast<std::size_t>(own - order.begin());
     ranking.pr = row(place);

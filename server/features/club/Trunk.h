@@ -34,7 +34,8 @@ class Trunk {
 
   /// What neighbours find today, by the time of day. They have five packs like everybody.
   struct Find {
-    std::int64_t time = 0;  // server seconds
+    // Server seconds
+    std::int64_t time = 0;
     std::string rid;
     int orange = 0;
     std::int64_t score = 0;

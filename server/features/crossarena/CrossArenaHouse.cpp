@@ -73,7 +73,8 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
   _order = std::make_unique<Contest>(
       _server, Contest::Rules{
                    .id = kPart,
-                   .function = "Arena_System",  // a young town sends its best, too
+                   // A young town sends its best, too.
+                   .function = "Arena_System",
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
                    .team = [this](std::string_view id) { return team(id); },
@@ -158,7 +159,8 @@ bool CrossArenaHouse::hasDone(std::string_view id, std::string_view field, std::
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
 void CrossArenaHouse::rests(const ArenaSeason& season) {
-  payMornings(season, season.rests - 1);  // the server may have been off
+  // The server may have been off.
+  payMornings(season, season.rests - 1);
   _server.get<Neighbours>().happened({.occasion = "Season_World"});
   Contest& order = this->order(season);
   const std::string best = bestOfTown();
@@ -263,8 +265,10 @@ void CrossArenaHouse::moveTo(PlayerData& player, int place) {
 void CrossArenaHouse::grade(ArenaReport& report) const {
   for (ArenaReport::Side* side : {&report.attacker, &report.defender}) {
     const CrossArenaGrades::Place before = _grades.at(side->before), now = _grades.at(side->rank);
-    side->stageBefore = before.stage, side->before = before.rank;
-    side->stage = now.stage, side->rank = now.rank;
+    side->stageBefore = before.stage;
+    side->before = before.rank;
+    side->stage = now.stage;
+    side->rank = now.rank;
   }
 }
 
@@ -274,12 +278,13 @@ ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
   return report;
 }
 
-CrossArenaNow CrossArenaHouse::tell(PlayerData& player, bool otherRivals) {
+CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
   Contest& order = this->order();
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, kPart, team);
     const CrossArenaGrades::Place place = placeOf(id);
-    side.stage = place.stage, side.rank = place.rank;
+    side.stage = place.stage;
+    side.rank = place.rank;
     return side;
   };
   CrossArenaNow now{.size = order.size(),
@@ -333,7 +338,8 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   if (!fight) return kRivalsChanged;
 
   const double left = player.add(at("times"), -1);
-  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);  // the day's own go first
+  // The day's own go first.
+  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
   player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
   player.add(at("totalTimes"), 1);
   // Whoever loses against the next grade may try again.
@@ -347,7 +353,7 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, order(), *fight);
   // More or other grades may be open by now.
-  return CrossArenaFought{tell(player, true), {report(*fight), order().replay(*fight)["records"]}};
+  return CrossArenaFought{describe(player, true), {report(*fight), order().replay(*fight)["records"]}};
 }
 
 void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight) {
@@ -424,7 +430,8 @@ ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
 
 AnswerTo<protocol::arena::ShownFight> CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
   const std::optional<Contest::Fight> fight = findReport(_server, order(), player, reportId);
-  if (!fight) return kFightForgotten;  // the list was opened yesterday
+  // The list was opened yesterday.
+  if (!fight) return kFightForgotten;
   const Value records = order().replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;
   return protocol::arena::ShownFight{writeFields(ArenaFight{report(*fight), records})};

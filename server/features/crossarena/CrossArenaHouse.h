@@ -26,7 +26,7 @@ class CrossArenaHouse {
 
   /// 0 when the player may do anything here now, else why not. Brings the player's part up to the season.
   int admit(PlayerData& player);
-  CrossArenaNow tell(PlayerData& player, bool otherRivals = false);
+  CrossArenaNow describe(PlayerData& player, bool otherRivals = false);
 
   using Given = AnswerTo<protocol::develop::Given>;
   AnswerTo<CrossArenaFought> challenge(PlayerData& player, const protocol::crossarena::MetRival& met);

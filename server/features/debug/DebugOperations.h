@@ -32,7 +32,8 @@ class DebugOperations {
   Answer run(Request request) const;
 
  private:
-  std::map<std::pair<int, int>, Operation> _operations;  // by number and kind of ranking
+  // By number and kind of ranking.
+  std::map<std::pair<int, int>, Operation> _operations;
   bool _allowed = false;
 };
 

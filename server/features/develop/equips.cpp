@@ -101,7 +101,7 @@ void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string&
   for (const auto& slot : equip.getRefineSlotList())
     if (const std::string path = slotPath(equip, slot->getSlotId(), place);
         !results.contains(slot->getSlotId()) && !player.at(path).isNull() &&
-        std::find(kept.begin(), kept.end(), slot->getSlotId()) == kept.end())
+        std::ranges::find(kept, slot->getSlotId()) == kept.end())
       old.push_back(path);
   for (const auto& [slot, number] : results) player.set(slotPath(equip, slot, place + "." + field), number);
   for (const std::string& path : old) player.remove(path);
@@ -139,7 +139,8 @@ int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, 
   }
   if (cleared.empty()) return kAlreadyDone;
   holdBackRefined(player, equip);
-  for (const std::string& path : cleared) player.remove(path);  // last: a removal makes the pieces anew
+  // Last: a removal makes the pieces anew.
+  for (const std::string& path : cleared) player.remove(path);
   return 0;
 }
 

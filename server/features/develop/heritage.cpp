@@ -8,7 +8,8 @@
 namespace qel::develop {
 namespace {
 
-const std::string kTasks = kDevelop + "heritageTasks.";  // {row of "Activity": server ms until when its letter waits}
+// {row of "Activity": server ms until when its letter waits}
+const std::string kTasks = kDevelop + "heritageTasks.";
 
 /// A request about a hall: its handler gets the hall, or the request is refused.
 template <class Params>

@@ -22,7 +22,8 @@ bool lists(const Value& list, std::string_view id) {
 }
 
 void grow(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
-  const std::string id = hero.getId();  // the change may replace the hero
+  // The change may replace the hero.
+  const std::string id = hero.getId();
   const int gained = learnt.level - hero.getLevel();
   player.set(heroPath(id, "level"), learnt.level);
   player.set(heroPath(id, "exp"), learnt.exp);
@@ -43,7 +44,8 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   }
   if (items.empty()) return kBadRequest;
   const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
-  if (fed.level == hero.getLevel() && fed.exp == hero.getExp()) return kLevelLimit;  // nothing would go in
+  // Nothing would go in.
+  if (fed.level == hero.getLevel() && fed.exp == hero.getExp()) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
   grow(player, hero, fed);
   return 0;
@@ -150,7 +152,7 @@ class HeroCombats {
     for (const auto& [hero, combat] : player.at(kCombats).members()) {
       const std::vector<double>& all = _all.find(hero)->second;
       places.ranks[std::string(hero)] =
-          static_cast<int>(all.end() - std::upper_bound(all.begin(), all.end(), combat.number())) + 1;
+          static_cast<int>(all.end() - std::ranges::upper_bound(all, combat.number())) + 1;
     }
     return places;
   }
@@ -164,17 +166,18 @@ class HeroCombats {
     Value& before = _players[role];
     for (const auto& [hero, combat] : before.members()) {
       std::vector<double>& all = _all[std::string(hero)];
-      all.erase(std::lower_bound(all.begin(), all.end(), combat.number()));
+      all.erase(std::ranges::lower_bound(all, combat.number()));
     }
     for (const auto& [hero, combat] : combats.members()) {
       std::vector<double>& all = _all[std::string(hero)];
-      all.insert(std::upper_bound(all.begin(), all.end(), combat.number()), combat.number());
+      all.insert(std::ranges::upper_bound(all, combat.number()), combat.number());
     }
     before = combats;
   }
 
   Server& _server;
-  std::map<std::string, std::vector<double>, std::less<>> _all;  // by hero, the weakest first
+  // By hero, the weakest first.
+  std::map<std::string, std::vector<double>, std::less<>> _all;
   std::map<std::string, Value> _players;
   bool _known = false;
 };

@@ -14,8 +14,7 @@ namespace qel::develop {
 std::string refusedName(Server& server, PlayerData& player, const std::string& name) {
   if (std::string problem = qel::refusedName(player.world(), name); !problem.empty()) return problem;
   const std::vector<std::string> owners = server.get<People>().lookalikes(name);
-  const bool taken =
-      std::any_of(owners.begin(), owners.end(), [&](const std::string& role) { return role != player.roleId(); });
+  const bool taken = std::ranges::any_of(owners, [&](const std::string& role) { return role != player.roleId(); });
   return taken ? "Name_Taken" : "";
 }
 

@@ -14,7 +14,8 @@ const std::string kDraws = kPlayer + "drawInfo.";
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const Recruit recruit(player.world());
   const std::string& id = asked.poolId;
-  if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);  // drawn there, on its days
+  // Drawn there, on its days.
+  if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
   Answer answer = callFrom(player, id, asked.savesCoupons.value_or(false));

@@ -111,7 +111,8 @@ int feedSignet(PlayerData& player, const FedPiece& asked) {
 }  // namespace
 
 void sects(Server& server) {
-  server.onLogin([](PlayerData& player) {  // an update may have added poses to books that were read before
+  // An update may have added poses to books that were read before.
+  server.onLogin([](PlayerData& player) {
     for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
   });
   server.handle(kUpSectCatalog, raiseCatalog);

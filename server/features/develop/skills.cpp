@@ -56,7 +56,8 @@ void skills(Server& server) {
   handleHero(server, kHeroSkillUp, raise);
   handleHero(server, kUnLockHeroSkill, unlock);
   handleHero(server, kHeroSkillQuickLvUp, raiseAll);
-  handleHero(server, kHeroVelarSkillUp, [](PlayerData&, Hero&) { return int{kAlreadyDone}; });  // it follows the stars
+  // It follows the stars.
+  handleHero(server, kHeroVelarSkillUp, [](PlayerData&, Hero&) { return int{kAlreadyDone}; });
   server.handle(kBuySkillPoint, buySkillPoints);
 }
 

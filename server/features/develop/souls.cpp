@@ -41,7 +41,8 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   if (!soul) return kBadRequest;
   Amounts costs = soul->getCostByUpLevel();
   if (costs.empty()) return kLevelLimit;
-  Amounts paid = soul->getCostsBack(true);  // written down, so that prices of another day give nobody more or less
+  // Written down, so that prices of another day give nobody more or less.
+  Amounts paid = soul->getCostsBack(true);
   paid.insert(paid.end(), costs.begin(), costs.end());
   if (diamonds) {
     double worth = 0;
@@ -124,7 +125,8 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
   if (chosen.size() != needed) return {};
   for (const std::string& id : chosen) {
     const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(id);
-    const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();  // pieces count as their soul
+    // Pieces count as their soul.
+    const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();
     bool listed =
         type == "SoulStar" && (!soul || soul->getHeroCondition().empty()) &&
         world.config().getDataByNameIdAndKey("HeroSoulLib", made, "Star").integer() == recipe["Star"].integer();
@@ -133,7 +135,7 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
     if (!soul) {
       offering.items.push_back({id, HeroSoulItem::piecesOf(world, id)});
     } else {
-      const bool twice = std::find(offering.souls.begin(), offering.souls.end(), id) != offering.souls.end();
+      const bool twice = std::ranges::find(offering.souls, id) != offering.souls.end();
       if (twice || soul->getUseCount() > 0) return {};
       offering.souls.push_back(id);
     }

@@ -15,8 +15,10 @@ namespace qel {
 namespace {
 
 constexpr const char* kRewarded = "player.globalEggs.customEgg.comboArtData.todayRewarded";
-constexpr const char* kArt = "eventpoints.comboArt";        // of the last fight that began: it may end on another day
-constexpr const char* kEarned = "eventpoints.comboEarned";  // the last fight had it
+// Of the last fight that began: it may end on another day.
+constexpr const char* kArt = "eventpoints.comboArt";
+// The last fight had it.
+constexpr const char* kEarned = "eventpoints.comboEarned";
 
 Answer takePrize(Request request) {
   PlayerData& player = request.player;
@@ -42,8 +44,7 @@ void endDailyCombo(PlayerData& player, const BattleRecorder& records) {
   ComboEvent today(player.world());
   today.syncComboArt(player.secret(kArt));
   const auto combos = performedCombos(records, player.roleId());
-  player.secret(kEarned) =
-      std::any_of(combos.begin(), combos.end(), [&](const auto& combo) { return today.isEarnedBy(combo); });
+  player.secret(kEarned) = std::ranges::any_of(combos, [&](const auto& combo) { return today.isEarnedBy(combo); });
 }
 
 void serveDailyCombo(Server& server) {

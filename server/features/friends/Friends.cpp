@@ -27,7 +27,8 @@ constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
 constexpr int kGiftsADay = 10, kProposals = 8;
-constexpr std::int64_t kLikeLevels = 5;  // so far apart, a duel is still a good one
+// So far apart, a duel is still a good one.
+constexpr std::int64_t kLikeLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
 
 const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
@@ -82,14 +83,14 @@ Value Friends::card(std::string_view roleId) const {
                      {"paper", one.paper}});
 }
 
-void Friends::tell(PlayerData& player) {
+void Friends::pushCounts(PlayerData& player) {
   player.set("player.friendInfo.applyCount", branch(player, "applies").size());
   player.set("player.friendInfo.friendCount", branch(player, "friends").size());
   player.push(kPushFriends, {});
 }
 
 FriendLists Friends::list(PlayerData& player) {
-  settle(player);
+  letNeighboursAccept(player);
   FriendLists lists{Value::list(), Value::list(), Value::list()};
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
@@ -149,7 +150,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   const std::int64_t now = _server.world().serverMillis();
 
   if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {
-    if (again) return 0;  // nobody answers later for being asked twice
+    // Nobody answers later for being asked twice.
+    if (again) return 0;
     // The bold ones say yes within minutes, the careful ones sleep on it.
     const double minutes =
         paper->brave() > 0.3 ? 1 + 4 * paper->lot("answers", now) : 60 * (16 + 6 * paper->lot("answers", now));
@@ -158,11 +160,12 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   }
   PlayerData* person = _server.player(other);
   if (ignores(*person, player.roleId())) return kNotForFriends;
-  if (again) return kTooManyApplies;  // a no, or silence, holds for the day
+  // A no, or silence, holds for the day.
+  if (again) return kTooManyApplies;
   if (branch(*person, "applies").size() >= kMostApplies && !makeRoom(*person, player)) return kOthersFull;
   edit(player, "asked").set(other, now);
   edit(*person, "applies").set(player.roleId(), Value::map({{"message", message}, {"time", now / 1000}}));
-  tell(*person);
+  pushCounts(*person);
   return 0;
 }
 
@@ -180,7 +183,7 @@ void Friends::join(PlayerData& player, std::string_view other) {
   edit(player, "friends").set(other, Value::map({{"close", 0}}));
   edit(player, "applies").erase(other);
   edit(player, "asked").erase(other);
-  tell(player);
+  pushCounts(player);
 }
 
 int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
@@ -189,7 +192,7 @@ int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
     edit(player, "applies").erase(other);
     if (Neighbours::isNeighbour(other))
       edit(player, "refused").set(other, branch(player, "refused")[other].integer() + 1);
-    tell(player);
+    pushCounts(player);
     return 0;
   }
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
@@ -203,10 +206,10 @@ int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
 int Friends::part(PlayerData& player, std::string_view other) {
   if (!areFriends(player, other)) return GS_BAD_REQUEST;
   edit(player, "friends").erase(other);
-  tell(player);
+  pushCounts(player);
   if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) {
     edit(*person, "friends").erase(player.roleId());
-    tell(*person);
+    pushCounts(*person);
   }
   return 0;
 }
@@ -225,8 +228,8 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   if (Neighbours::isNeighbour(other))
     edit(player, "asked").erase(other);
   else if (PlayerData* person = _server.player(other); edit(*person, "applies").erase(player.roleId()))
-    tell(*person);
-  tell(player);
+    pushCounts(*person);
+  pushCounts(player);
   return 0;
 }
 
@@ -248,11 +251,12 @@ int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
     edit(player, "friends").edit(other).set("close", bond["close"].integer() + 1);
     player.add("player.friendInfo.given", 1);
     ++given;
-    if (!person) continue;  // paper gives back tomorrow
+    // Paper gives back tomorrow.
+    if (!person) continue;
     Value& theirs = edit(*person, "friends").edit(player.roleId());
     theirs.set("got", giftsOf(theirs) + 1);
     theirs.set("close", theirs["close"].integer() + 1);
-    tell(*person);
+    pushCounts(*person);
   }
   return given ? 0 : GS_BAD_REQUEST;
 }
@@ -305,11 +309,12 @@ void Friends::addApplies(PlayerData& player, int first, int count) {
   const std::int64_t now = _server.world().serverMillis() / 1000;
   for (const std::string& rid : strangers(player, first, std::min<std::size_t>(room, static_cast<std::size_t>(count))))
     edit(player, "applies").set(rid, Value::map({{"message", ""}, {"time", now}}));
-  tell(player);
+  pushCounts(player);
 }
 
 void Friends::partFromAll(PlayerData& player) {
-  const Value friends = branch(player, "friends");  // a copy: parting changes it
+  // A copy: parting changes it.
+  const Value friends = branch(player, "friends");
   for (const auto& [rid, bond] : friends.members()) part(player, rid);
 }
 
@@ -317,10 +322,10 @@ void Friends::addGifts(PlayerData& player, int count) {
   const Value friends = branch(player, "friends");
   for (const auto& [rid, bond] : friends.members())
     if (count-- > 0) edit(player, "friends").edit(rid).set("got", giftsOf(bond) + 1);
-  tell(player);
+  pushCounts(player);
 }
 
-void Friends::settle(PlayerData& player) {
+void Friends::letNeighboursAccept(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;
   for (const auto& [rid, time] : branch(player, "asked").members())
@@ -329,7 +334,8 @@ void Friends::settle(PlayerData& player) {
     if (branch(player, "friends").size() < kMostFriends)
       join(player, rid);
     else
-      edit(player, "asked").erase(rid);  // no room: the player may ask again when there is some
+      // No room: the player may ask again when there is some.
+      edit(player, "asked").erase(rid);
 }
 
 void Friends::newDay(PlayerData& player) {
@@ -359,7 +365,7 @@ void Friends::newDay(PlayerData& player) {
   edit(player, "wasAskedBy").set(request->roleId, 1);
   edit(player, "applies")
       .set(request->roleId, Value::map({{"message", request->words}, {"time", _server.world().serverMillis() / 1000}}));
-  tell(player);
+  pushCounts(player);
 }
 
 }  // namespace qel

@@ -47,14 +47,14 @@ class Friends {
   void addGifts(PlayerData& player, int count);
 
   /// Neighbours answer in their own time, and sometimes ask.
-  void settle(PlayerData& player);
+  void letNeighboursAccept(PlayerData& player);
   void newDay(PlayerData& player);
 
  private:
   void join(PlayerData& player, std::string_view other);
   bool makeRoom(PlayerData& player, const PlayerData& forWhom);
   std::vector<std::string> strangers(const PlayerData& player, int first, std::size_t count) const;
-  void tell(PlayerData& player);
+  void pushCounts(PlayerData& player);
   Server& _server;
 };
 

@@ -19,7 +19,8 @@ inline constexpr int kMapGoods = static_cast<int>(RewardType::kMythGrow);
 /// How a fight on the map went, by the server's own battle.
 struct GridFight {
   struct Unit : BattleSummary::Fighter {
-    int pos = 0;  // where it stood; a second team goes on counting behind the first
+    // Where it stood; a second team goes on counting behind the first.
+    int pos = 0;
     template <class F>
     void fields(F& f) {
       BattleSummary::Fighter::fields(f);
@@ -27,7 +28,8 @@ struct GridFight {
     }
   };
   bool win = false;
-  std::vector<Unit> playerUnitStatus, enemyUnitStatus;  // by their places
+  // By their places
+  std::vector<Unit> playerUnitStatus, enemyUnitStatus;
   FIELDS(win, playerUnitStatus, enemyUnitStatus)
 };
 

@@ -259,7 +259,8 @@ int GridPlay::takeBox(GridCell& cell, int index) {
   const Value& rewards = effect["rewards"];
   std::vector<std::int64_t> all(rewards.size());
   std::iota(all.begin(), all.end(), 1);
-  std::vector<std::int64_t> left = all;  // each box holds something else, as long as there is anything else
+  // Each box holds something else, as long as there is anything else.
+  std::vector<std::int64_t> left = all;
   for (const auto& [other, box] : boxes.members()) std::erase(left, box["drawn"].integer());
   if (left.empty()) left = all;
   const std::int64_t drawn = oneOf(_player.world().random(), left);
@@ -296,7 +297,8 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("id", id);
   panel.set("type", reward ? "REWARD" : "OPTION");
   panel.set("pos", cell.getLogicPos().code());
-  for (std::size_t i = 0; i < panel["option"].size(); ++i) {  // what is paid behind an option is said before
+  // What is paid behind an option is said before.
+  for (std::size_t i = 0; i < panel["option"].size(); ++i) {
     const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
     if (next["Type"].view() == EventStep::kBuyBuff)
       panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
@@ -405,7 +407,8 @@ int GridPlay::fightBegin(GridCell& cell, const Value& params) {
     endFight();
     return 0;
   } else {
-    _fight.set("resumed", true);  // the same battle once more, and only once
+    // The same battle once more, and only once.
+    _fight.set("resumed", true);
   }
   _result = _fight;
   _result.erase("team");
@@ -423,7 +426,7 @@ GridFight GridPlay::outcome(const BattleSimulator& battle) const {
         units.push_back({summary.units.at(member.fighter.id), before + member.pos.at(0)});
       before += kPlaces;
     }
-    std::stable_sort(units.begin(), units.end(), [](const auto& a, const auto& b) { return a.pos < b.pos; });
+    std::ranges::stable_sort(units, [](const auto& a, const auto& b) { return a.pos < b.pos; });
     return units;
   };
   return {battle.result()->result == kBattleSideA, unitsOf(battle.setup().playerA), unitsOf(battle.setup().playerB)};
@@ -470,9 +473,10 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
   if (result.win) {
     cell.deleteElement();
     if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
-    reveal([this] { _floor.settle(); });
+    reveal([this] { _floor.liftFog(); });
   } else {
-    cell.getElement()->set("fought", true);  // who hid attacks once; from now on the player asks
+    // Who hid attacks once; from now on the player asks.
+    cell.getElement()->set("fought", true);
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}, {"star", stars}});
 }
@@ -523,7 +527,8 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 int GridPlay::sweepConfirm(bool accept) {
   if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
-  if (!accept) {  // once is enough: who could sweep until the dice are kind would never lose
+  // Once is enough: who could sweep until the dice are kind would never lose.
+  if (!accept) {
     _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))
         ->getElement()
         ->set("sweepDone", true);

@@ -88,11 +88,14 @@ class GridPlay {
   std::string _name;
   GridMode& _mode;
   GridFloor _floor;
-  bool _entered = false;  // the client needs all cells
-  bool _decided = false;  // a fight has its result: nothing else happens in this batch
+  // The client needs all cells.
+  bool _entered = false;
+  // A fight has its result: nothing else happens in this batch.
+  bool _decided = false;
   Value _fight, _status;
   Value _result = Value::map(), _display = Value::list();
-  bool _unpaid = false;  // the action under way did nothing, as there was too little for its cost
+  // The action under way did nothing, as there was too little for its cost.
+  bool _unpaid = false;
 };
 
 }  // namespace qel

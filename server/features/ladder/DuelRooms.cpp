@@ -24,8 +24,10 @@ namespace {
 // Milliseconds.
 constexpr std::int64_t kSilent = 30000;
 constexpr std::int64_t kStartTime = 10000;
-constexpr int kNeighbourStays = 3;           // duels
-constexpr const char* kNeighbourHand = "4";  // of the Ladder's grades
+// Duels
+constexpr int kNeighbourStays = 3;
+// Of the Ladder's grades.
+constexpr const char* kNeighbourHand = "4";
 
 }  // namespace
 
@@ -99,7 +101,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
                      {"playerInfo", people}});
 }
 
-void DuelRooms::tell(const Room& room, State op) const {
+void DuelRooms::pushState(const Room& room, State op) const {
   const Value told = describe(room, op);
   for (const std::string& rid : {room.host, room.guest})
     if (!rid.empty() && !Neighbours::isNeighbour(rid)) pushNews(*_server.player(rid), kRoomBroadcast, told);
@@ -150,8 +152,9 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !_server.player(guest)))
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
-  if (std::any_of(_invitations.begin(), _invitations.end(), isSame))
-    return Value::map();  // the question still hangs there
+  if (std::ranges::any_of(_invitations, isSame))
+    // The question still hangs there.
+    return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
   if (neighbour) return Value::map();
@@ -188,7 +191,7 @@ Answer DuelRooms::list(PlayerData& player, const GuestPage& asked) {
     card.set("online", here ? 1 : 0);
     card.set("playerState", here && !couldCome(card["rid"].text()) ? 0 : 1);
   }
-  std::stable_sort(cards.begin(), cards.end(), [](const Value& a, const Value& b) {
+  std::ranges::stable_sort(cards, [](const Value& a, const Value& b) {
     return a["online"].integer() * a["playerState"].integer() > b["online"].integer() * b["playerState"].integer();
   });
   Value page = Value::list();
@@ -203,11 +206,11 @@ void DuelRooms::enter(Room& room, const std::string& guest) {
   room.guestHeard = now();
   room.duels = 0;
   room.acts = now() + lot(2000, 6000);
-  tell(room, State::kGuestEnter);
+  pushState(room, State::kGuestEnter);
 }
 
 Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
-  const auto asked = std::find_if(_invitations.begin(), _invitations.end(), [&](const Invitation& one) {
+  const auto asked = std::ranges::find_if(_invitations, [&](const Invitation& one) {
     return one.host == host && one.guest == player.roleId() && one.until >= now();
   });
   Room* room = find(host);
@@ -242,12 +245,12 @@ void DuelRooms::removeGuest(Room& room, State op) {
   room.guest.clear();
   room.ready = false;
   room.started = 0;
-  tell(room, op);
+  pushState(room, op);
   part(room);
 }
 
 void DuelRooms::close(Room& room) {
-  tell(room, State::kHostLeave);
+  pushState(room, State::kHostLeave);
   room.over = true;
   part(room);
 }
@@ -258,7 +261,8 @@ void DuelRooms::leave(std::string_view rid) {
   if (!room) return;
   if (room->fighting) return void(_server.get<LiveFights>().leave(rid));
   if (room->host != rid) return removeGuest(*room, State::kGuestLeave);
-  room->host.clear();  // he knows that he goes
+  // He knows that he goes.
+  room->host.clear();
   close(*room);
 }
 
@@ -282,7 +286,7 @@ Answer DuelRooms::ready(PlayerData& player, bool ready) {
   Room* room = find(player.roleId());
   if (!room || room->guest != player.roleId() || room->fighting) return Answer::refuse(kRoomGone);
   room->ready = ready;
-  tell(*room, ready ? State::kGuestReady : State::kGuestCancelReady);
+  pushState(*room, ready ? State::kGuestReady : State::kGuestCancelReady);
   return Value::map();
 }
 
@@ -293,7 +297,7 @@ Answer DuelRooms::start(PlayerData& player) {
   room->started = now();
   room->acknowledged.clear();
   if (Neighbours::isNeighbour(room->guest)) room->acknowledged.insert(room->guest);
-  tell(*room, State::kBattle);
+  pushState(*room, State::kBattle);
   return Value::map();
 }
 
@@ -360,7 +364,7 @@ void DuelRooms::advance(Room& room) {
     if (room.ready || now() < room.acts) return;
     if (room.duels >= kNeighbourStays) return removeGuest(room, State::kGuestLeave);
     room.ready = true;
-    return tell(room, State::kGuestReady);
+    return pushState(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
   if (room.started != 0 && now() - room.started >= kStartTime) fail(room);
@@ -370,7 +374,7 @@ void DuelRooms::advance(Room& room) {
 void DuelRooms::fail(Room& room) {
   room.started = 0;
   room.ready = false;
-  tell(room, State::kPVPFaild);
+  pushState(room, State::kPVPFaild);
 }
 
 }  // namespace qel

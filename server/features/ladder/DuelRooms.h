@@ -34,19 +34,24 @@ class DuelRooms {
   struct Room {
     std::string id, host, guest;
     bool ready = false, fighting = false;
-    std::set<std::string> acknowledged;  // since the host has started it
+    // Since the host has started it.
+    std::set<std::string> acknowledged;
     std::int64_t started = 0;
     std::int64_t hostHeard = 0, guestHeard = 0;
-    std::int64_t acts = 0;  // when a neighbour does what he is about to do
+    // When a neighbour does what he is about to do.
+    std::int64_t acts = 0;
     int duels = 0;
     bool over = false;
-    bool called = false;  // by an open call, not by invitation
-    Fought fought;        // until it has heard
+    // By an open call, not by invitation.
+    bool called = false;
+    // Until it has heard.
+    Fought fought;
   };
   struct Invitation {
     std::string host, guest;
     std::int64_t until;
-    std::int64_t answers;  // a neighbour's
+    // A neighbour's
+    std::int64_t answers;
   };
 
   /// Whoever asks for something is still there.
@@ -66,7 +71,7 @@ class DuelRooms {
   bool couldCome(std::string_view rid) const;
   bool fightsElsewhere(std::string_view rid) const;
   Value describe(const Room& room, State op) const;
-  void tell(const Room& room, State op) const;
+  void pushState(const Room& room, State op) const;
   void poll();
   void advance(Room& room);
   Room& open(const std::string& host);
@@ -94,8 +99,10 @@ class DuelRooms {
   Server& _server;
   std::vector<std::unique_ptr<Room>> _rooms;
   std::vector<Invitation> _invitations;
-  std::map<std::string, Value> _results;       // of everybody's last duel
-  std::map<std::string, std::int64_t> _quiet;  // "guest host": the day on which nobody is to ask again
+  // Of everybody's last duel.
+  std::map<std::string, Value> _results;
+  // "guest host": the day on which nobody is to ask again.
+  std::map<std::string, std::int64_t> _quiet;
   int _numbers = 0;
 };
 

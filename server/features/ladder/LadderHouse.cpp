@@ -33,9 +33,12 @@ constexpr const char* kLastResult = "ladder.result";
 // Milliseconds.
 constexpr std::int64_t kSilent = 15000;
 constexpr std::int64_t kJoinTime = 15000;
-constexpr std::int64_t kLate = 1000;       // a choice that was made in time may still be on its way
-constexpr std::int64_t kPassingBy = 5000;  // both casts, before the arranging begins
-constexpr std::int64_t kLastCall = 3000;   // after the last second of arranging
+// A choice that was made in time may still be on its way.
+constexpr std::int64_t kLate = 1000;
+// Both casts, before the arranging begins.
+constexpr std::int64_t kPassingBy = 5000;
+// After the last second of arranging.
+constexpr std::int64_t kLastCall = 3000;
 constexpr int kEarlyFrames = 20 * rules::kFramesPerSecond;
 
 std::int64_t secondsOf(std::int64_t millis) { return millis / 1000; }
@@ -112,7 +115,7 @@ int LadderHouse::placeOf(std::string_view rid, int score, int season) {
   if (const Moon* moon = _moons.find(std::to_string(season)))
     for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
   const std::vector<int>& paper = paperScores(season);
-  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
+  return place + static_cast<int>(paper.end() - std::ranges::upper_bound(paper, score));
 }
 
 const std::map<std::string, LadderHouse::TopScore>& LadderHouse::topPeople() {
@@ -144,7 +147,7 @@ const std::vector<int>& LadderHouse::paperScores(int season) {
     const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
     if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
   }
-  std::sort(known.scores.begin(), known.scores.end());
+  std::ranges::sort(known.scores);
   return known.scores;
 }
 
@@ -153,7 +156,8 @@ void LadderHouse::tellTheTown() const {
   auto& town = _server.get<Neighbours>();
   const Season season = seasonNow();
   const double day = dayOf(season);
-  if (day < 1) {  // the last one ended in the night
+  // The last one ended in the night.
+  if (day < 1) {
     if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
     return;
   }
@@ -215,7 +219,7 @@ Answer LadderHouse::season(PlayerData& player) {
   if (LadderGrade(player.world(), standing.grade).isScoreTypeGrade())
     told.set("rank", placeOf(player.roleId(), standing.score, season.order));
   const auto waits = [&](const Waiting& one) { return one.rid == player.roleId(); };
-  if (std::any_of(_waiting.begin(), _waiting.end(), waits)) told.set("state", 1);
+  if (std::ranges::any_of(_waiting, waits)) told.set("state", 1);
   if (const Match* match = find(player.roleId())) {
     const Side& rival = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0];
     told.set("state", static_cast<int>(match->phase) + 2);
@@ -242,8 +246,7 @@ Answer LadderHouse::match(PlayerData& player) {
 }
 
 bool LadderHouse::isBusy(std::string_view rid) const {
-  return std::any_of(_waiting.begin(), _waiting.end(), [rid](const Waiting& one) { return one.rid == rid; }) ||
-         find(rid);
+  return std::ranges::any_of(_waiting, [rid](const Waiting& one) { return one.rid == rid; }) || find(rid);
 }
 
 Answer LadderHouse::cancel(PlayerData& player) {
@@ -287,13 +290,14 @@ std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
   constexpr std::size_t kRemembered = 5;
   const auto& town = _server.get<Neighbours>();
   std::vector<std::string> company = town.company(player, kFunction, kAsked, Neighbours::Among::Neighbours);
-  if (company.empty())  // the town is still too young for it
+  // The town is still too young for it.
+  if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
   const std::string mark = player.roleId() + " ";
   std::set<std::string> met;
   for (auto one = _met.rbegin(); one != _met.rend() && met.size() < kRemembered; ++one)
     if (one->starts_with(mark)) met.insert(one->substr(mark.size()));
-  const bool metAll = std::all_of(company.begin(), company.end(), [&](const auto& id) { return met.contains(id); });
+  const bool metAll = std::ranges::all_of(company, [&](const auto& id) { return met.contains(id); });
   std::vector<std::string> nearest;
   int distance = LadderGrade::highest(_server.world());
   for (const std::string& id : company) {
@@ -393,7 +397,8 @@ void LadderHouse::enterStep(Match& match, int step) {
   match.phase = Phase::kChoosing;
   match.step = step;
   match.since = now();
-  if (picksOf(match) == 0) {  // all have chosen
+  // All have chosen
+  if (picksOf(match) == 0) {
     match.phase = Phase::kArranging;
     for (Side& side : match.sides) side.acts = now() + kPassingBy + lot(6000, 15000);
     return tellAll(match, live::kTeamupStart);
@@ -405,9 +410,7 @@ void LadderHouse::enterStep(Match& match, int step) {
 std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& side) const {
   std::vector<std::string> free = _heroes.all();
   std::erase_if(free, [&](const std::string& id) {
-    const auto holds = [&](const std::vector<std::string>& list) {
-      return std::find(list.begin(), list.end(), id) != list.end();
-    };
+    const auto holds = [&](const std::vector<std::string>& list) { return std::ranges::find(list, id) != list.end(); };
     return holds(match.out) || holds(side.picks) || holds(side.now);
   });
   return free;
@@ -437,10 +440,11 @@ void LadderHouse::choose(Match& match) {
     if (news) tellAll(match, live::kConfirmPick);
     return;
   }
-  for (Side& side : match.sides) {  // cards up
+  // Cards up
+  for (Side& side : match.sides) {
     std::vector<std::string>& to = match.step == 0 ? match.out : side.picks;
     for (const std::string& id : std::exchange(side.now, {}))
-      if (std::find(to.begin(), to.end(), id) == to.end()) to.push_back(id);
+      if (std::ranges::find(to, id) == to.end()) to.push_back(id);
   }
   enterStep(match, match.step + 1);
 }
@@ -448,11 +452,12 @@ void LadderHouse::choose(Match& match) {
 Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
-  if (match->phase != Phase::kChoosing) return Value::map();  // too late: the house has chosen
+  // Too late: the house has chosen.
+  if (match->phase != Phase::kChoosing) return Value::map();
   Side& side = own(*match, player.roleId());
   const std::vector<std::string> free = freeFor(*match, side);
   const bool full = static_cast<int>(side.now.size()) >= picksOf(*match);
-  if (full || std::find(free.begin(), free.end(), hero) == free.end()) return Answer::refuse(kHeroTaken);
+  if (full || std::ranges::find(free, hero) == free.end()) return Answer::refuse(kHeroTaken);
   side.now.push_back(hero);
   tellAll(*match, live::kConfirmPick);
   return Value::map();
@@ -494,7 +499,8 @@ void LadderHouse::tellAll(const Match& match, int push) const {
 Answer LadderHouse::passTime(PlayerData& player) {
   const Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
-  if (match->phase == Phase::kFighting) return Value::map({{"passTime", constant("RTPK_TeamUpTime")}});  // all of it
+  // All of it
+  if (match->phase == Phase::kFighting) return Value::map({{"passTime", constant("RTPK_TeamUpTime")}});
   const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kPassingBy : 0);
   return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
 }
@@ -509,14 +515,15 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
 
 Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
   Match* match = find(player.roleId());
-  if (match && match->phase == Phase::kFighting) return Value::map();  // too late: the house has arranged them
+  // Too late: the house has arranged them.
+  if (match && match->phase == Phase::kFighting) return Value::map();
   if (!match || match->phase != Phase::kArranging) return Answer::refuse(kMatchOver);
   Side& side = own(*match, player.roleId());
   if (!side.waves.isNull()) return Value::map();
   std::set<std::string> heroes;
   Value waves = Value::map();
   for (const auto& [cell, id] : team) {
-    const bool picked = std::find(side.picks.begin(), side.picks.end(), id) != side.picks.end();
+    const bool picked = std::ranges::find(side.picks, id) != side.picks.end();
     const auto place = parseNumber(cell);
     if (!picked || !heroes.insert(id).second || !place || *place < 1 || *place > kBFCapacity6 ||
         *place != floorFixed(*place))
@@ -567,7 +574,8 @@ void LadderHouse::fight(Match& match) {
   const auto hand = [&](const Side& side) -> const Value& {
     return LadderGrade(world, side.standing.grade - side.person).getConfig()["Hand"];
   };
-  plan.handA = hand(match.sides[0]), plan.handB = hand(match.sides[1]);
+  plan.handA = hand(match.sides[0]);
+  plan.handB = hand(match.sides[1]);
   plan.playerA = _heroes.side(match.sides[0].info, match.sides[0].waves, plan.handA, energy);
   plan.playerB = _heroes.side(match.sides[1].info, match.sides[1].waves, plan.handB, energy);
   plan.ended = [this, ticket = match.ticket](const LiveFight& fight, const Value&) {
@@ -607,7 +615,8 @@ Value LadderHouse::moveAndPay(Side& side, bool won, bool pays) {
     reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player.set(kInfo, writeFields(after));
-  if (won || pays) player.did({kLadderDeed, 1, {"match"}});  // whoever runs away at once has not fought
+  // Whoever runs away at once has not fought.
+  if (won || pays) player.did({kLadderDeed, 1, {"match"}});
   if (won) player.did({kLadderDeed, 1, {"win"}});
   return reward;
 }

@@ -52,7 +52,8 @@ class LadderHouse {
 
  private:
   struct Season {
-    int order = 1;  // from 1: no two seasons of a town share it
+    // From 1: no two seasons of a town share it.
+    int order = 1;
     std::int64_t begins = 0, ends = 0;
     std::string rule;
   };
@@ -65,30 +66,37 @@ class LadderHouse {
     std::string rid;
     int grade;
     std::int64_t since, heard;
-    std::int64_t patience;  // until a neighbour will do
+    // Until a neighbour will do.
+    std::int64_t patience;
   };
   struct Side {
     std::string rid;
     bool person = true;
-    Value info;  // as the rival sees him
+    // As the rival sees him.
+    Value info;
     LadderStanding standing;
     bool here = false;
-    std::vector<std::string> picks, now;  // now: of this step, face down
-    std::int64_t acts = 0;                // when a neighbour has made up his mind
-    Value waves;                          // once he is ready
+    // now: of this step, face down.
+    std::vector<std::string> picks, now;
+    // When a neighbour has made up his mind.
+    std::int64_t acts = 0;
+    // Once he is ready.
+    Value waves;
   };
   enum class Phase { kFound, kChoosing, kArranging, kFighting, kOver };
   struct Match {
     std::string ticket, map, rule;
     std::array<Side, 2> sides;
-    std::vector<std::string> out;  // sent home
+    // Sent home
+    std::vector<std::string> out;
     Phase phase = Phase::kFound;
     int step = 0;
     std::int64_t since = 0;
   };
 
   Season seasonNow() const;
-  double dayOf(const Season& season) const;  // that has begun, with its part so far
+  // That has begun, with its part so far.
+  double dayOf(const Season& season) const;
   LadderStanding standingOf(std::string_view rid) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
   int placeOf(std::string_view rid, int score, int season);
@@ -128,19 +136,24 @@ class LadderHouse {
   Value moveAndPay(Side& side, bool won, bool pays);
 
   Server& _server;
-  Kept<Moon> _moons;  // by season
+  // By season
+  Kept<Moon> _moons;
   std::map<std::string, TopScore> _top;
-  std::set<std::string> _changed;  // whose standing has to be read again
+  // Whose standing has to be read again.
+  std::set<std::string> _changed;
   bool _knowsTop = false;
   struct PaperScores {
-    std::int64_t hour = -1;  // in which they were worked out
+    // In which they were worked out.
+    std::int64_t hour = -1;
     std::vector<int> scores;
   };
-  std::map<int, PaperScores> _paper;  // by season
+  // By season
+  std::map<int, PaperScores> _paper;
   LentHeroes _heroes;
   std::vector<Waiting> _waiting;
   std::vector<std::unique_ptr<Match>> _matches;
-  std::vector<std::string> _met;  // "1_1 n12_1", the latest last
+  // "1_1 n12_1", the latest last.
+  std::vector<std::string> _met;
   int _tickets = 0;
 };
 

@@ -11,11 +11,15 @@ namespace qel {
 
 namespace {
 
-constexpr int kMostAhead = 15;  // frames: nobody reserves the future
-constexpr int kMostTaps = 20;   // a second
-constexpr int kPatience = 8;    // frames in which a tap that came a moment too soon still counts
+// Frames: nobody reserves the future.
+constexpr int kMostAhead = 15;
+// A second
+constexpr int kMostTaps = 20;
+// Frames in which a tap that came a moment too soon still counts.
+constexpr int kPatience = 8;
 constexpr std::size_t kMeasured = 20;
-constexpr int kPauseFrom = 9, kPauseTo = 33;  // frames until a hand begins something
+// Frames until a hand begins something.
+constexpr int kPauseFrom = 9, kPauseTo = 33;
 
 bool isTooSoon(std::string_view reason) {
   return reason == "TooEarly" || reason == "ActorIsBusy" || reason == "CoolingDown";
@@ -29,7 +33,7 @@ LiveFight::LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std
   for (std::size_t i = 0; i < 2; ++i) {
     Side& side = _sides[i];
     side.rid = players[i]->id();
-    side.person = std::find(neighbours.begin(), neighbours.end(), side.rid) == neighbours.end();
+    side.person = std::ranges::find(neighbours, side.rid) == neighbours.end();
     // What it plays goes the way of a person's taps, so clients learn it in the same way.
     side.hand = makeAutoStrategy(_battle.battle().logic(), *players[i], seeds.ai + players[i]->side(),
                                  [this](const BattleInput& input) { return _battle.input(input); });
@@ -70,7 +74,7 @@ void LiveFight::playHand(Side& side) {
 
 /// Whose tap counts first changes with every frame.
 void LiveFight::playTaps() {
-  std::stable_sort(_taps.begin(), _taps.end(), [&](const Tap& a, const Tap& b) {
+  std::ranges::stable_sort(_taps, [&](const Tap& a, const Tap& b) {
     return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2));
   });
   std::erase_if(_taps, [&](const Tap& tap) {
@@ -89,7 +93,7 @@ void LiveFight::measure() {
   for (const Side& side : _sides) {
     if (side.needs.empty() || isAway(side)) continue;
     std::vector<int> needs(side.needs.begin(), side.needs.end());
-    std::sort(needs.begin(), needs.end());
+    std::ranges::sort(needs);
     needed = std::max(needed, needs[(needs.size() - 1) * 95 / 100] + 1);
   }
   _lead = std::clamp(needed, _rules.leadFrom, _rules.leadTo);
@@ -156,8 +160,7 @@ LiveFrames LiveFight::news() {
 LiveFrames LiveFight::since(int frame) const {
   frame = std::clamp(frame, 0, _battle.frame());
   const auto& history = _battle.inputHistory();
-  const auto first =
-      std::find_if(history.begin(), history.end(), [&](const RecordedInput& one) { return one.frame >= frame; });
+  const auto first = std::ranges::find_if(history, [&](const RecordedInput& one) { return one.frame >= frame; });
   return frames(frame, static_cast<std::size_t>(first - history.begin()));
 }
 

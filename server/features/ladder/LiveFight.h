@@ -21,10 +21,14 @@ namespace qel {
 class LiveFight {
  public:
   struct Rules {
-    int leadFrom = 4, leadTo = 12;              // frames
-    int standIn = 3 * rules::kFramesPerSecond;  // of silence, until the house plays
-    int gone = 30 * rules::kFramesPerSecond;    // until the fight is lost
-    bool ownTeams = false;                      // heroes may be called, and the player may let the house play
+    // Frames
+    int leadFrom = 4, leadTo = 12;
+    // Of silence, until the house plays.
+    int standIn = 3 * rules::kFramesPerSecond;
+    // Until the fight is lost.
+    int gone = 30 * rules::kFramesPerSecond;
+    // Heroes may be called, and the player may let the house play.
+    bool ownTeams = false;
   };
   /// Each side of `setup` has an AISetup that sleeps: its hand. `neighbours` have nobody else to play.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);
@@ -52,11 +56,16 @@ class LiveFight {
   struct Side {
     std::string rid;
     bool person = true;
-    bool resting = false;   // wants the house to play
-    int heard = 0;          // frame of the last sign of life
-    int opensAt = -1;       // the hand needs a moment before it begins something
-    int taps = 0;           // of this second
-    std::deque<int> needs;  // frames that the last taps took
+    // Wants the house to play.
+    bool resting = false;
+    // Frame of the last sign of life.
+    int heard = 0;
+    // The hand needs a moment before it begins something.
+    int opensAt = -1;
+    // Of this second
+    int taps = 0;
+    // Frames that the last taps took.
+    std::deque<int> needs;
     std::unique_ptr<AutoStrategy> hand;
   };
   struct Tap {
@@ -74,11 +83,13 @@ class LiveFight {
 
   BattleSimulator _battle;
   const Rules _rules;
-  Random _random;  // of the hands' pauses: the battle has its own
+  // Of the hands' pauses: the battle has its own.
+  Random _random;
   std::array<Side, 2> _sides;
   std::vector<Tap> _taps;
   std::vector<LiveFrames::Refusal> _refusals;
-  std::vector<double> _checks;  // by frame
+  // By frame
+  std::vector<double> _checks;
   int _lead;
   int _told = 0;
   std::size_t _toldInputs = 0;

@@ -20,9 +20,12 @@ namespace {
 
 const Log kLog("live");
 
-constexpr double kMostFrames = 8;  // in one poll: others wait meanwhile
-constexpr double kCurtain = -60;   // frames until the first one, for stages to be built
-constexpr int kFramesTold = 2;     // at once
+// In one poll: others wait meanwhile.
+constexpr double kMostFrames = 8;
+// Frames until the first one, for stages to be built.
+constexpr double kCurtain = -60;
+// At once
+constexpr int kFramesTold = 2;
 
 /// The hand stands ready, and sleeps until somebody wants it.
 void giveHand(World& world, const Value& hand, PlayerSetup& player) {
@@ -43,7 +46,8 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = static_cast<int>(said["frame"].integer());
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
-    constexpr std::int64_t kPause = 5000;  // whoever keeps it up gets no more than that
+    // Whoever keeps it up gets no more than that.
+    constexpr std::int64_t kPause = 5000;
     const std::int64_t now = _server.world().serverMillis();
     std::int64_t& last = running->corrected[player.roleId()];
     if (now - last < kPause) return;
@@ -69,7 +73,7 @@ CaughtUp LiveFights::catchUp(const Running& running, std::string_view rid, int f
 
 LiveFights::Running* LiveFights::find(std::string_view rid) const {
   for (const auto& running : _running)
-    if (std::find(running->people.begin(), running->people.end(), rid) != running->people.end()) return running.get();
+    if (std::ranges::find(running->people, rid) != running->people.end()) return running.get();
   return nullptr;
 }
 
@@ -86,7 +90,8 @@ bool LiveFights::leave(std::string_view rid) {
 
 /// To the other one, and not too often.
 void LiveFights::wave(PlayerData& player, const std::string& emoji) {
-  constexpr std::int64_t kPause = 2900;  // the client counts 3 s, on a line that may be uneven
+  // The client counts 3 s, on a line that may be uneven.
+  constexpr std::int64_t kPause = 2900;
   Running* running = find(player.roleId());
   if (!running || _server.world().config().getRecordById("Emoji", emoji).isNull()) return;
   const std::int64_t now = _server.world().serverMillis();

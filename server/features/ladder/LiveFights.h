@@ -20,8 +20,10 @@ class World;
 /// A fight to be led, by whatever mode. The sides' data are what battlePlayerData gives.
 struct LivePlan {
   std::string ticket;
-  std::string battleType;  // protocol::live
-  std::string seasonRule;  // a row of "RTPKRule"
+  // Protocol::live
+  std::string battleType;
+  // A row of "RTPKRule"
+  std::string seasonRule;
   Value playerA, playerB;
   /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
   Value handA, handB;
@@ -57,7 +59,8 @@ class LiveFights {
     Value match;
     std::vector<std::string> people;
     std::unique_ptr<LiveFight> fight;
-    double due = 0;  // frames
+    // Frames
+    double due = 0;
     // When somebody sent his last picture, and was last told of the right battle; server ms.
     std::map<std::string, std::int64_t, std::less<>> waved, corrected;
   };
@@ -71,7 +74,8 @@ class LiveFights {
 
   Server& _server;
   std::vector<std::unique_ptr<Running>> _running;
-  std::int64_t _polled = 0;  // server ms
+  // Server ms
+  std::int64_t _polled = 0;
 };
 
 }  // namespace qel

@@ -26,7 +26,7 @@ void points(Server& server);
 /// What clubs do for the games that are always there: more plays, richer prizes, tasks of the day. They begin with each
 /// day, and with the first look after the player has changed clubs.
 void clubTasks(Server& server);
-void settleClub(Server& server, PlayerData& player);
+void takeClubGains(Server& server, PlayerData& player);
 /// The best plays of the week among the members, a page of protocol/rank.h; empty for who is in no club.
 Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to);
 /// {op: "task", taskId} or {op: "week", score}

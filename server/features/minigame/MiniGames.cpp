@@ -70,7 +70,8 @@ bool isPossible(const Value& settings, double score, double seconds) {
 struct MiniGames::Open {
   std::string game;
   int seed = 0;
-  std::int64_t began = 0;  // server ms
+  // Server ms
+  std::int64_t began = 0;
   FIELDS(game, seed, began)
 };
 
@@ -156,7 +157,8 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   const Game& game = gameOf(stall.type);
   std::optional<int> score = scoreOf(stall.type, report);
   if (!score) {
-    _spoiled[player.roleId()] = play->began;  // a refusal takes back all that is written here
+    // A refusal takes back all that is written here.
+    _spoiled[player.roleId()] = play->began;
     return kImpossibleScore;
   }
 
@@ -224,8 +226,8 @@ Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amo
   const int taken = std::min(prizesLeft(player), game.prizes);
   const int reached = stall.reached(score);
   // A play without a prize takes none of the day's. Where no score brings anything, what is picked is the prize.
-  const bool hasPrize = reached > 0 || std::all_of(stall.steps.begin(), stall.steps.end(),
-                                                   [](const auto& step) { return step.reward.empty(); });
+  const bool hasPrize =
+      reached > 0 || std::ranges::all_of(stall.steps, [](const auto& step) { return step.reward.empty(); });
   Amounts won;
   if (taken > 0) {
     if (hasPrize || !game.picksNeedPrize) won = picks;

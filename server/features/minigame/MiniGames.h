@@ -15,10 +15,14 @@ namespace qel {
 /// A play that somebody reports, and what the server knows of it.
 struct MiniGameReport {
   PlayerData& player;
-  const Value& params;    // as the client sent them
-  double seconds = 0;     // since it began, by the server's clock
-  const Value& settings;  // the game's row of "ClubGame", or its "ActivityConfig"
-  std::string path;       // where it keeps its data, with a dot behind
+  // As the client sent them.
+  const Value& params;
+  // Since it began, by the server's clock.
+  double seconds = 0;
+  // The game's row of "ClubGame", or its "ActivityConfig"
+  const Value& settings;
+  // Where it keeps its data, with a dot behind.
+  std::string path;
 };
 
 /// Plays, results and prizes of the Fairground: begins each play, believes only what is possible in the time played,
@@ -73,7 +77,8 @@ class MiniGames {
 
   Server& _server;
   std::map<std::string, Game, std::less<>> _games;
-  std::map<std::string, std::int64_t> _spoiled;  // by role: a play whose report was not believed
+  // By role: a play whose report was not believed.
+  std::map<std::string, std::int64_t> _spoiled;
 };
 
 /// By what boards order people: of equal scores the quicker play stands higher. The whole part is the score.

@@ -5,7 +5,8 @@
 namespace qel {
 namespace {
 
-constexpr const char* kCaught = "caught";  // once in a visit
+// Once in a visit.
+constexpr const char* kCaught = "caught";
 
 const Value& starWithReward(const MiniGameReport& play) {
   static const Value kNone;

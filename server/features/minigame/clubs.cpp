@@ -88,7 +88,7 @@ void post(PlayerData& player, const std::vector<Rewards>& left) {
 
 }  // namespace
 
-void settleClub(Server& server, PlayerData& player) {
+void takeClubGains(Server& server, PlayerData& player) {
   const auto club = server.get<Clubs>().of(player);
   for (const auto& point : kPoints) {
     double times = 0, score = 0, gold = 0;
@@ -112,8 +112,7 @@ Value clubBoard(Server& server, PlayerData& player, const std::string& game, int
   if (const auto club = server.get<Clubs>().of(player))
     for (const auto& [roleId, member] : club->members)
       if (const double score = scoreOf(server, game, roleId); score > 0) places.push_back({score, roleId});
-  std::stable_sort(places.begin(), places.end(),
-                   [](const Place& one, const Place& other) { return one.score > other.score; });
+  std::ranges::stable_sort(places, [](const Place& one, const Place& other) { return one.score > other.score; });
   Value rows = Value::list(), self;
   const auto& town = server.get<Neighbours>();
   for (std::size_t i = 0; i < places.size(); ++i) {
@@ -130,7 +129,7 @@ Value clubBoard(Server& server, PlayerData& player, const std::string& game, int
 
 void clubTasks(Server& server) {
   server.onNewDay([&server](PlayerData& player) {
-    settleClub(server, player);
+    takeClubGains(server, player);
     if (server.get<Clubs>().of(player)) post(player, takeTasks(player));
     for (const std::string& id : planeTasks(player)) kTasks.beginAnew(player, id);
   });

@@ -31,8 +31,7 @@ Amounts picksOf(const MiniGameReport& play) {
   Amounts picks;
   std::int64_t left = countOf(play);
   for (const Amount& there : sumOf(rules, seen)) {
-    const auto one = std::find_if(rules.prizes.begin(), rules.prizes.end(),
-                                  [&](const auto& prize) { return prize.second.id == there.id; });
+    const auto one = std::ranges::find_if(rules.prizes, [&](const auto& prize) { return prize.second.id == there.id; });
     const std::int64_t worth = std::max<std::int64_t>(one->second.amount, 1);
     std::int64_t told = 0;
     for (const Value& entry : play.params["rewards"].items())

@@ -22,11 +22,12 @@ void pairs(Server& server) {
     player.add(kLuckCard + "luckCardCounts." + color, 1);
   });
   server.handle(kPick, [](PlayerData& player, const Pick& asked) -> AnswerTo<Picked> {
-    if (std::find(RfCard::kColors.begin(), RfCard::kColors.end(), asked.cardType) == RfCard::kColors.end())
+    if (std::ranges::find(RfCard::kColors, asked.cardType) == RfCard::kColors.end())
       return protocol::develop::kBadRequest;
     if (!SystemKeeper(player.world()).isUnlock("Club_Game").unlocked) return protocol::develop::kLocked;
     const RfCard& card = player.world().get<RfCard>();
-    if (card.getHasGet()) return Picked();  // the answer to the first pick was lost: nothing is paid again
+    // The answer to the first pick was lost: nothing is paid again.
+    if (card.getHasGet()) return Picked();
     const bool won = asked.cardType == card.getLuckCard();
     player.set(kLuckCard + "selectCardType", asked.cardType);
     player.set(kLuckCard + "rewardFlag", won ? "1" : "0");

@@ -20,7 +20,8 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-constexpr const char* kSecret = "stageGame";  // {pointId, began (ms)}
+// {pointId, began (ms)}
+constexpr const char* kSecret = "stageGame";
 
 const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
   const BaseStagePoint* point = player.world().get<Stages>().getPointById(id);

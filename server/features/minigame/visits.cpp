@@ -116,7 +116,8 @@ void tellWhoLeads(Server& server, const std::string& id) {
 
 double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
   if (firstDay && !one.rich()) return 0;
-  constexpr double kBestHand = 0.925;  // of the most that a play can bring
+  // Of the most that a play can bring.
+  constexpr double kBestHand = 0.925;
   const Value& settings = miniGameSettings(world, id);
   const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
@@ -162,7 +163,8 @@ void visits(Server& server) {
   debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
   for (const std::string& id : miniGameIds(server.world())) {
     if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
-    constexpr int kEvening = 15 * 3600;  // after 05:00
+    // After 05:00
+    constexpr int kEvening = 15 * 3600;
     every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
           [&server, id](std::int64_t) { tellWhoLeads(server, id); });
     // A neighbour talks of his score when it is new: the keen ones play on the first day.

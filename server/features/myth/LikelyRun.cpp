@@ -28,11 +28,13 @@ int floorOn(ConfigReader& config, const Value& map, double level, double combat)
 }  // namespace
 
 double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level) {
-  constexpr double kScoreOfFloor = 48;  // what a whole floor of parties brings, by its number
+  // What a whole floor of parties brings, by its number.
+  constexpr double kScoreOfFloor = 48;
   ConfigReader& config = server.world().config();
   const int floor =
       floorOn(config, config.getRecordById("MythMap", map), level, server.get<Neighbours>().combat(one, level));
-  return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);  // of its last five floors
+  // Of its last five floors.
+  return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);
 }
 
 int likelyFloor(Server& server, const Neighbour& one, double level) {

@@ -22,17 +22,21 @@ namespace {
 
 /// In the player's data, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
-constexpr const char* kPlaces = "myth.weekPlaces";    // {week: {club: place}}
-constexpr const char* kCaughtFor = "myth.caughtFor";  // of a player, this week: {club: true}
+// {week: {club: place}}
+constexpr const char* kPlaces = "myth.weekPlaces";
+// Of a player, this week: {club: true}
+constexpr const char* kCaughtFor = "myth.caughtFor";
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-constexpr std::size_t kRemembered = 4;  // weeks, for who comes back late
-constexpr std::size_t kShelves = 50;    // clubs that the screen shows: as far as there are prizes
+// Weeks, for who comes back late.
+constexpr std::size_t kRemembered = 4;
+// Clubs that the screen shows: as far as there are prizes.
+constexpr std::size_t kShelves = 50;
 
 /// What one run of a neighbour adds to the tasks.
 const Deed kRun[] = {{"Condi_mythFight", 10}, {"Condi_mythBoss", 1}, {"Condi_mythOpen", 100}};
 
 void bestFirst(std::vector<std::pair<std::string, double>>& table) {
-  std::stable_sort(table.begin(), table.end(), [](const auto& a, const auto& b) { return a.second > b.second; });
+  std::ranges::stable_sort(table, [](const auto& a, const auto& b) { return a.second > b.second; });
 }
 
 std::int64_t weekOf(PlayerData& player, const std::string& path) {
@@ -68,7 +72,8 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
                   .look = with(&MothWeek::showTasks),
                   .act = activitytasks::claim,
                   .end = [this, post](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                    showTasks(player, path, row);  // the others went on until the last minute
+                    // The others went on until the last minute.
+                    showTasks(player, path, row);
                     post(player, path, row);
                   }});
   activities.add("MythRankClubRankReward",
@@ -121,7 +126,8 @@ const MothWeek::Table& MothWeek::table(std::int64_t week) {
   const std::int64_t now = _server.world().serverMillis();
   if (_tableWeek == week && now >= _tableAge && now < _tableAge + kAge) return _table;
   _table.clear();
-  _tableWeek = week, _tableAge = now;
+  _tableWeek = week;
+  _tableAge = now;
   for (const auto& [level, club] : _server.get<Clubs>().byLevel()) {
     double score = 0;
     for (const auto& [rid, best] : playersOf(club, week)) score += best;

@@ -32,10 +32,14 @@ class MothWeek {
  private:
   struct Catch {
     using Done = std::map<std::string, double>;
-    std::int64_t week = 0;                    // when it began, server ms
-    std::map<std::string, double> best;       // of people, by role id
-    Done done;                                // by task
-    std::map<std::string, Done> weeksBefore;  // by week, for members long away
+    // When it began, server ms.
+    std::int64_t week = 0;
+    // Of people, by role id.
+    std::map<std::string, double> best;
+    // By task
+    Done done;
+    // By week, for members long away.
+    std::map<std::string, Done> weeksBefore;
     FIELDS(week, best, done, weeksBefore)
   };
   /// {club id: score}, or {role id: score}, the best first.

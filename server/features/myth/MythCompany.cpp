@@ -27,8 +27,10 @@ constexpr double kSkills = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
 /// What the wolf carries; each wakes his passive of that number.
 constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
-constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};  // whom the features of the third map help
-constexpr const char* kAwakens = "Myth_M03_opbuff_1";                     // the one that gives them another great act
+// Whom the features of the third map help.
+constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
+// The one that gives them another great act.
+constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {
   return 0.4 * unit.values.atk * unit.values.atkrate + unit.values.def * unit.values.defrate + unit.hpMax / 20;
@@ -80,7 +82,8 @@ double MythCompany::recommended(int floor) const {
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
 bool MythCompany::bringsGoods() const {
-  constexpr int kStillPaid = 5;  // floors of the open end
+  // Floors of the open end.
+  constexpr int kStillPaid = 5;
   return !endless() || _run.floor - lastFloor() <= kStillPaid;
 }
 
@@ -131,8 +134,8 @@ bool MythCompany::includes(std::string_view fighter) const {
   const auto heroOf = [this](std::string_view id) {
     return _world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text();
   };
-  return std::any_of(_run.company.begin(), _run.company.end(),
-                     [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
+  return std::ranges::any_of(_run.company,
+                             [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
 }
 
 const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
@@ -146,11 +149,10 @@ namespace {
 /// What only this map makes of somebody: its marks, and the passive skills that he doesn't have from home.
 void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
   for (const std::string& tag : lent.tags)
-    if (std::find(own.tags.begin(), own.tags.end(), tag) == own.tags.end()) own.tags.push_back(tag);
+    if (std::ranges::find(own.tags, tag) == own.tags.end()) own.tags.push_back(tag);
   const auto knows = [&](const SkillData& skill) {
-    return std::any_of(fromHome.items().begin(), fromHome.items().end(),
-                       [&](const Value& id) { return id.view() == skill.id; }) ||
-           std::any_of(own.skills.begin(), own.skills.end(), [&](const SkillData& one) { return one.id == skill.id; });
+    return std::ranges::any_of(fromHome.items(), [&](const Value& id) { return id.view() == skill.id; }) ||
+           std::ranges::any_of(own.skills, [&](const SkillData& one) { return one.id == skill.id; });
   };
   for (const SkillData& skill : lent.skills)
     if (skill.kind == SkillKind::Passive && !knows(skill)) own.skills.push_back(skill);
@@ -177,7 +179,8 @@ double MythCompany::ownStrength() const {
 
 /// As he is at home, or as whoever only fills a place, whichever is better.
 MythCompany::Member MythCompany::make(const std::string& fighter) const {
-  constexpr double kFills = 0.75 / 100;  // rows stand at about 100, leads above
+  // Rows stand at about 100, leads above.
+  constexpr double kFills = 0.75 / 100;
   const BattleBuilder builder(_world);
   Member member;
   member.unit = builder.enemy("MythEnemy", fighter).value_or(UnitData{});
@@ -238,7 +241,8 @@ double MythCompany::combatOf(const std::string& fighter) const {
 
 std::vector<std::string> MythCompany::others(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
-  std::set<std::string> heroes;  // nobody stands there twice, under whatever name
+  // Nobody stands there twice, under whatever name.
+  std::set<std::string> heroes;
   for (const auto& [id, fighter] : _run.company)
     heroes.insert(_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text());
   for (const std::string& id : _world.config().getKeysOfTable("MythEnemy")) {
@@ -249,7 +253,7 @@ std::vector<std::string> MythCompany::others(bool owned) const {
     heroes.insert(row["InheritFlags"].text());
     found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
   }
-  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(found, [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<std::string> ids;
   for (auto& [combat, id] : found) ids.push_back(std::move(id));
   return ids;
@@ -278,13 +282,13 @@ std::map<std::string, std::string> MythCompany::bestTeam() const {
   std::vector<std::string> stands;
   for (const auto& [id, fighter] : _run.company)
     if (fighter.hp > 0 || fighter.chief) stands.push_back(id);
-  std::stable_sort(stands.begin(), stands.end(), [&](const std::string& a, const std::string& b) {
+  std::ranges::stable_sort(stands, [&](const std::string& a, const std::string& b) {
     const bool leadA = _run.company.at(a).chief, leadB = _run.company.at(b).chief;
     return leadA != leadB ? leadA : combatOf(a) > combatOf(b);
   });
   const Value& matrix = _world.config().getRecordById("BattleMatrix", map()["BattleMatrix"].view());
   stands.resize(std::min(stands.size(), static_cast<std::size_t>(matrix["Martrix"].at(0).integer(6))));
-  std::stable_sort(stands.begin(), stands.end(), [&](const std::string& a, const std::string& b) {
+  std::ranges::stable_sort(stands, [&](const std::string& a, const std::string& b) {
     const auto guard = [&](const std::string& id) { return member(id).unit.trait == HeroType::kTank; };
     return guard(a) && !guard(b);
   });
@@ -352,7 +356,7 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
     for (WaveMember& member : wave.formation) {
       scale(member.fighter, wanted / std::max(rows, 1.0));
       const std::vector<std::string>& tags = member.fighter.tags;
-      if (std::find(tags.begin(), tags.end(), "MYTHBOSS") != tags.end()) member.fighter.values.unhurtrate -= guard;
+      if (std::ranges::find(tags, "MYTHBOSS") != tags.end()) member.fighter.values.unhurtrate -= guard;
       for (const Value& status : enemyStatus.items())
         if (status["pos"].integer() == member.pos.front())
           wound(member.fighter, status["hp"].number() / status["hpMax"].number(1));

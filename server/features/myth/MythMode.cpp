@@ -87,17 +87,20 @@ GridFloor MythMode::makeFloor() {
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
     std::string id = dealFromKits(kits, letter, random);
     if (const Value& troupe = config.getDataByNameIdAndKey("MythMapElement", id, "StateEffect")["heroes"];
-        troupe.size() > 0 && std::all_of(troupe.items().begin(), troupe.items().end(),
-                                         [&](const Value& hero) { return company.includes(hero.view()); }))
-      id = "ME_Own";  // they are along already, so somebody else waits there
+        troupe.size() > 0 &&
+        std::ranges::all_of(troupe.items(), [&](const Value& hero) { return company.includes(hero.view()); }))
+      // They are along already, so somebody else waits there.
+      id = "ME_Own";
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
-  if (veryFirst) {  // where everybody learns to walk
+  // Where everybody learns to walk.
+  if (veryFirst) {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
     floor.put({2, 1}, Value::map({{"id", "ME_Strangers"}}));
-    floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));  // the price of the first perk
+    // The price of the first perk.
+    floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));
     return floor;
   }
   run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
@@ -108,11 +111,12 @@ int MythMode::floorUp(GridPlay& play) {
   ConfigReader& config = _player.world().config();
   const MythCompany company = this->company();
   const auto& grids = play.floor().getGrids();
-  const bool clean = std::none_of(grids.begin(), grids.end(),
-                                  [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
+  const bool clean =
+      std::ranges::none_of(grids, [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
-    const Value given = give(Value::list({entry(kMapGoods, "0", dust)}));  // with what Perks add
+    // With what Perks add.
+    const Value given = give(Value::list({entry(kMapGoods, "0", dust)}));
     play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", given.at(0)["amount"]}}));
     did("Condi_mythFloorClean");
   }
@@ -255,7 +259,8 @@ int MythMode::keys() const {
 double MythMode::changeHp(double share, bool one) {
   if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
-    constexpr double kLeast = 0.01;  // nobody folds over a pile of chairs
+    // Nobody folds over a pile of chairs.
+    constexpr double kLeast = 0.01;
     if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
   };
   if (!one) {
@@ -280,10 +285,11 @@ void MythMode::addBuff(GridPlay& play) {
   std::vector<std::string> free;
   for (const std::string& id : config.getKeysOfTable("MythBuff")) {
     const auto& maps = config.getDataByNameIdAndKey("MythBuff", id, "Maps").items();
-    const bool here = std::any_of(maps.begin(), maps.end(), [&](const Value& one) { return one.view() == map; });
-    if (here && std::find(run.pins.begin(), run.pins.end(), id) == run.pins.end()) free.push_back(id);
+    const bool here = std::ranges::any_of(maps, [&](const Value& one) { return one.view() == map; });
+    if (here && std::ranges::find(run.pins, id) == run.pins.end()) free.push_back(id);
   }
-  if (free.empty()) {  // somebody may have paid for it
+  // Somebody may have paid for it.
+  if (free.empty()) {
     const Value dust = give(Value::list({entry(kMapGoods, "0", config.constant("Myth_Perks")["pin"].number())}));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
   }
@@ -408,7 +414,7 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
     if (fighter == run.company.end() || number < 1 || number > places ||
         position != std::to_string(static_cast<int>(number)))
       return codes::kBadRequest;
-    if (std::find(seen.begin(), seen.end(), id) != seen.end()) return codes::kBadRequest;
+    if (std::ranges::find(seen, id) != seen.end()) return codes::kBadRequest;
     seen.push_back(id);
     lead = lead || fighter->second.chief;
   }
@@ -416,8 +422,8 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 }
 
 Value MythMode::team() const {
-  const bool stands = std::any_of(run.team.begin(), run.team.end(),
-                                  [this](const auto& place) { return run.company.at(place.second).hp > 0; });
+  const bool stands =
+      std::ranges::any_of(run.team, [this](const auto& place) { return run.company.at(place.second).hp > 0; });
   return writeTeam(stands ? run.team : company().bestTeam());
 }
 
@@ -429,7 +435,7 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
     return Answer::refuse(codes::kLocked);  // the others let nobody through who has begun with one of them
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
-      std::any_of(places.begin(), places.end(), [&](const auto& place) { return run.company.at(place.second).hp > 0; });
+      std::ranges::any_of(places, [&](const auto& place) { return run.company.at(place.second).hp > 0; });
   if (!stands) return Answer::refuse(codes::kConditionMissing);
   Value ids = Value::map();
   const BattleSetup setup = company().battle(stage, partyOf(enemy, index)["enemyStatus"], places, ids);
@@ -456,8 +462,8 @@ Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fig
 
 /// When nobody has folded in it.
 double MythMode::dustForAll(const GridFight& fight) const {
-  const bool whole = std::none_of(fight.playerUnitStatus.begin(), fight.playerUnitStatus.end(),
-                                  [](const auto& unit) { return unit.dead || unit.hp <= 0; });
+  const bool whole =
+      std::ranges::none_of(fight.playerUnitStatus, [](const auto& unit) { return unit.dead || unit.hp <= 0; });
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
@@ -492,8 +498,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
   Value status = party["enemyStatus"];
   for (std::size_t i = 0; i < status.size(); ++i) {
     const std::string id = "b" + std::to_string(i + 1);
-    const auto unit = std::find_if(fight.enemyUnitStatus.begin(), fight.enemyUnitStatus.end(),
-                                   [&](const auto& one) { return one.id == id; });
+    const auto unit = std::ranges::find_if(fight.enemyUnitStatus, [&](const auto& one) { return one.id == id; });
     const bool there = unit != fight.enemyUnitStatus.end() && !unit->dead;
     status.editAt(i).set("hp", there ? unit->hp : 0);
   }

@@ -70,8 +70,10 @@ class MythMode : public GridMode {
   Value withPerks(Value found, std::map<std::string, double>& fractions) const;
 
   PlayerData& _player;
-  Value _before;                // the run as it was stored
-  Value _done = Value::list();  // finds that were completed
+  // The run as it was stored.
+  Value _before;
+  // Finds that were completed.
+  Value _done = Value::list();
 };
 
 }  // namespace qel

@@ -12,7 +12,8 @@ namespace qel {
 /// kept by GridPlay.
 struct MythRun {
   struct Fighter {
-    double hp = 1;  // share of full health
+    // Share of full health.
+    double hp = 1;
     double rp = 0;
     bool chief = false;
     FIELDS(hp, rp, chief)
@@ -20,18 +21,27 @@ struct MythRun {
 
   std::string pointId;
   int floor = 0;
-  std::map<std::string, Fighter> company;   // by rows of "MythEnemy"
-  std::map<std::string, std::string> team;  // by position
-  std::map<std::string, int> pockets;       // items that never leave the map
-  std::vector<std::string> pins;            // rows of "MythBuff"
-  std::vector<std::string> drawings;        // of the floors so far
-  std::map<std::string, double> rewards;    // all since setting out
-  std::map<std::string, double> fractions;  // of goods, by code: what perks add and no whole one has come of yet
+  // By rows of "MythEnemy"
+  std::map<std::string, Fighter> company;
+  // By position
+  std::map<std::string, std::string> team;
+  // Items that never leave the map.
+  std::map<std::string, int> pockets;
+  // Rows of "MythBuff"
+  std::vector<std::string> pins;
+  // Of the floors so far.
+  std::vector<std::string> drawings;
+  // All since setting out.
+  std::map<std::string, double> rewards;
+  // Of goods, by code: what perks add and no whole one has come of yet.
+  std::map<std::string, double> fractions;
   int revives = 0, perksBought = 0;
   double score = 0;
   bool won = false;
-  bool folded = false;  // somebody did, on this floor
-  bool letter = false;  // this run has had its letter
+  // Somebody did, on this floor.
+  bool folded = false;
+  // This run has had its letter.
+  bool letter = false;
   FIELDS(pointId, floor, company, team, pockets, pins, drawings, rewards, fractions, revives, perksBought, score, won,
          folded, letter)
 

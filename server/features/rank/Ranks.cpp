@@ -12,11 +12,13 @@ namespace qel {
 namespace {
 
 constexpr const char* kReached = "ranks";
-constexpr int kMostRows = 100;  // of one page
+// Of one page
+constexpr int kMostRows = 100;
 
 struct GameDay {
   std::int64_t number;
-  double passed;  // of it, from 0 to 1
+  // Of it, from 0 to 1.
+  double passed;
 };
 GameDay gameDay(Server& server, std::int64_t at) {
   constexpr std::int64_t kDayMillis = TimeUtil::kDaySeconds * 1000LL;
@@ -43,7 +45,7 @@ bool Ranks::Entry::operator<(const Entry& other) const {
 
 void Ranks::Standing::move(const std::string& roleId, double from, double to) {
   if (from == to || age < -1) return;
-  const auto place = [&](double value) { return std::lower_bound(all.begin(), all.end(), Entry{value, 0, roleId}); };
+  const auto place = [&](double value) { return std::ranges::lower_bound(all, Entry{value, 0, roleId}); };
   if (const auto old = place(from); old != all.end() && old->roleId == roleId) all.erase(old);
   if (to > 0) all.insert(place(to), {to, 0, roleId});
 }
@@ -77,7 +79,8 @@ void Ranks::refresh(PlayerData& person) {
   Person now = _people[person.roleId()];
   now.now = reached(person);
   store(person, std::move(now));
-  _changed.erase(person.roleId());  // that was no change that counts
+  // That was no change that counts.
+  _changed.erase(person.roleId());
 }
 
 std::string Ranks::pretend(std::string_view key, int neighbours, double least, double most) {
@@ -121,7 +124,7 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
     const double value = (first ? person.first(today) : person.now)[key].number();
     if (value > 0 && person.day >= since) standing.all.push_back({value, 0, roleId});
   }
-  std::sort(standing.all.begin(), standing.all.end());
+  std::ranges::sort(standing.all);
 }
 
 double Ranks::ageFor(const Ranking& ranking, double daysAgo) const {
@@ -147,7 +150,8 @@ const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
 
 std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view first) {
   const std::int64_t today = gameDay(_server).number;
-  const std::string place = "ranks.first." + key;  // {rid, since: a day}
+  // {rid, since: a day}
+  const std::string place = "ranks.first." + key;
   const Value& known = std::as_const(_server).secret(place);
   if (known["rid"].view() == first) return today - known["since"].integer();
   const std::vector<Entry>& before = sortedBefore(key, list).all;
@@ -160,12 +164,11 @@ int Ranks::placeIn(std::string_view key, const List& list, Standing List::*when,
   const std::vector<Entry>& all = (list.*when).all;
   auto found = all.end();
   if (const Neighbour* neighbour = _server.get<Neighbours>().neighbour(roleId)) {
-    found = std::find_if(all.begin(), all.end(), [&](const Entry& one) {
-      return one.neighbour == neighbour->number() && one.roleId == roleId;
-    });
+    found = std::ranges::find_if(
+        all, [&](const Entry& one) { return one.neighbour == neighbour->number() && one.roleId == roleId; });
   } else if (const auto person = _people.find(roleId); person != _people.end()) {
     const Value& reached = when == &List::now ? person->second.now : person->second.first(gameDay(_server).number);
-    found = std::lower_bound(all.begin(), all.end(), Entry{reached[key].number(), 0, std::string(roleId)});
+    found = std::ranges::lower_bound(all, Entry{reached[key].number(), 0, std::string(roleId)});
     if (found != all.end() && found->roleId != roleId) found = all.end();
   }
   return found == all.end() ? 0 : static_cast<int>(found - all.begin()) + 1;

@@ -75,24 +75,29 @@ class Ranks {
  private:
   struct Entry {
     double value = 0;
-    int neighbour = 0;  // his number; of equals people come first
+    // His number; of equals people come first.
+    int neighbour = 0;
     std::string roleId;
     /// Stands higher.
     bool operator<(const Entry& other) const;
   };
   struct Standing {
-    std::vector<Entry> all;  // sorted
-    double age = -2;         // of the town, in whole days; -1 before there was one, and less while nobody stands here
+    // Sorted
+    std::vector<Entry> all;
+    // Of the town, in whole days; -1 before there was one, and less while nobody stands here.
+    double age = -2;
     void move(const std::string& roleId, double from, double to);
   };
   struct List {
     Ranking ranking;
-    Standing now, before;  // when the game day began
+    // When the game day began.
+    Standing now, before;
   };
   /// What somebody has reached: {key: value}. Kept as the player's secret, for what others do changes it, too.
   struct Person {
     Value now, before;
-    std::int64_t day = 0;  // that began with `before`
+    // That began with `before`
+    std::int64_t day = 0;
     FIELDS(now, before, day)
     /// When the game day began. Who was not there since has done nothing.
     const Value& first(std::int64_t today) const { return day == today ? before : now; }
@@ -121,7 +126,8 @@ class Ranks {
   std::map<std::string, List, std::less<>> _lists;
   std::map<std::string, Order, std::less<>> _orders;
   std::map<std::string, Person, std::less<>> _people;
-  std::set<std::string> _changed;  // people whose values may not be true any more
+  // People whose values may not be true any more.
+  std::set<std::string> _changed;
   bool _peopleKnown = false;
 };
 

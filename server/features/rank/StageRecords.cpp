@@ -17,7 +17,8 @@ namespace qel {
 namespace {
 
 constexpr int kToWatch = 3;
-constexpr double kFrame = 1000.0 / 30;  // ms
+// ms
+constexpr double kFrame = 1000.0 / 30;
 
 struct Best {
   std::string rid;
@@ -32,7 +33,7 @@ std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + 
 /// False for who was as quick before. The weakest team that has won there counts by itself, however long it took.
 bool place(Server& server, const std::string& pointId, Best now) {
   auto list = readFields<std::vector<Best>>(std::as_const(server).secret(listOf(pointId)));
-  const auto old = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == now.rid; });
+  const auto old = std::ranges::find_if(list, [&](const Best& one) { return one.rid == now.rid; });
   if (old != list.end()) {
     now.combat = std::min(now.combat, old->combat);
     if (old->time <= now.time) {
@@ -43,8 +44,7 @@ bool place(Server& server, const std::string& pointId, Best now) {
     }
     list.erase(old);
   }
-  const auto place =
-      std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
+  const auto place = std::ranges::upper_bound(list, now, [](const Best& a, const Best& b) { return a.time < b.time; });
   list.insert(place, now);
   const auto most = static_cast<std::size_t>(server.world().config().constant("Stage_Rank_ShowNumber").integer(50));
   if (list.size() > most) list.resize(most);
@@ -89,7 +89,7 @@ Value StageRecords::page(PlayerData& asking, const std::string& pointId, int fro
 
 Value StageRecords::replay(std::string_view roleId, const std::string& pointId, std::string_view teamId) const {
   const auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
-  const auto place = std::find_if(list.begin(), list.end(), [&](const Best& one) { return one.rid == roleId; });
+  const auto place = std::ranges::find_if(list, [&](const Best& one) { return one.rid == roleId; });
   PlayerData* player = place - list.begin() < kToWatch && place != list.end() ? _server.player(roleId) : nullptr;
   auto* point = player ? dynamic_cast<HardStagePoint*>(player->world().get<Stages>().getPointById(pointId)) : nullptr;
   if (!point) return {};

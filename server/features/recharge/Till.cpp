@@ -17,7 +17,8 @@ namespace {
 using namespace protocol::recharge;
 namespace codes = protocol::develop;
 
-constexpr const char* kOrders = "recharge.orders";  // {order id: {payId, delivered}}
+// {order id: {payId, delivered}}
+constexpr const char* kOrders = "recharge.orders";
 
 template <class List>
 auto soldFor(const List& list, const std::string& payId) -> decltype(list.front().get()) {
@@ -106,7 +107,8 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
     if (!goods.mayBuy(player, payId)) return Answer::refuse(codes::kNoTimesLeft);
     sold = true;
   }
-  if (!sold) return Answer::refuse(codes::kNotForSale);  // it has a price, but nobody would deliver it
+  // It has a price, but nobody would deliver it.
+  if (!sold) return Answer::refuse(codes::kNotForSale);
 
   const auto ordered = [&pay](const std::string& orderId) {
     return Value::map({{"orderId", orderId}, {"price", pay["Price"]}, {"playMoney", true}});

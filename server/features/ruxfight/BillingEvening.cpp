@@ -29,23 +29,23 @@ void BillingBout::decide(bool attackerWon, double attackerLeft, double defenderL
 }
 
 const BillingBout* BillingRound::of(std::string_view rid) const {
-  const auto found = std::find_if(bouts.begin(), bouts.end(), [&](const BillingBout& bout) { return bout.isOf(rid); });
+  const auto found = std::ranges::find_if(bouts, [&](const BillingBout& bout) { return bout.isOf(rid); });
   return found == bouts.end() ? nullptr : &*found;
 }
 
 const BillingEvening::Entrant* BillingEvening::find(std::string_view rid) const {
-  const auto found = std::find_if(entrants.begin(), entrants.end(), [&](const Entrant& one) { return one.rid == rid; });
+  const auto found = std::ranges::find_if(entrants, [&](const Entrant& one) { return one.rid == rid; });
   return found == entrants.end() ? nullptr : &*found;
 }
 
 int BillingEvening::placeOf(std::string_view rid) const {
-  const auto found = std::find(places.begin(), places.end(), rid);
+  const auto found = std::ranges::find(places, rid);
   return found == places.end() ? 0 : static_cast<int>(found - places.begin()) + 1;
 }
 
 int BillingEvening::people() const {
-  return static_cast<int>(std::count_if(entrants.begin(), entrants.end(),
-                                        [](const Entrant& one) { return !Neighbours::isNeighbour(one.rid); }));
+  return static_cast<int>(
+      std::ranges::count_if(entrants, [](const Entrant& one) { return !Neighbours::isNeighbour(one.rid); }));
 }
 
 BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRound*>& before,
@@ -58,7 +58,7 @@ BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRoun
     }
   std::vector<std::tuple<int, double, std::string>> order;
   for (const Entrant& one : entrants) order.emplace_back(-one.points, lot(), one.rid);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   std::vector<std::string> left;
   for (auto& [points, chance, rid] : order) left.push_back(std::move(rid));
 
@@ -66,9 +66,7 @@ BillingEvening::Pairs BillingEvening::pairUp(const std::vector<const BillingRoun
   while (left.size() > 1) {
     const std::string one = left.front();
     left.erase(left.begin());
-    const auto fresh = std::find_if(left.begin(), left.end(), [&](const std::string& rid) {
-      return !met.contains({one, rid});
-    });
+    const auto fresh = std::ranges::find_if(left, [&](const std::string& rid) { return !met.contains({one, rid}); });
     if (fresh != left.end()) {
       pairs.emplace_back(one, *fresh);
       left.erase(fresh);
@@ -107,21 +105,21 @@ void BillingEvening::count(const BillingRound& round) {
   }
   std::vector<std::tuple<int, double, std::string>> order;
   for (const Entrant& one : entrants) order.emplace_back(-one.points, one.strength, one.rid);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   places.clear();
   for (auto& [points, strength, rid] : order) places.push_back(std::move(rid));
 }
 
 void BillingEvening::rankEight(const std::vector<const BillingRound*>& finals) {
   const auto won = [&](const std::string& rid) {
-    return std::count_if(finals.begin(), finals.end(), [&](const BillingRound* round) {
+    return std::ranges::count_if(finals, [&](const BillingRound* round) {
       const BillingBout* bout = round->of(rid);
       return bout && bout->winner() == rid;
     });
   };
-  std::stable_sort(eight.begin(), eight.end(),
-                   [&](const std::string& one, const std::string& other) { return won(one) > won(other); });
-  std::copy(eight.begin(), eight.end(), places.begin());
+  std::ranges::stable_sort(eight,
+                           [&](const std::string& one, const std::string& other) { return won(one) > won(other); });
+  std::ranges::copy(eight, places.begin());
 }
 
 int mostRounds(std::size_t heroes) { return share(kFirstRounds, heroes); }
@@ -130,16 +128,17 @@ int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
 BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                           BillingForms forms, int from) {
   const auto arrange = [&](int first, int last, std::size_t heroes, std::size_t size) {
-    std::vector<std::tuple<int, double, std::string>> pool;  // how often each has fought
+    // How often each has fought.
+    std::vector<std::tuple<int, double, std::string>> pool;
     for (std::size_t i = 0; i < std::min(heroes, best.size()); ++i) pool.emplace_back(0, lot(best[i]), best[i]);
     for (int round = first; round <= last; ++round) {
       std::vector<std::string>& team = forms[std::to_string(round)];
       if (round >= from) {
-        std::sort(pool.begin(), pool.end());
+        std::ranges::sort(pool);
         team.clear();
         for (std::size_t i = 0; i < std::min(size, pool.size()); ++i) team.push_back(std::get<2>(pool[i]));
       }
-      for (auto& [fought, order, id] : pool) fought += std::count(team.begin(), team.end(), id) > 0;
+      for (auto& [fought, order, id] : pool) fought += std::ranges::count(team, id) > 0;
     }
   };
   arrange(1, kFirstRounds, kFirstRounds, 1);

@@ -14,9 +14,11 @@ namespace qel {
 
 /// Two who meet, and then what came of it.
 struct BillingBout {
-  ContestFight fight;  // without teams where somebody had sent nobody
+  // Without teams where somebody had sent nobody.
+  ContestFight fight;
   bool over = false;
-  int atkWin = -1;  // -1 as well when neither had sent anybody
+  // -1 as well when neither had sent anybody.
+  int atkWin = -1;
   int atkScore = 0, defScore = 0;
   FIELDS(fight, over, atkWin, atkScore, defScore)
   bool isOf(std::string_view rid) const { return fight.attacker == rid || fight.defender == rid; }
@@ -39,16 +41,21 @@ using BillingForms = std::map<std::string, std::vector<std::string>>;
 struct BillingEvening {
   struct Entrant {
     std::string rid;
-    double strength = 0;  // of an ordinary hero of his
+    // Of an ordinary hero of his.
+    double strength = 0;
     int points = 0, wins = 0, loses = 0;
-    bool listed = false;      // a neighbour on whom one can bet, so nobody takes his place
-    BillingForms forms;       // of a person
-    std::vector<int> opened;  // rounds whose boxes are empty
+    // A neighbour on whom one can bet, so nobody takes his place.
+    bool listed = false;
+    // Of a person
+    BillingForms forms;
+    // Rounds whose boxes are empty.
+    std::vector<int> opened;
     FIELDS(rid, strength, points, wins, loses, listed, forms, opened)
   };
   struct Bet {
     std::string who, on;
-    int type = 0;  // 0 the small one, 1 the big one
+    // 0 the small one, 1 the big one.
+    int type = 0;
     double odd = 0;
     FIELDS(who, on, type, odd)
   };
@@ -56,10 +63,13 @@ struct BillingEvening {
   std::int64_t day = 0;
   std::vector<Entrant> entrants;
   std::vector<Bet> bets;
-  int round = 0, fought = 0;  // the last one whose pairs are known, and the last one that was fought
+  // The last one whose pairs are known, and the last one that was fought.
+  int round = 0, fought = 0;
   bool over = false, closed = false;
-  std::vector<std::string> places;  // the best first
-  std::vector<std::string> eight;   // who came through the first rounds
+  // The best first
+  std::vector<std::string> places;
+  // Who came through the first rounds.
+  std::vector<std::string> eight;
   // A maker may let the evening run at another time and speed: since `real` (server seconds) it has counted from
   // `played` (seconds of the day).
   std::int64_t real = 0, played = 0;

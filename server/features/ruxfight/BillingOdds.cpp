@@ -45,7 +45,7 @@ std::size_t BillingOdds::evening() {
   // Equals meet by lot: the small part of the points that decides it counts for nothing else.
   const auto rank = [this] {
     for (double& points : _points) points = floorFixed(points) + _random.rand() * 0.99;
-    std::sort(_order.begin(), _order.end(), [this](std::size_t a, std::size_t b) { return _points[a] > _points[b]; });
+    std::ranges::sort(_order, [this](std::size_t a, std::size_t b) { return _points[a] > _points[b]; });
   };
   for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round) {
     rank();
@@ -56,7 +56,8 @@ std::size_t BillingOdds::evening() {
         std::swap(winner, loser);
         kept = kKept;
       }
-      _points[winner] += 20 + 10 * kept, _points[loser] += 10 * (1 - kept);
+      _points[winner] += 20 + 10 * kept;
+      _points[loser] += 10 * (1 - kept);
     }
   }
   rank();

@@ -64,7 +64,8 @@ void TopBilling::turnDay() {
     const std::int64_t day = std::stoll(key);
     if (day >= today) continue;
     if (!_evenings.find(key)->closed) close(key);
-    if (day == today - 1) continue;  // last night can still be looked at
+    // Last night can still be looked at.
+    if (day == today - 1) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
     _evenings.erase(key);
   }
@@ -148,7 +149,8 @@ void TopBilling::step(const std::string& key) {
   next = {};
   for (const auto& [attacker, defender] : pairs) {
     BillingBout bout;
-    bout.fight.attacker = attacker, bout.fight.defender = defender;
+    bout.fight.attacker = attacker;
+    bout.fight.defender = defender;
     next.bouts.push_back(std::move(bout));
   }
   changed.round = round;
@@ -166,8 +168,7 @@ std::vector<const BillingRound*> TopBilling::roundsOf(const std::string& key, in
 void TopBilling::fightNext(const std::string& key) {
   const BillingEvening& evening = *_evenings.find(key);
   BillingRound& round = _rounds.edit(roundKey(key, evening.round));
-  const auto next =
-      std::find_if(round.bouts.begin(), round.bouts.end(), [](const BillingBout& bout) { return !bout.over; });
+  const auto next = std::ranges::find_if(round.bouts, [](const BillingBout& bout) { return !bout.over; });
   if (next == round.bouts.end()) {
     _evenings.edit(key).fought = evening.round;
     return;
@@ -185,7 +186,8 @@ void TopBilling::fightNext(const std::string& key) {
   if (attackers.isNull() || defenders.isNull()) return bout.decide(defenders.isNull(), 1, 1);
   fight.time = timeOf(evening, _plan.timesOf(evening.round).beginFightTime) * 1000;
   fight.seeds = {_server.world().random().random(1, 1 << 30), _server.world().random().random(1, 1 << 30)};
-  fight.attackers = std::move(attackers), fight.defenders = std::move(defenders);
+  fight.attackers = std::move(attackers);
+  fight.defenders = std::move(defenders);
   fight.battle = makeRuxConfig(_server.world(), evening.round <= kFirstRounds ? kRuxMode1V1 : kRuxMode3V3);
   fightOut(_server.world(), fight, kRuxPunish);
   const auto left = [&](const std::string& rid) {
@@ -220,10 +222,11 @@ Value TopBilling::sideOf(const Entrant& one, std::int64_t day, int round) const 
   };
   std::vector<std::string> heroes = teamFor(round);
   std::erase_if(heroes, [&](const std::string& id) { return !world.get<HeroList>().hasHero(id); });
-  if (round > kFirstRounds)  // whoever waits in the wings fills the gaps
+  // Whoever waits in the wings fills the gaps.
+  if (round > kFirstRounds)
     for (const std::string& id : teamFor(kWings))
-      if (constexpr std::size_t kTeam = 3; heroes.size() < kTeam && world.get<HeroList>().hasHero(id) &&
-                                           std::find(heroes.begin(), heroes.end(), id) == heroes.end())
+      if (constexpr std::size_t kTeam = 3;
+          heroes.size() < kTeam && world.get<HeroList>().hasHero(id) && std::ranges::find(heroes, id) == heroes.end())
         heroes.push_back(id);
   if (heroes.empty()) return {};
   constexpr int kMiddle = 2;
@@ -236,7 +239,8 @@ Value TopBilling::sideOf(const Entrant& one, std::int64_t day, int round) const 
 
 ContestFight TopBilling::exhibition(const std::string& attacker, const std::string& defender) {
   ContestFight fight;
-  fight.attacker = attacker, fight.defender = defender;
+  fight.attacker = attacker;
+  fight.defender = defender;
   fight.time = _server.world().serverMillis();
   fight.seeds = {_server.world().random().random(1, 1 << 30), _server.world().random().random(1, 1 << 30)};
   fight.attackers = sideOf({.rid = attacker}, today(), kLastRound);
@@ -280,7 +284,8 @@ double TopBilling::strengthOf(std::string_view rid) const {
 bool TopBilling::begin(std::int64_t day, int house, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
-  constexpr std::size_t kFewest = 8;  // for the last rounds
+  // For the last rounds.
+  constexpr std::size_t kFewest = 8;
   if (level <= 0) level = middleLevel();
   if (level <= 0) return false;
   const auto& town = _server.get<Neighbours>();
@@ -288,7 +293,8 @@ bool TopBilling::begin(std::int64_t day, int house, double level) {
   for (int other = 1; other < house; ++other)
     for (const Entrant& one : _evenings.find(keyOf(day, other))->entrants) taken.insert(one.rid);
 
-  std::vector<std::tuple<int, double, std::string>> order;  // how well he fits, then by lot
+  // How well he fits, then by lot.
+  std::vector<std::tuple<int, double, std::string>> order;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);
     if (taken.contains(rid)) continue;
@@ -297,7 +303,7 @@ bool TopBilling::begin(std::int64_t day, int house, double level) {
     const double chance = town.neighbour(rid)->lot("billing", day);
     order.emplace_back(fits, fits == 2 ? std::abs(own - 1) + (own > 1 ? 1 : 0) : chance, rid);
   }
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   BillingEvening evening;
   evening.day = day;
   const auto places = static_cast<std::size_t>(_server.world().config().constant("RUX_Places").integer());
@@ -306,8 +312,8 @@ bool TopBilling::begin(std::int64_t day, int house, double level) {
     if (evening.entrants.size() < places && (fits != 0 || strong++ < kStrong))
       evening.entrants.push_back({.rid = rid, .strength = strengthOf(rid)});
   if (evening.entrants.size() < kFewest) return false;
-  std::stable_sort(evening.entrants.begin(), evening.entrants.end(),
-                   [](const Entrant& one, const Entrant& other) { return one.strength > other.strength; });
+  std::ranges::stable_sort(evening.entrants,
+                           [](const Entrant& one, const Entrant& other) { return one.strength > other.strength; });
   const auto listed = static_cast<std::size_t>(_server.world().config().constant("RUX_GambleOdds")["listed"].integer());
   for (std::size_t i = 0; i < std::min(listed, evening.entrants.size()); ++i) evening.entrants[i].listed = true;
   _evenings.edit(keyOf(day, house)) = std::move(evening);
@@ -326,7 +332,8 @@ std::string TopBilling::evening(PlayerData& player) {
     return {};
   const std::string key = keyOf(player, day);
   advance(key);
-  _server.keepSoFar();  // it takes long, and who asks in vain would have it done again and again
+  // It takes long, and who asks in vain would have it done again and again.
+  _server.keepSoFar();
   return key;
 }
 
@@ -334,7 +341,7 @@ std::vector<std::string> TopBilling::bestHeroes(World& world) {
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
     order.emplace_back(-hero->getCombat(GameEnvType::kRux), id);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   std::vector<std::string> heroes;
   for (auto& [combat, id] : order) heroes.push_back(std::move(id));
   return heroes;
@@ -411,8 +418,7 @@ std::vector<std::pair<std::string, int>> TopBilling::ranking() const {
       for (const std::string& rid : evening->places) ranking.emplace_back(rid, evening->find(rid)->points);
     if (!ranking.empty()) break;
   }
-  std::stable_sort(ranking.begin(), ranking.end(),
-                   [](const auto& one, const auto& other) { return one.second > other.second; });
+  std::ranges::stable_sort(ranking, [](const auto& one, const auto& other) { return one.second > other.second; });
   return ranking;
 }
 

@@ -140,9 +140,12 @@ class TopBilling {
   struct Odds {
     std::map<std::string, double> chances;
     std::unique_ptr<BillingOdds> running;
-    std::vector<std::string> next;  // for whom it runs
-    std::int64_t begun = 0;         // server seconds
-    bool changed = false;           // somebody has come since
+    // For whom it runs.
+    std::vector<std::string> next;
+    // Server seconds
+    std::int64_t begun = 0;
+    // Somebody has come since.
+    bool changed = false;
   };
   void beginOdds(Odds& odds, const BillingEvening& evening);
   static void takeOdds(Odds& odds);
@@ -154,10 +157,14 @@ class TopBilling {
   RuxFightPlan _plan;
   Kept<BillingEvening> _evenings;
   Kept<BillingRound> _rounds;
-  std::map<std::string, Odds> _odds;                              // by evening
-  mutable std::map<std::string, std::unique_ptr<World>> _papers;  // neighbours of tonight
-  std::int64_t _checked = 0;                                      // server seconds
-  bool _fighting = false;                                         // a round has begun, and not everybody has fought
+  // By evening
+  std::map<std::string, Odds> _odds;
+  // Neighbours of tonight
+  mutable std::map<std::string, std::unique_ptr<World>> _papers;
+  // Server seconds
+  std::int64_t _checked = 0;
+  // A round has begun, and not everybody has fought.
+  bool _fighting = false;
 };
 
 }  // namespace qel

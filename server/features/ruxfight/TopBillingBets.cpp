@@ -54,10 +54,9 @@ std::vector<RuxFightOddPlayer> TopBilling::oddsOf(const PlayerData& player, cons
     if (one.listed || !Neighbours::isNeighbour(one.rid))
       order.emplace_back(chance == odds.chances.end() ? -1 : chance->second, &one);
   }
-  std::stable_sort(order.begin(), order.end(),
-                   [](const auto& one, const auto& other) { return one.first > other.first; });
-  const auto bet = std::find_if(evening.bets.begin(), evening.bets.end(),
-                                [&](const BillingEvening::Bet& one) { return one.who == player.roleId(); });
+  std::ranges::stable_sort(order, [](const auto& one, const auto& other) { return one.first > other.first; });
+  const auto bet =
+      std::ranges::find_if(evening.bets, [&](const BillingEvening::Bet& one) { return one.who == player.roleId(); });
   std::vector<RuxFightOddPlayer> list;
   for (const auto& [chance, one] : order) {
     const Resident who = _server.get<Neighbours>().resident(one->rid);
@@ -96,11 +95,12 @@ Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type, dou
   const std::int64_t second = secondOf(evening);
   if (second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
   const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
-  if (std::any_of(list.begin(), list.end(), [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
+  if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
     return Answer::refuse(kOneBet);
-  const auto on = std::find_if(list.begin(), list.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+  const auto on = std::ranges::find_if(list, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
   if (on == list.end() || on->odd <= 0 || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
-  if (on->odd < shown) return Answer::refuse(kOddsFell);  // somebody has entered since
+  // Somebody has entered since.
+  if (on->odd < shown) return Answer::refuse(kOddsFell);
   const Value& cost = stakeOf(type);
   if (const int code = spend(player, Amounts{{cost["item"].text(), cost["Cost"].integer()}}))
     return Answer::refuse(code);

@@ -24,7 +24,8 @@ namespace {
 
 constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
 constexpr int kWings = RuxFightPlan::kOver;
-constexpr const char* kWatched = "billing.watched";  // a person's secret: {evening, watched: [index]}
+// A person's secret: {evening, watched: [index]}
+constexpr const char* kWatched = "billing.watched";
 
 RuxTeam teamOf(World& world, const std::vector<std::string>& ids) {
   RuxTeam team;
@@ -76,7 +77,8 @@ Answer TopBilling::apply(PlayerData& player) {
     answer.set("playerInfo", ownTeams(key, player));
     return answer;
   };
-  if (first.find(player.roleId())) return listed();  // whoever taps twice means it once
+  // Whoever taps twice means it once.
+  if (first.find(player.roleId())) return listed();
   ConfigReader& config = _server.world().config();
   const std::vector<std::string> best = bestHeroes(player.world());
   if (static_cast<std::int64_t>(best.size()) < config.constant("RUX_ApplyLimit").integer())
@@ -111,7 +113,7 @@ Answer TopBilling::teamUp(PlayerData& player, const BillingForms& form) {
   for (const auto& [name, team] : form) {
     const auto round = static_cast<int>(std::clamp(parseNumber(name).value_or(0), 0.0, kWings + 1.0));
     for (const std::string& id : team)
-      if (!player.world().get<HeroList>().hasHero(id) || std::count(team.begin(), team.end(), id) > 1)
+      if (!player.world().get<HeroList>().hasHero(id) || std::ranges::count(team, id) > 1)
         return Answer::refuse(codes::kBadRequest);
     const std::size_t most = round <= kFirstRounds ? 1 : 3;
     if (round < 1 || round > kWings || team.size() > most || std::to_string(round) != name)
@@ -124,7 +126,7 @@ Answer TopBilling::teamUp(PlayerData& player, const BillingForms& form) {
   const std::size_t owned = player.world().get<HeroList>().getHeros().size();
   const auto tired = [&](bool final, int most) {
     const auto before = timesFought(known->forms, final), after = timesFought(forms, final);
-    return std::any_of(after.begin(), after.end(), [&](const auto& one) {
+    return std::ranges::any_of(after, [&](const auto& one) {
       const auto was = before.find(one.first);
       return one.second > std::max(most, was == before.end() ? 0 : was->second);
     });
@@ -183,9 +185,10 @@ Answer TopBilling::reports(PlayerData& player) {
 
 int TopBilling::boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const {
   if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
-  if (std::find(one.opened.begin(), one.opened.end(), round) != one.opened.end()) return -1;
+  if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
   const bool won = bout.winner() == one.rid;
-  if (!won && bout.fight.attackers.isNull()) return 0;  // he had sent nobody
+  // He had sent nobody.
+  if (!won && bout.fight.attackers.isNull()) return 0;
   return won ? 2 : 1;
 }
 
@@ -300,7 +303,7 @@ Answer TopBilling::watchHighlight(PlayerData& player, const Highlight& asked) {
     Value& watched = player.secret(kWatched);
     if (watched["evening"].view() != key) watched = Value::map({{"evening", key}, {"watched", Value::list()}});
     std::vector<int> all = readFields<std::vector<int>>(watched["watched"]);
-    if (std::find(all.begin(), all.end(), one.index) == all.end()) all.push_back(one.index);
+    if (std::ranges::find(all, one.index) == all.end()) all.push_back(one.index);
     watched.set("watched", writeFields(all));
     answer.data.set("watched", watched["watched"]);
     return answer;
@@ -314,8 +317,13 @@ RuxFightPlayer TopBilling::cardOf(std::string_view rid) const {
   const auto& town = _server.get<Neighbours>();
   const Resident one = town.resident(rid);
   RuxFightPlayer card;
-  card.rid = one.roleId, card.nickname = one.name, card.avatar = one.head, card.avatarFrame = one.headFrame;
-  card.clubName = one.club, card.level = one.level, card.combatSum = one.combat;
+  card.rid = one.roleId;
+  card.nickname = one.name;
+  card.avatar = one.head;
+  card.avatarFrame = one.headFrame;
+  card.clubName = one.club;
+  card.level = one.level;
+  card.combatSum = one.combat;
   return card;
 }
 
@@ -323,7 +331,10 @@ RuxFightPlayer TopBilling::fullCardOf(const std::string& key, const Entrant& one
   const BillingEvening& evening = *_evenings.find(key);
   RuxFightPlayer card = cardOf(one.rid);
   card.online = _server.get<Neighbours>().online(one.rid) ? 1 : 0;
-  card.wins = one.wins, card.loses = one.loses, card.score = one.points, card.rank = evening.placeOf(one.rid);
+  card.wins = one.wins;
+  card.loses = one.loses;
+  card.score = one.points;
+  card.rank = evening.placeOf(one.rid);
   World* world = worldOf(one.rid);
   if (!world) return card;
   for (const auto& [name, heroes] : one.forms.empty() ? formsOf(*world, one.rid, evening.day) : one.forms) {
@@ -357,7 +368,8 @@ std::map<std::string, RuxRival> TopBilling::rivalsOf(const std::string& key, con
     const Value& side = attacks ? bout->fight.defenders : bout->fight.attackers;
     const RuxTeam team =
         teamOf(side.isNull() && !bout->over ? sideOf(*evening.find(rival.rivalRid), evening.day, round) : side);
-    rival.rival.heroes = team.heroes, rival.rival.combats = team.combats;
+    rival.rival.heroes = team.heroes;
+    rival.rival.combats = team.combats;
     if (bout->over && bout->fight.attackers.present())
       rival.reportKey = roundKey(key, round) + "." + std::to_string(bout - pairs.bouts.data());
     if (isKnown(evening, round) && bout->atkWin >= 0) rival.result = bout->winner() == one.rid ? 1 : 0;
@@ -374,7 +386,8 @@ std::map<std::string, RuxMatch> TopBilling::treeOf(const std::string& key) const
     for (std::size_t i = 0; i < pairs.bouts.size(); ++i) {
       const BillingBout& bout = pairs.bouts[i];
       RuxMatch& match = tree[std::to_string(tree.size() + 1)];
-      match.atkRid = bout.fight.attacker, match.defRid = bout.fight.defender;
+      match.atkRid = bout.fight.attacker;
+      match.defRid = bout.fight.defender;
       if (!isKnown(evening, round)) continue;
       match.atkWin = bout.atkWin;
       if (bout.fight.attackers.present()) match.battleReportId = roundKey(key, round) + "." + std::to_string(i);
@@ -411,7 +424,8 @@ RuxFight::State TopBilling::tell(const PlayerData& player, const std::string& ke
     state.times = {timeOf(evening, plan.startTime), timeOf(evening, plan.stopFormTime),
                    timeOf(evening, plan.beginFightTime), timeOf(evening, plan.endTime)};
   }
-  state.applyEndTime = timeOf(evening, _plan.applyEnds), state.betEndTime = timeOf(evening, _plan.betsEnd);
+  state.applyEndTime = timeOf(evening, _plan.applyEnds);
+  state.betEndTime = timeOf(evening, _plan.betsEnd);
   state.matchStartTime = timeOf(evening, _plan.matchesBegin);
   for (const Entrant& one : evening.entrants)
     if (constexpr std::size_t kShown = 12; state.status == RuxStatus::kApply && state.names.size() < kShown)

@@ -71,7 +71,8 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
   if (!fight.has("second")) {
     Value rest = fight;
     rest.set("fights", writeFields(fights));
-    rest.set("second", true), rest.set("deaths", deaths);
+    rest.set("second", true);
+    rest.set("deaths", deaths);
     fought.data.set("next", begin(player, 3 - team, rest));
     return fought.data;
   }

@@ -45,7 +45,8 @@ void winBefore(PlayerData& player, std::string_view type, int map, int index) {
     for (int i = 1; i <= points.getPointCount() && (chapter < map || i < index); ++i) {
       const BaseStagePoint& point = *points.getPointByIndex(i);
       if (!notePassed(player, point, kAllStars)) continue;
-      if (type != StageType::kHard) give(player, point.getConfig()["FirstKillReward"].view());  // there it is fetched
+      // There it is fetched.
+      if (type != StageType::kHard) give(player, point.getConfig()["FirstKillReward"].view());
       tellWin(player, point);
     }
   }
@@ -89,7 +90,8 @@ std::string changeStage(PlayerData& player, const Value& values) {
 void fillBoxes(PlayerData& player) {
   const auto full = static_cast<int>(StageBoxState::kCanReceive);
   const auto untouched = [&](std::string_view field) { return field == "hasObtainEarly" ? Value(false) : Value(full); };
-  const Value maps = player.at("player.stages");  // a copy: the loop changes the original
+  // A copy: the loop changes the original.
+  const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members())
     for (const auto& [point, fields] : data["points"].members()) {
       for (const auto& [field, value] : fields["boxReward"].members())

@@ -23,7 +23,7 @@ int WorldLevel::measure() const {
   std::vector<std::int64_t> levels;
   for (const auto& [role, level] : _server.readAll("player.level")) levels.push_back(level.integer());
   if (levels.empty()) return 0;
-  std::sort(levels.begin(), levels.end(), std::greater());
+  std::ranges::sort(levels, std::greater());
   if (levels.size() > kLeaders) levels.resize(kLeaders);
   return static_cast<int>(std::accumulate(levels.begin(), levels.end(), std::int64_t{0}) / std::ssize(levels));
 }

@@ -18,7 +18,8 @@ class WorldLevel {
   int measure() const;
 
   Server& _server;
-  std::int64_t _measured = 0;  // server seconds
+  // Server seconds
+  std::int64_t _measured = 0;
   int _level = 0;
 };
 

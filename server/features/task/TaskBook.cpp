@@ -17,7 +17,7 @@ TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["ta
 /// Whether a deed may bring any of these nearer. Without one everything is looked at.
 bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
   const auto& all = conditions.items();
-  return deed.kind.empty() || std::any_of(all.begin(), all.end(), [&](const Value& condition) {
+  return deed.kind.empty() || std::ranges::any_of(all, [&](const Value& condition) {
            const TaskGoal goal(condition);
            return waiting ? condition["conditionType"].view() == TaskGoal::kTasks
                           : goal.isMeasured() || goal.counts(deed.kind, deed.with);
@@ -27,8 +27,8 @@ bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
 /// All tasks that this one waits for are done.
 bool othersDone(const Value& condition, const Value& tasks) {
   const auto& wanted = condition["factorSt1"].items();
-  return std::all_of(wanted.begin(), wanted.end(),
-                     [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
+  return std::ranges::all_of(wanted,
+                             [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
 }
 
 }  // namespace
@@ -58,7 +58,8 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
   const std::string_view place(path.data(), path.size() - 1);
   // Tasks that wait for others are done last, whatever their order.
   for (const bool waiting : {false, true}) {
-    const Value tasks = player.at(place);  // a copy: the loop changes the original
+    // A copy: the loop changes the original.
+    const Value tasks = player.at(place);
     for (const auto& [id, task] : tasks.members()) {
       if (statusOf(task) != TaskStatus::kUnfinish) continue;
       const Value& conditions = row(player, id)["Condition"];

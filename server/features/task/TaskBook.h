@@ -16,7 +16,8 @@ namespace qel {
 ///   return book.claim(player, request.params["taskId"].text());
 struct TaskBook {
   std::string table;
-  std::string path;  // ends with a dot
+  // Ends with a dot.
+  std::string path;
 
   /// "Unlock" may name the function in which it is done: nobody is asked for what is still closed to him.
   bool isOpen(PlayerData& player, std::string_view id) const;

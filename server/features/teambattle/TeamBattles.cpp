@@ -29,7 +29,8 @@ namespace {
 
 constexpr const char* kTeam = "player.tbInfo.team";
 constexpr const char* kFunction = "TeamBattle_System";
-constexpr const char* kInvitations = "teambattle.invitations";  // {last: when, from: {role id: {team, times today}}}
+// {last: when, from: {role id: {team, times today}}}
+constexpr const char* kInvitations = "teambattle.invitations";
 
 std::int64_t now(Server& server) { return server.world().serverMillis() / 1000; }
 
@@ -50,11 +51,12 @@ std::string TeamBattles::Company::freeSlot() const {
 }
 
 bool TeamBattles::Company::has(std::string TeamBattleMember::*what, std::string_view value) const {
-  return std::any_of(players.begin(), players.end(), [&](const auto& place) { return place.second.*what == value; });
+  return std::ranges::any_of(players, [&](const auto& place) { return place.second.*what == value; });
 }
 
 const Value* TeamBattles::Company::choose(const std::vector<Value>& fighters) const {
-  std::string_view wanted;  // the first role that nobody plays yet
+  // The first role that nobody plays yet.
+  std::string_view wanted;
   for (const std::string_view type : {HeroType::kTank, HeroType::kDPS, HeroType::kGank})
     if (wanted.empty() && !has(&TeamBattleMember::trait, type)) wanted = type;
   const auto rank = [&](const Value& fighter) {
@@ -219,7 +221,7 @@ int TeamBattles::selectBuff(PlayerData& player, std::string_view buffId) {
   const std::string slot = team.slotOf(player.roleId());
   const TeamBattle mode(player.world());
   const std::vector<std::string> buffs = mode.getSortBuffs();
-  if (slot.empty() || std::find(buffs.begin(), buffs.end(), buffId) == buffs.end()) return codes::kBadRequest;
+  if (slot.empty() || std::ranges::find(buffs, buffId) == buffs.end()) return codes::kBadRequest;
   if (mode.isOtherPlayerBuff(buffId)) return kTaken;
   team.players[slot].buffId = buffId;
   store(team);
@@ -290,7 +292,8 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
   }
   data.set("waves", Value::list({Value::map({{"formation", formation}})}));
   data.set("combat", combat);
-  data.set("skills", hallSkills(player.world(), heroes));  // the player's halls dance for friends whom others lend, too
+  // The player's halls dance for friends whom others lend, too.
+  data.set("skills", hallSkills(player.world(), heroes));
   const auto passed = static_cast<std::size_t>(self.passStages);
   const double strength = TeamBattle(player.world()).getRivalConfig(team.rival)["Strength"].at(passed).number();
   return Value::map(
@@ -334,8 +337,7 @@ void TeamBattles::countCompany(PlayerData& player, const Company& team) {
 std::string TeamBattles::drawReward(const Company& team) {
   std::vector<std::string> left;
   for (const Value& reward : TeamBattle(_server.world()).getRivalConfig(team.rival)["TeamReward"].items())
-    if (std::none_of(team.boxes.begin(), team.boxes.end(),
-                     [&](const auto& box) { return box.second.reward == reward.view(); }))
+    if (std::ranges::none_of(team.boxes, [&](const auto& box) { return box.second.reward == reward.view(); }))
       left.push_back(reward.text());
   if (left.empty()) return {};
   return oneOf(_server.world().random(), left);
@@ -431,7 +433,8 @@ void TeamBattles::newDay(PlayerData& player) {
     sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<Company>(player.at(kTeam))));
   }
   forgetYesterday();
-  takeOut(player);  // a maker may begin the day anew: then there is still a team
+  // A maker may begin the day anew: then there is still a team.
+  takeOut(player);
 }
 
 // --- for makers

@@ -62,9 +62,11 @@ class TeamBattles {
 
  private:
   struct Member : TeamBattleMember {
-    std::int64_t joined = 0;  // seconds
+    // Seconds
+    std::int64_t joined = 0;
     int level = 0, star = 0, quality = 0;
-    Value fighter;  // as the hero was lent; nobody but us sees it
+    // As the hero was lent; nobody but us sees it.
+    Value fighter;
     template <class F>
     void fields(F& f) {
       TeamBattleMember::fields(f);
@@ -74,8 +76,10 @@ class TeamBattles {
   };
   struct Company {
     std::string id, rival, captain;
-    bool quick = true;                   // open to all
-    std::int64_t made = 0, changed = 0;  // seconds; `changed` when somebody last came or went
+    // Open to all
+    bool quick = true;
+    // Seconds; `changed` when somebody last came or went.
+    std::int64_t made = 0, changed = 0;
     std::map<std::string, Member> players;
     std::map<std::string, TeamBattleBox> boxes;
     FIELDS(id, rival, captain, quick, made, changed, players, boxes)

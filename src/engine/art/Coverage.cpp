@@ -57,7 +57,8 @@ void Coverage::slope(Vec2 from, Vec2 to) {
   for (int y = first; y < end; ++y) {
     float* changes = _changes.data() + static_cast<std::size_t>(y) * static_cast<std::size_t>(_width + 2);
     const float height = std::min(static_cast<float>(y + 1), to.y) - std::max(static_cast<float>(y), from.y);
-    const float next = std::clamp(x + dxdy * height, 0.0f, limit);  // rounding may step over the border
+    // Rounding may step over the border.
+    const float next = std::clamp(x + dxdy * height, 0.0f, limit);
     const float cover = height * direction;
     const float low = std::min(x, next);
     const float high = std::max(x, next);

@@ -9,8 +9,10 @@ namespace qel::art {
 
 /// What we draw for the name of a picture that has no file. The size is known before anything is painted.
 struct Drawing {
-  Size size;           // in design pixels
-  bool known = false;  // the art data has an entry for it; else it is made up from the name, always the same way
+  // In design pixels
+  Size size;
+  // The art data has an entry for it; else it is made up from the name, always the same way.
+  bool known = false;
   /// `scale` is how many pixels make one design pixel. May run in the worker.
   std::function<Bitmap(float scale)> paint;
 };

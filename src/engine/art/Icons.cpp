@@ -22,13 +22,15 @@ struct Item {
   std::string id;
   std::string type;
   int quality = 1;
-  std::string sign;  // a drawing that says more than the family's
+  // A drawing that says more than the family's.
+  std::string sign;
 };
 
 /// Items by their id and by the name of their picture.
 const Item* findItem(std::string_view name) {
   static const auto& items = *[] {
-    auto* const all = new std::map<std::string, Item, std::less<>>;  // the worker may still read at the program's end
+    // The worker may still read at the program's end.
+    auto* const all = new std::map<std::string, Item, std::less<>>;
     auto& found = *all;
     ConfigReader config;
     for (const std::string& id : config.getKeysOfTable("Item")) {
@@ -143,7 +145,8 @@ void draw(Canvas& canvas, const Value& parts, const Transform& place, const Pape
 }  // namespace
 
 PaperLook iconPaper(float size) {
-  size = std::min(size, 1.5f);  // a thicker edge would make a card box of them
+  // A thicker edge would make a card box of them.
+  size = std::min(size, 1.5f);
   PaperLook look;
   look.shadowDrop = std::max(0.6f, look.shadowDrop * size);
   look.edgeRise = std::max(0.6f, look.edgeRise * size);

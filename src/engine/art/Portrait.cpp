@@ -10,7 +10,8 @@ namespace qel::art {
 
 namespace {
 
-constexpr Vec2 kFace{3, -28};  // the middle of a face, from the joint of the head
+// The middle of a face, from the joint of the head.
+constexpr Vec2 kFace{3, -28};
 
 /// The layers of the head, upright; those that look over the shoulder, too.
 void paintHeadAt(Canvas& canvas, const Puppet& puppet, Vec2 face, float size) {
@@ -41,7 +42,8 @@ Rect headBounds(const Puppet& puppet) {
 Bitmap paintHead(std::string_view id, float size, float scale) {
   const auto puppet = Puppet::of(id);
   const Rect head = headBounds(*puppet);
-  constexpr float kMargin = 0.05f;  // for outline and shadow
+  // For outline and shadow.
+  constexpr float kMargin = 0.05f;
   const float fit = size * (1 - 2 * kMargin) / std::max(head.width, head.height);
   Canvas canvas({0, 0, size, size}, scale);
   const Vec2 middle = head.center();

@@ -34,7 +34,8 @@ class Pose {
 struct Movement {
   struct Step {
     Pose pose;
-    std::string_view eyes, mouth;  // empty: the hero's own
+    // Empty: the hero's own.
+    std::string_view eyes, mouth;
     float seconds = 0;
     float (*ease)(float) = nullptr;
     std::string_view cue;

@@ -55,7 +55,8 @@ Vec2 pointOf(const Value& pair, Vec2 fallback = {}) {
 /// Chooses a figure's entries and mixes its colours.
 struct Puppet::Builder {
   Puppet& puppet;
-  std::map<std::string, std::string_view> entries;  // by table: "head" -> "short+cap"
+  // By table: "head" -> "short+cap"
+  std::map<std::string, std::string_view> entries;
   std::map<std::string, Color, std::less<>> colors;
   const Value* roles = nullptr;
 
@@ -172,7 +173,7 @@ struct Puppet::Builder {
     for (const Piece& piece : pieces) {
       const int depth = part == Layer::Part::Eyes || part == Layer::Part::Mouth ? 0 : depthOf(part, piece.z);
       const auto same = [&](const Depth& d) { return d.layer.part == part && d.layer.joint == at && d.depth == depth; };
-      auto into = std::find_if(found.begin(), found.end(), same);
+      auto into = std::ranges::find_if(found, same);
       if (into == found.end()) into = found.insert(found.end(), {{part, at, {}}, depth});
       into->layer.pieces.push_back(piece);
     }
@@ -229,10 +230,9 @@ struct Puppet::Builder {
     }
 
     const auto byHeight = [](const auto& a, const auto& b) { return a.z < b.z; };
-    for (Depth& d : found) std::stable_sort(d.layer.pieces.begin(), d.layer.pieces.end(), byHeight);
-    std::stable_sort(found.begin(), found.end(), [](const Depth& a, const Depth& b) {
-      return a.layer.pieces.front().z < b.layer.pieces.front().z;
-    });
+    for (Depth& d : found) std::ranges::stable_sort(d.layer.pieces, byHeight);
+    std::ranges::stable_sort(
+        found, [](const Depth& a, const Depth& b) { return a.layer.pieces.front().z < b.layer.pieces.front().z; });
     for (Depth& d : found) puppet._layers.push_back(std::move(d.layer));
   }
 
@@ -287,7 +287,8 @@ Puppet::Puppet(std::string_view id) : _id(id) {
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
   static auto& made =
-      *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;  // the worker may outlive us
+      // The worker may outlive us.
+      *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);
   const std::lock_guard lock(mutex);
@@ -297,8 +298,7 @@ std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
 }
 
 std::size_t Puppet::joint(std::string_view name) const {
-  const auto found =
-      std::find_if(_joints.begin(), _joints.end(), [&](const Joint& joint) { return joint.name == name; });
+  const auto found = std::ranges::find_if(_joints, [&](const Joint& joint) { return joint.name == name; });
   return static_cast<std::size_t>(found - _joints.begin());
 }
 

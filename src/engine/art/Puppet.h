@@ -28,14 +28,18 @@ class Puppet {
   /// Papers that move together and lie together: one sprite.
   struct Layer {
     enum class Part : std::uint8_t { Body, Weapon, Off, Eyes, Mouth } part = Part::Body;
-    std::size_t joint = 0;  // of joints(); held things hang on a hand, but keep their own angle whatever the arm does
-    Pieces pieces;          // of eyes and mouth: the hero's own
+    // Of joints(); held things hang on a hand, but keep their own angle whatever the arm does.
+    std::size_t joint = 0;
+    // Of eyes and mouth: the hero's own.
+    Pieces pieces;
   };
   struct Joint {
     std::string_view name;
-    std::size_t parent = 0;  // its own index: it hangs on the root
+    // Its own index: it hangs on the root.
+    std::size_t parent = 0;
     Vec2 place;
-    Vec2 size{1, 1};  // stretches the papers of the joint, not the joints under it
+    // Stretches the papers of the joint, not the joints under it.
+    Vec2 size{1, 1};
   };
 
   explicit Puppet(std::string_view id);

@@ -147,7 +147,8 @@ void Scenery::paintSky(Canvas& canvas) const {
     const float x = static_cast<float>(chance % 1500) - 750;
     const float y = -70 - static_cast<float>((chance >> 11) % 340);
     const float radius = 1.6f + static_cast<float>((chance >> 21) % 100) * 0.05f;
-    if (std::abs(y + _from.horizon) < radius + 1) continue;  // high screens draw the upper edge out to streaks
+    // High screens draw the upper edge out to streaks.
+    if (std::abs(y + _from.horizon) < radius + 1) continue;
     canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0),
                 Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));
   }
@@ -300,14 +301,14 @@ void Scenery::paintMap(Canvas& canvas) const {
     const std::uint32_t chance = hash("tree" + std::to_string(i));
     const Vec2 at{static_cast<float>(i % 11) * 130 - 650 + static_cast<float>(chance % 90) - 45,
                   static_cast<float>(i / 11) * 92 + 52 + static_cast<float>((chance >> 8) % 50)};
-    const bool free = std::none_of(taken.begin(), taken.end(), [&](Vec2 other) {
+    const bool free = std::ranges::none_of(taken, [&](Vec2 other) {
       return std::abs(other.x - at.x) < 92 && other.y - at.y > -46 && other.y - at.y < 110;
     });
     if (free && (chance >> 16) % 5 != 0)
       things.push_back({at, growing.at((chance >> 20) % growing.size()).view(),
                         0.8f + static_cast<float>((chance >> 24) % 5) * 0.06f});
   }
-  std::stable_sort(things.begin(), things.end(), [](const Thing& a, const Thing& b) { return a.at.y < b.at.y; });
+  std::ranges::stable_sort(things, [](const Thing& a, const Thing& b) { return a.at.y < b.at.y; });
   for (const Thing& thing : things) paintProp(canvas, thing.name, thing.at, thing.size, 0.16f);
 }
 

@@ -17,10 +17,13 @@ class Scenery {
   /// How a kind of screen sees a place: "battle", "home", "dialogue", "map", "hero". A stage close by has a lower
   /// horizon and larger houses.
   struct Standpoint {
-    float horizon;  // from the top of the screen
+    // From the top of the screen.
+    float horizon;
     float size;
-    float half = 760;              // everything reaches so far to both sides
-    float moon = 1, moonRise = 0;  // behind a hero it is larger and higher
+    // Everything reaches so far to both sides.
+    float half = 760;
+    // Behind a hero it is larger and higher.
+    float moon = 1, moonRise = 0;
   };
   static const Standpoint& standpoint(std::string_view view);
 
@@ -34,7 +37,8 @@ class Scenery {
 
  private:
   Bitmap paintSheet(std::size_t sheet, float scale) const;
-  std::pair<Color, Color> sky() const;  // its colours above and below
+  // Its colours above and below.
+  std::pair<Color, Color> sky() const;
   Color ink(std::string_view name) const;
   Color atNight(Color color, float share) const;
   void paintSky(Canvas& canvas) const;
@@ -49,20 +53,25 @@ class Scenery {
   const Value* _place;
   const Value* _map = nullptr;
   const Standpoint& _from;
-  bool _hills = false;  // the floor of maps
+  // The floor of maps.
+  bool _hills = false;
   Color _a, _b;
-  std::vector<Rect> _sheets;  // where each of them lies
+  // Where each of them lies.
+  std::vector<Rect> _sheets;
 };
 
 /// What every theatre has: the curtain's folds, the scallops above the stage, lanterns, the round podium.
 Bitmap paintFold(float height, float scale);
-inline constexpr float kFoldWidth = 60, kFoldShadow = 14;  // the shadow falls to the right, beyond the width
+// The shadow falls to the right, beyond the width.
+inline constexpr float kFoldWidth = 60, kFoldShadow = 14;
 Bitmap paintScallop(float height, float scale);
 inline constexpr float kScallopWidth = 104;
 Bitmap paintLantern(bool large, float scale);
-inline constexpr Size kLanternSize{48, 70};  // it hangs from (24, 6)
+// It hangs from (24, 6)
+inline constexpr Size kLanternSize{48, 70};
 Bitmap paintPodium(float scale);
-inline constexpr Size kPodiumSize{400, 150};  // the middle of its top stands at (200, 52)
+// The middle of its top stands at (200, 52).
+inline constexpr Size kPodiumSize{400, 150};
 /// The bulbs along its front, from the middle of its top, y downwards.
 constexpr int kPodiumBulbs = 9;
 Vec2 podiumBulb(int place);

@@ -16,7 +16,8 @@ namespace {
 const Log kLog("net");
 
 constexpr double kGreetingTimeout = 10;
-constexpr std::size_t kMostOut = 32;  // the server keeps its last 64 answers, in case the line breaks
+// The server keeps its last 64 answers, in case the line breaks.
+constexpr std::size_t kMostOut = 32;
 constexpr std::uint32_t kAnswersTogether = 8;
 constexpr double kConfirmPause = 1;
 
@@ -119,14 +120,14 @@ void GameLink::receive(std::string_view message) {
   if (envelope->kind == Envelope::kWelcome) {
     welcome(parseJson(envelope->content).value);
   } else if (envelope->kind == Envelope::kAnswer) {
-    const auto found =
-        std::find_if(_pending.begin(), _pending.end(), [&](const Pending& p) { return p.id == envelope->number; });
+    const auto found = std::ranges::find_if(_pending, [&](const Pending& p) { return p.id == envelope->number; });
     if (found == _pending.end()) return;
     _delay = _clock.seconds() - found->sentAt;
     if (found->opcode == kRequestPlayerInfo) _entered = true;
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
-    if (_pending.size() >= kMostOut) send(_pending[kMostOut - 1]);  // the next in line
+    // The next in line.
+    if (_pending.size() >= kMostOut) send(_pending[kMostOut - 1]);
     if (answered) answered(kNoError, envelope->content);
   } else if (envelope->kind == Envelope::kPush && envelope->number > _lastPush) {
     _lastPush = envelope->number;

@@ -24,14 +24,17 @@ class GameLink {
     std::string host;
     int port = 0;
     std::string roleId;
-    std::string ticket;  // from the login service: it opens the roles of its account and no others
+    // From the login service: it opens the roles of its account and no others.
+    std::string ticket;
   };
   enum class State {
     Closed,
     Connecting,
     Open,
-    Repairing,  // lost, and trying again
-    Lost        // for good: the server was never reached, or does not want us
+    // Lost, and trying again.
+    Repairing,
+    // For good: the server was never reached, or does not want us.
+    Lost
   };
   enum Error { kNoError = 0, kLost = 1, kRefused = 2 };
   /// `body` is the answer's JSON, or empty after an error.
@@ -103,15 +106,19 @@ class GameLink {
 
   std::unique_ptr<Channel> _channel;
   std::vector<Connection> _connections;
-  std::string _session;   // tells the server which numbers belong together
-  bool _entered = false;  // has the player's data, so it can only go on where it was
+  // Tells the server which numbers belong together.
+  std::string _session;
+  // Has the player's data, so it can only go on where it was.
+  bool _entered = false;
   std::uint32_t _lastId = 0;
   std::vector<Pending> _pending;
   std::uint32_t _lastPush = 0;
   std::uint32_t _confirmedPush = 0, _confirmedAnswers = 0;
   double _confirmedAt = 0;
-  std::vector<Failed> _failed;  // told with the next poll
-  int _attempts = 0;            // in a row
+  // Told with the next poll.
+  std::vector<Failed> _failed;
+  // In a row
+  int _attempts = 0;
   double _retryAt = 0;
   double _greetedAt = 0;
   std::int64_t _serverOffset = 0;

@@ -11,8 +11,10 @@ namespace qel {
 struct LocalNetwork::End {
   Signal<> opened, lost;
   Signal<std::string_view> received;
-  std::vector<std::pair<int, std::string>> inbox;  // by the poll with which they arrive
-  bool held = true;                                // somebody still owns the channel
+  // By the poll with which they arrive.
+  std::vector<std::pair<int, std::string>> inbox;
+  // Somebody still owns the channel.
+  bool held = true;
 };
 
 struct LocalNetwork::Pipe {
@@ -90,8 +92,8 @@ void LocalNetwork::poll() {
 
   ++_line->now;
   const auto deliver = [this](const Pipe& pipe, End& end) {
-    const auto due = std::find_if(end.inbox.begin(), end.inbox.end(),
-                                  [this](const auto& message) { return message.first > _line->now; });
+    const auto due =
+        std::ranges::find_if(end.inbox, [this](const auto& message) { return message.first > _line->now; });
     std::vector<std::pair<int, std::string>> arrived(end.inbox.begin(), due);
     end.inbox.erase(end.inbox.begin(), due);
     for (const auto& [poll, message] : arrived)

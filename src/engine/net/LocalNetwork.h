@@ -26,7 +26,8 @@ class LocalNetwork : public Network {
 
  private:
   struct Line {
-    int now = 0, delay = 0;  // in polls
+    // In polls
+    int now = 0, delay = 0;
   };
   struct Pipe;
   struct End;

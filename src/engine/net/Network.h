@@ -36,17 +36,22 @@ struct HttpRequest {
   std::string method = "GET";
   std::string body;
   std::string contentType = "application/json";
-  double timeout = 15;  // seconds without anything arriving
+  // Seconds without anything arriving.
+  double timeout = 15;
   std::size_t maxBytes = 16u << 20;
-  std::function<void(std::size_t received, std::size_t total)> progress;  // total is 0 while nobody knows it
+  // total is 0 while nobody knows it.
+  std::function<void(std::size_t received, std::size_t total)> progress;
 
   // For the server that answers.
-  std::string from;                                   // see Channel::from
-  std::function<bool()> waits = [] { return true; };  // somebody is still there to hear the answer
+  // See Channel::from
+  std::string from;
+  // Somebody is still there to hear the answer.
+  std::function<bool()> waits = [] { return true; };
 };
 
 struct HttpAnswer {
-  int status = 0;  // 0: there was no answer, and `error` says why
+  // 0: there was no answer, and `error` says why.
+  int status = 0;
   std::string body;
   std::string error;
   std::string contentType = "application/json";

@@ -28,7 +28,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 
   boost::beast::websocket::stream<Stream> socket;
   std::string from;
-  std::shared_ptr<void> place;  // taken up as long as the line is there
+  // Taken up as long as the line is there.
+  std::shared_ptr<void> place;
   Signal<> opened, lost;
   Signal<std::string_view> received;
 
@@ -36,18 +37,21 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
     auto timeout = boost::beast::websocket::stream_base::timeout::suggested(role);
     timeout.handshake_timeout = std::chrono::seconds(10);
     timeout.idle_timeout = std::chrono::seconds(20);
-    timeout.keep_alive_pings = true;  // a dead connection shows without anyone sending
+    // A dead connection shows without anyone sending.
+    timeout.keep_alive_pings = true;
     socket.set_option(timeout);
     socket.read_message_max(largestMessage);
     socket.binary(true);
-    socket.auto_fragment(false);  // in pieces a long message would wait for its turn again and again
+    // In pieces a long message would wait for its turn again and again.
+    socket.auto_fragment(false);
   }
 
   /// The handshake is done.
   void begin() {
     if (!_held) return close();
     _open = true;
-    boost::beast::error_code ignored;  // what is said is meant for now, not for when there is more to say
+    // What is said is meant for now, not for when there is more to say.
+    boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().set_option(boost::asio::ip::tcp::no_delay(true), ignored);
     read();
     opened();
@@ -59,7 +63,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   void send(std::string_view message) {
     if (!_open || !_held) return;
     _waiting += message.size();
-    if (_waiting > kMostWaiting) {  // the other end asks and asks but never reads
+    // The other end asks and asks but never reads.
+    if (_waiting > kMostWaiting) {
       boost::beast::error_code ignored;
       boost::beast::get_lowest_layer(socket).socket().close(ignored);
       return;
@@ -113,7 +118,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   boost::beast::flat_buffer _inbox;
   static constexpr std::size_t kMostWaiting = 4u << 20;
   std::deque<std::string> _outbox;
-  std::size_t _waiting = 0;  // bytes in it
+  // Bytes in it
+  std::size_t _waiting = 0;
   bool _open = false;
   bool _held = true;
 };

@@ -192,7 +192,8 @@ class Opening : public std::enable_shared_from_this<Opening<Stream>> {
 
   void start(const std::string& port) { _dialler.dial(this->shared_from_this(), _host, port, 10); }
   void ready() {
-    beast::get_lowest_layer(_line->socket).expires_never();  // the WebSocket has its own timeouts
+    // The WebSocket has its own timeouts.
+    beast::get_lowest_layer(_line->socket).expires_never();
     _line->configure(beast::role_type::client, kLargestMessage);
     _line->socket.async_handshake(_host, kGamePath, [self = this->shared_from_this()](error_code error) {
       if (error) return self->_line->fail();

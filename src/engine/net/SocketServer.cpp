@@ -26,8 +26,10 @@ using Line = SocketLine<beast::tcp_stream>;
 
 const Log kServerLog("net");
 
-constexpr std::size_t kLargestFromStrangers = 4u << 10;  // whoever has logged in may say more
-constexpr rlim_t kOtherFiles = 64;  // descriptors that connections leave to the rest of the program
+// Whoever has logged in may say more.
+constexpr std::size_t kLargestFromStrangers = 4u << 10;
+// Descriptors that connections leave to the rest of the program.
+constexpr rlim_t kOtherFiles = 64;
 constexpr auto kPatience = std::chrono::seconds(15);
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
@@ -109,7 +111,8 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     _parser->body_limit(kLargestFromStrangers);
     _stream.expires_after(kPatience);
     http::async_read(_stream, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
-      if (error) return;  // gone, too slow, or nothing that we understand
+      // Gone, too slow, or nothing that we understand.
+      if (error) return;
       if (beast::websocket::is_upgrade(self->_parser->get()))
         self->upgrade();
       else
@@ -183,7 +186,8 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   }
 
   Sockets& _sockets;
-  std::shared_ptr<asio::io_context> _context;  // an answer may take longer than the server lives
+  // An answer may take longer than the server lives.
+  std::shared_ptr<asio::io_context> _context;
   beast::tcp_stream _stream;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
@@ -197,7 +201,8 @@ void SocketServer::Sockets::accept() {
   acceptor.async_accept([this](error_code error, tcp::socket socket) {
     if (error == asio::error::operation_aborted) return;
     if (error) {
-      waits = true;  // out of sockets, most likely: trying on at once would never end
+      // Out of sockets, most likely: trying on at once would never end.
+      waits = true;
       return;
     }
     welcome(std::move(socket));

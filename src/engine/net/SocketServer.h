@@ -12,8 +12,10 @@ namespace qel {
 class SocketServer {
  public:
   struct Limits {
-    int connections = 64;   // that one address may have at a time; 0 for any number
-    bool localToo = false;  // else this machine itself has no limits: a proxy on it speaks for many
+    // That one address may have at a time; 0 for any number.
+    int connections = 64;
+    // Else this machine itself has no limits: a proxy on it speaks for many.
+    bool localToo = false;
   };
 
   /// Port 0 takes a free one. Throws when the port can't be had.

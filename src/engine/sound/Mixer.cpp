@@ -14,7 +14,7 @@ float stepFor(float seconds) { return seconds > 0 ? 1 / (seconds * kRate) : 1; }
 }  // namespace
 
 const Mixer::Voice* Mixer::find(int voice) const {
-  const auto found = std::find_if(_voices.begin(), _voices.end(), [voice](const Voice& v) { return v.id == voice; });
+  const auto found = std::ranges::find_if(_voices, [voice](const Voice& v) { return v.id == voice; });
   return found == _voices.end() ? nullptr : &*found;
 }
 
@@ -75,14 +75,14 @@ std::size_t Mixer::position(int voice) const {
 
 int Mixer::count(Group group) const {
   const std::lock_guard lock(_mutex);
-  return static_cast<int>(std::count_if(_voices.begin(), _voices.end(),
-                                        [group](const Voice& v) { return v.what.group == group && !v.stopping; }));
+  return static_cast<int>(
+      std::ranges::count_if(_voices, [group](const Voice& v) { return v.what.group == group && !v.stopping; }));
 }
 
 int Mixer::oldest(Group group) const {
   const std::lock_guard lock(_mutex);
-  const auto found = std::find_if(_voices.begin(), _voices.end(),
-                                  [group](const Voice& v) { return v.what.group == group && !v.stopping; });
+  const auto found =
+      std::ranges::find_if(_voices, [group](const Voice& v) { return v.what.group == group && !v.stopping; });
   return found == _voices.end() ? 0 : found->id;
 }
 

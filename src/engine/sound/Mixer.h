@@ -19,9 +19,12 @@ class Mixer {
     Group group = Effects;
     std::shared_ptr<const Sound> sound;
     bool loops = false;
-    float fadeIn = 0;       // seconds
-    float delay = 0;        // seconds of silence before it begins
-    std::size_t frame = 0;  // where it begins
+    // Seconds
+    float fadeIn = 0;
+    // Seconds of silence before it begins.
+    float delay = 0;
+    // Where it begins
+    std::size_t frame = 0;
   };
   /// Voices are counted from 1.
   int start(const Start& start);

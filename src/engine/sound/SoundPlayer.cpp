@@ -16,14 +16,19 @@ namespace qel {
 
 namespace {
 
-constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;  // as the curtain closes and opens
+// As the curtain closes and opens.
+constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
 constexpr float kLoopFade = 0.3f;
 constexpr float kNoClick = 0.012f;
-constexpr float kSameStroke = 0.04f;  // one effect twice within this time is one
-constexpr float kTooLate = 0.3f;      // an effect that had to be rendered first is better left out than late
-constexpr float kRemembered = 120;    // a tune that was left goes on where it stopped
+// One effect twice within this time is one.
+constexpr float kSameStroke = 0.04f;
+// An effect that had to be rendered first is better left out than late.
+constexpr float kTooLate = 0.3f;
+// A tune that was left goes on where it stopped.
+constexpr float kRemembered = 120;
 constexpr int kEffects = 16;
-constexpr std::size_t kTunesKept = 2;  // ten megabytes each: the one that plays, and the one before
+// Ten megabytes each: the one that plays, and the one before.
+constexpr std::size_t kTunesKept = 2;
 
 /// "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
 constexpr std::string_view kTune = "tune:", kFile = "file:";
@@ -33,7 +38,7 @@ std::string fileFor(std::string_view cue) {
   if (!isSafeFileName(name)) return {};
   static const std::vector<std::string> files = listFolder(dataPath("asset/sound"));
   for (const char* ending : {".ogg", ".wav", ".mp3"}) {
-    if (std::find(files.begin(), files.end(), name + ending) != files.end()) return name + ending;
+    if (std::ranges::find(files, name + ending) != files.end()) return name + ending;
   }
   return {};
 }
@@ -124,15 +129,15 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
     const auto struck = _struck.find(recipe);
     const bool same = struck != _struck.end() && _time - struck->second < kSameStroke;
     if (same && !loop) {
-      const int id = ++_last;  // heard already: it only has to end
+      // Heard already: it only has to end.
+      const int id = ++_last;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
     }
     _struck[recipe] = _time;
     while (_mixer.count(sound::Mixer::Effects) >= kEffects) {
       const int oldest = _mixer.oldest(sound::Mixer::Effects);
-      const auto gives = std::find_if(_playbacks.begin(), _playbacks.end(),
-                                      [oldest](const auto& p) { return p.second.voice == oldest; });
+      const auto gives = std::ranges::find_if(_playbacks, [oldest](const auto& p) { return p.second.voice == oldest; });
       _mixer.stop(oldest, kNoClick);
       if (gives != _playbacks.end()) gives->second.voice = -1;
     }
@@ -158,9 +163,10 @@ void SoundPlayer::begin(Playback& playback) {
     const bool fanfare = playback.sound.starts_with(kTune) && sound::isFanfare(playback.sound.substr(kTune.size()));
     start.group = sound::Mixer::Music;
     start.loops = !fanfare && start.loops;
-    const auto left = std::find_if(_left.begin(), _left.end(), [&](const Left& l) { return l.tune == playback.sound; });
+    const auto left = std::ranges::find_if(_left, [&](const Left& l) { return l.tune == playback.sound; });
     if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) {
-      _mixer.revive(left->voice, kMusicIn);  // it has hardly stopped
+      // It has hardly stopped.
+      _mixer.revive(left->voice, kMusicIn);
       playback.voice = left->voice;
       _left.erase(left);
     } else {
@@ -186,7 +192,7 @@ void SoundPlayer::forgetOldTunes() {
   if (const auto now = _playbacks.find(_music); now != _playbacks.end()) kept.push_back(now->second.sound);
   for (auto left = _left.rbegin(); left != _left.rend() && kept.size() < kTunesKept; ++left) kept.push_back(left->tune);
   std::erase_if(_shelf->sounds, [&](const auto& sound) {
-    return sound.first.starts_with(kTune) && std::find(kept.begin(), kept.end(), sound.first) == kept.end();
+    return sound.first.starts_with(kTune) && std::ranges::find(kept, sound.first) == kept.end();
   });
 }
 
@@ -249,7 +255,7 @@ void SoundPlayer::step(float seconds) {
   std::vector<std::function<void()>> callbacks;
   for (auto it = _playbacks.begin(); it != _playbacks.end();) {
     Playback& playback = it->second;
-    bool ends = playback.voice < 0 || std::find(over.begin(), over.end(), playback.voice) != over.end();
+    bool ends = playback.voice < 0 || std::ranges::find(over, playback.voice) != over.end();
     if (playback.voice == 0) {
       const bool late = playback.kind == Kind::Effect && !playback.loop && _time - playback.asked > kTooLate;
       if (late)

@@ -50,10 +50,12 @@ class SoundPlayer {
  private:
   struct Playback {
     Kind kind;
-    std::string sound;  // the key of what it plays
+    // The key of what it plays.
+    std::string sound;
     bool loop;
     std::function<void()> ended;
-    int voice = 0;  // 0: not rendered yet
+    // 0: not rendered yet.
+    int voice = 0;
     bool paused = false;
     float asked = 0;
   };
@@ -73,14 +75,17 @@ class SoundPlayer {
   int _music = 0;
   std::map<int, Playback> _playbacks;
   std::map<std::string, int, std::less<>> _takes;
-  std::map<std::string, float, std::less<>> _struck;  // when an effect sounded last
+  // When an effect sounded last.
+  std::map<std::string, float, std::less<>> _struck;
   struct Left {
     std::string tune;
     std::size_t frame;
     float time;
-    int voice;  // it may still fade out
+    // It may still fade out.
+    int voice;
   };
-  std::vector<Left> _left;  // the last tunes, the latest at the end
+  // The last tunes, the latest at the end.
+  std::vector<Left> _left;
 };
 
 }  // namespace qel

@@ -16,7 +16,8 @@ namespace {
 
 constexpr float kR = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-constexpr std::size_t kBlock = 64;  // what moves is renewed so often
+// What moves is renewed so often.
+constexpr std::size_t kBlock = 64;
 constexpr float kPeak = 0.6f;
 
 using Samples = std::vector<float>;
@@ -54,7 +55,8 @@ class Chance {
 float pitchOf(std::string_view text) {
   if (text.empty()) return 440;
   if (text[0] < 'A' || text[0] > 'G') return std::strtof(std::string(text).c_str(), nullptr);
-  constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};  // of A to G above C
+  // of A to G above C.
+  constexpr int kSteps[] = {9, 11, 0, 2, 4, 5, 7};
   int step = kSteps[text[0] - 'A'];
   text.remove_prefix(1);
   for (; !text.empty() && (text[0] == 'b' || text[0] == '#'); text.remove_prefix(1)) step += text[0] == '#' ? 1 : -1;
@@ -76,7 +78,8 @@ std::vector<std::string_view> words(std::string_view text) {
 // --- tones
 
 struct Bend {
-  float semitones = 0, glide = 0.1f;  // seconds
+  // Seconds
+  float semitones = 0, glide = 0.1f;
   float wobble = 0, rate = 0;
   bool none() const { return semitones == 0 && wobble == 0; }
   float at(float seconds) const {
@@ -92,7 +95,8 @@ void addPartial(float* out, std::size_t count, float hz, float amplitude, float 
   const float perSample = fall > 0 ? fallTo(1 / kR, fall) : 1;
   float phase = 0;
   alignas(32) float re[kLanes], im[kLanes];
-  const std::size_t renewed = bend.none() ? 8192 : kBlock;  // now and then also without a bend, against rounding
+  // Now and then also without a bend, against rounding.
+  const std::size_t renewed = bend.none() ? 8192 : kBlock;
   for (std::size_t start = 0; start < count; start += renewed) {
     const float seconds = static_cast<float>(start) / kR;
     const float turn = kTurn * hz * (bend.none() ? 1 : bend.at(seconds)) / kR;
@@ -192,7 +196,8 @@ class Room {
     const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c),
                                           -x + 0.32f * (b - d)};
     for (std::size_t i = 0; i < 4; ++i) {
-      _delays[i][_at[i]] = written[i] + 1e-20f;  // never so quiet that arithmetic becomes slow
+      // Never so quiet that arithmetic becomes slow.
+      _delays[i][_at[i]] = written[i] + 1e-20f;
       if (++_at[i] == _delays[i].size()) _at[i] = 0;
     }
     return {y[0] + y[2], y[1] + y[3]};

@@ -7,10 +7,13 @@ namespace qel {
 /// A star of paper with its shadow and its lit edge.
 struct PaperStar {
   int points;
-  float outer, inner;  // radii
-  float turn;          // in points
+  // Radii
+  float outer, inner;
+  // In points
+  float turn;
   Color top, bottom, edge;
-  float squeeze = 1;  // its height as a share of its width
+  // Its height as a share of its width.
+  float squeeze = 1;
 };
 void paintStar(Renderer& renderer, const Transform& transform, const Look& look, Vec2 middle, const PaperStar& star);
 

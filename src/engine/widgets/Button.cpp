@@ -13,15 +13,21 @@
 namespace qel {
 namespace {
 
-constexpr float kSlab = 6;     // of the slab that shows below the face
-constexpr float kPressed = 5;  // how far the face goes down
+// Of the slab that shows below the face.
+constexpr float kSlab = 6;
+// How far the face goes down.
+constexpr float kPressed = 5;
 constexpr float kDownTime = 0.06f, kUpTime = 0.14f;
 constexpr float kShakeTime = 0.18f;
 constexpr float kRadius = 13;
-constexpr float kSign = 56;      // side of a button that only shows a sign
-constexpr float kHungSide = 74;  // of a picture on threads
-constexpr float kHungTag = 34;   // what its caption takes below
-constexpr float kNearby = 14;    // a thumb may slip this far
+// Side of a button that only shows a sign.
+constexpr float kSign = 56;
+// Of a picture on threads.
+constexpr float kHungSide = 74;
+// What its caption takes below.
+constexpr float kHungTag = 34;
+// A thumb may slip this far.
+constexpr float kNearby = 14;
 
 struct Tones {
   Color top, bottom, slab, edge, text;
@@ -127,7 +133,8 @@ bool Button::near(Vec2 at) const {
 
 bool Button::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
-    if (_finger) return true;  // a second finger changes nothing
+    // A second finger changes nothing.
+    if (_finger) return true;
     _finger = touch.id;
     if (tapSpent()) setTapSpent(false);
   }

@@ -71,10 +71,13 @@ class Button : public Node {
   Label* _caption = nullptr;
   Picture _picture;
   Rect _pictureArea;
-  float _depth = 0;  // how far the face is pressed; 1 is down
+  // How far the face is pressed; 1 is down.
+  float _depth = 0;
   float _depthFrom = 0;
-  float _pressTime = 1;   // seconds since that began to change
-  float _shakeTime = -1;  // seconds since a refused tap, or none
+  // Seconds since that began to change.
+  float _pressTime = 1;
+  // Seconds since a refused tap, or none.
+  float _shakeTime = -1;
   float _glowTime = 0;
   Signal<> _refused;
 };

@@ -51,7 +51,8 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look,
                    static_cast<std::uint32_t>(_quality * 77 + static_cast<int>(position().x) / 8));
   brush.setWobble(0.7f);
-  const float side = size().width, scale = std::min(1.0f, side / 60);  // small ones keep a frame that can be seen
+  // Small ones keep a frame that can be seen.
+  const float side = size().width, scale = std::min(1.0f, side / 60);
   const Rect whole{0, 0, side, size().height};
   const auto inset = [&](float by, float up = 0) { return Rect{by, by + up, side - 2 * by, size().height - 2 * by}; };
   const Color night = Color::hex(0x0E0B2B);

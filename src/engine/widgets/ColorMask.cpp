@@ -8,7 +8,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kEdge = 20;  // beyond the node, for screens that shake
+// Beyond the node, for screens that shake.
+constexpr float kEdge = 20;
 
 }  // namespace
 

@@ -37,7 +37,8 @@ class ColorMask : public Node {
  private:
   struct Step {
     Color color;
-    float from, to;  // opacity
+    // Opacity
+    float from, to;
     float seconds;
     bool inverts = false;
   };

@@ -20,7 +20,8 @@ class Cutout : public Node {
  private:
   std::string _name;
   Picture _picture;
-  Size _painted;  // what the picture was made for
+  // What the picture was made for.
+  Size _painted;
 };
 
 }  // namespace qel

@@ -10,9 +10,12 @@
 namespace qel {
 namespace {
 
-constexpr float kPadding = 14;       // at the sides
-constexpr float kMargin = 10;        // above and below several lines
-constexpr float kDoubleTap = 0.35f;  // seconds
+// At the sides
+constexpr float kPadding = 14;
+// Above and below several lines.
+constexpr float kMargin = 10;
+// Seconds
+constexpr float kDoubleTap = 0.35f;
 
 std::function<bool(std::string_view)>& wordFilter() {
   static std::function<bool(std::string_view)> filter;
@@ -110,7 +113,8 @@ int EditBox::characterFrom(float linesUp, float across) const {
 }
 
 std::vector<Rect> EditBox::areasOf(int from, int to) const {
-  constexpr float kLineEnd = 6;  // also a chosen line break can be seen
+  // Also a chosen line break can be seen.
+  constexpr float kLineEnd = 6;
   std::vector<Rect> areas;
   for (int character = from; character < to; ++character) {
     const Vec2 here = _label->caret(character), next = _label->caret(character + 1);
@@ -229,7 +233,8 @@ bool EditBox::onKey(Key key) {
       if (!silenced()) leave();
       break;
     case Key::Delete:
-      if (selecting || Device::controlHeld()) {  // cuts
+      // Cuts
+      if (selecting || Device::controlHeld()) {
         if (!chosen || _secret) break;
         Device::setClipboard(std::string(selectedText()));
       }

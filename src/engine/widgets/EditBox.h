@@ -16,12 +16,17 @@ namespace qel {
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
-    Began,  // it got the keyboard
+    // It got the keyboard.
+    Began,
     Changed,
-    Ended,      // it lost the keyboard
-    Return,     // Enter was pressed, just before Ended
-    Forbidden,  // what stands there now holds a word of the word filter
-    Exceeded,   // what went beyond the limit was left out
+    // It lost the keyboard.
+    Ended,
+    // Enter was pressed, just before Ended.
+    Return,
+    // What stands there now holds a word of the word filter.
+    Forbidden,
+    // What went beyond the limit was left out.
+    Exceeded,
   };
 
   explicit EditBox(std::string_view hint = {}, int maxLength = 0);
@@ -84,12 +89,16 @@ class EditBox : public Node, public TextReceiver {
 
   std::string _text, _hint, _composition;
   int _maxLength;
-  int _caret = 0;   // characters before it
-  int _anchor = 0;  // where the selection began; the caret is its other end
+  // Characters before it
+  int _caret = 0;
+  // Where the selection began; the caret is its other end.
+  int _anchor = 0;
   bool _secret = false, _multiline = false;
   float _blink = 0;
-  float _sinceTap = 1;  // seconds
-  Vec2 _scroll;         // how far the text has moved, left and up
+  // Seconds
+  float _sinceTap = 1;
+  // How far the text has moved, left and up.
+  Vec2 _scroll;
   Label* _label = nullptr;
   Signal<Event> _events;
 };

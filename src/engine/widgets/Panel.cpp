@@ -112,7 +112,8 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
       brush.fill(area, 14, Color::hex(0x4B2369), Color::hex(0x36144A));
       break;
     case Sheet::Slot:
-      if (liesOnLit()) {  // a shade on warm paper would be a dirty grey
+      // A shade on warm paper would be a dirty grey.
+      if (liesOnLit()) {
         brush.fill(grown(size(), 0, 1.2f), 10, Color::hex(0xA99AE0));
         brush.fill(area, 10, Color::hex(0x332D7C), Color::hex(0x1D194C));
         break;

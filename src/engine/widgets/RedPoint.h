@@ -20,7 +20,8 @@ class RedPoint : public Node {
 
  private:
   Kind _kind;
-  Label* _number = nullptr;  // from two on
+  // From two on
+  Label* _number = nullptr;
 };
 
 }  // namespace qel

@@ -32,7 +32,8 @@ class ScratchCover : public Node {
   std::shared_ptr<Pixels> _pixels;
   Picture _picture;
   float _brush;
-  std::size_t _covered = 0;  // pixels at the beginning
+  // Pixels at the beginning.
+  std::size_t _covered = 0;
   Signal<float> _rubbed;
 };
 

@@ -14,13 +14,18 @@
 namespace qel {
 namespace {
 
-constexpr float kDragStart = 9;    // a finger must move this far before a tap becomes a drag
-constexpr float kFriction = 2.6f;  // share of its speed that a throw loses in a second, as an exponent
-constexpr float kSpring = 14;      // how quickly it springs back, a second
-constexpr float kSlowest = 12;     // a throw ends below this speed
+// A finger must move this far before a tap becomes a drag.
+constexpr float kDragStart = 9;
+// Share of its speed that a throw loses in a second, as an exponent.
+constexpr float kFriction = 2.6f;
+// How quickly it springs back, a second.
+constexpr float kSpring = 14;
+// A throw ends below this speed.
+constexpr float kSlowest = 12;
 constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
-constexpr float kGlowRoom = 10;  // shadows and glows of the content may reach this far out
+// Shadows and glows of the content may reach this far out.
+constexpr float kGlowRoom = 10;
 
 float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
 
@@ -37,7 +42,7 @@ void ScrollView::setContentSize(Size size) {
 }
 
 Vec2 ScrollView::range() const {
-  if (std::none_of(children().begin(), children().end(), [this](const auto& child) { return child.get() == _content; }))
+  if (std::ranges::none_of(children(), [this](const auto& child) { return child.get() == _content; }))
     throw std::logic_error("\"" + name() + "\" has lost what it scrolls: fill and empty its content(), not the list");
   const Size inner = _content->size();
   return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0,
@@ -113,7 +118,9 @@ bool ScrollView::onTouch(const Touch& touch) {
       if (!down && !right) return true;
       _dragging = true;
       _dragFrom = _offset;
-      _dragFrom.x += way.x, _dragFrom.y -= way.y;  // no jump when the drag begins
+      // No jump when the drag begins.
+      _dragFrom.x += way.x;
+      _dragFrom.y -= way.y;
       _moved = {};
       needUpdates(true);
       if (stage()) stage()->claim(touch.id, *this);
@@ -150,7 +157,8 @@ bool ScrollView::onWheel(Vec2 steps) {
   if (goesDown()) target.y -= steps.y * kWheelStep;
   if (goesRight()) target.x -= (goesDown() ? -steps.x : along) * kWheelStep;
   if (clamped(target) == clamped(_steering ? _target : _offset))
-    return false;  // at its end, the list around it scrolls
+    // At its end, the list around it scrolls.
+    return false;
   steerTo(rests() ? restFor(target, {along < 0 ? 1000.0f : -1000.0f, along < 0 ? 1000.0f : -1000.0f}) : target);
   return true;
 }
@@ -173,7 +181,8 @@ void ScrollView::update(float seconds) {
   } else if (_gliding) {
     const Vec2 inside = clamped(_offset);
     const auto glide = [&](float at, float in, float& speed, float most) {
-      if (at != in) {  // beyond an end: the throw dies quickly, then it springs back
+      // Beyond an end: the throw dies quickly, then it springs back.
+      if (at != in) {
         speed *= std::exp(-18 * seconds);
         at = approach(at, in, kSpring, seconds) + speed * seconds * 0.4f;
         return std::abs(at - in) < 0.4f && std::abs(speed) < kSlowest ? in : at;
@@ -233,7 +242,8 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
 void ScrollView::copyScrollTo(ScrollView& copy) const {
   copyTo(copy);
   copy._content = copy.children().front().get();
-  copy._scrollable = _scrollable, copy._bar = _bar;
+  copy._scrollable = _scrollable;
+  copy._bar = _bar;
   copy._offset = _offset;
 }
 

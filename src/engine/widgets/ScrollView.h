@@ -62,13 +62,18 @@ class ScrollView : public Node {
   Node* _content = nullptr;
   bool _scrollable = true, _bar = true;
   bool _dragging = false;
-  bool _gliding = false;   // thrown, or springing back
-  bool _steering = false;  // on the way to _target
+  // Thrown, or springing back.
+  bool _gliding = false;
+  // On the way to _target.
+  bool _steering = false;
   int _finger = -1;
   Vec2 _offset, _target;
-  Vec2 _dragFrom;  // the offset when the drag began
-  Vec2 _speed;     // design pixels a second
-  Vec2 _moved;     // since the last frame, to find the speed of a throw
+  // The offset when the drag began.
+  Vec2 _dragFrom;
+  // Design pixels a second.
+  Vec2 _speed;
+  // Since the last frame, to find the speed of a throw.
+  Vec2 _moved;
   float _barLight = 0;
   Signal<> _scrolled;
 };

@@ -13,7 +13,8 @@ namespace qel {
 namespace {
 
 constexpr float kOpenTime = 0.3f;
-constexpr float kHead = 52;  // diameter of the window
+// Diameter of the window.
+constexpr float kHead = 52;
 
 }  // namespace
 

@@ -22,7 +22,8 @@ class Showpiece : public Node {
  private:
   std::string _hero;
   bool _ready = false;
-  float _open = 0;  // of the stars
+  // Of the stars
+  float _open = 0;
   float _turn = 0;
 };
 

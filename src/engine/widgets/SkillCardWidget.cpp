@@ -135,7 +135,8 @@ std::unique_ptr<Node> SkillCardWidget::clone() const {
   copyTo(*copy);
   copy->_costLabel = &copy->child<Label>("cost");
   copy->_title = &copy->child<Label>("title");
-  copy->_picture = _picture, copy->_pattern = _pattern;
+  copy->_picture = _picture;
+  copy->_pattern = _pattern;
   copy->_raised = _raised;
   copy->_cost = _cost;
   copy->_payable = copy->_lit = _payable;

@@ -39,8 +39,10 @@ class SkillCardWidget : public Node {
   int _cost = 1;
   bool _raised = false;
   bool _payable = true;
-  bool _lit = true;    // the side that lies up now
-  float _turning = 1;  // 0 to 1 while it turns over
+  // The side that lies up now.
+  bool _lit = true;
+  // 0 to 1 while it turns over.
+  float _turning = 1;
   Label* _costLabel = nullptr;
   Label* _title = nullptr;
 };

@@ -12,7 +12,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kOut = 6;  // the open tab stands out this far
+// The open tab stands out this far.
+constexpr float kOut = 6;
 constexpr float kOpening = 0.16f;
 
 }  // namespace

@@ -41,7 +41,8 @@ class Tab : public Node {
   Side _side = Side::Top;
   bool _open = false;
   bool _enabled = true;
-  float _out = 0;  // how far it stands out, 1 is open
+  // How far it stands out, 1 is open.
+  float _out = 0;
   Label* _caption = nullptr;
   Picture _picture;
 };

@@ -13,7 +13,9 @@ namespace qel {
 
 void TableView::show(std::size_t rows, Fill fill, bool keepPlace) {
   _fill = std::move(fill);
-  _rows = rows, _measured = false;  // scrolling fills rows
+  // Scrolling fills rows
+  _rows = rows;
+  _measured = false;
   if (!keepPlace) scrollTo({});
   reload(rows);
 }
@@ -22,7 +24,8 @@ void TableView::reload(std::size_t rows) {
   _rows = rows;
   _measured = false;
   measure();
-  if (_filling) return;  // `fill` itself asked for it; what it fills now is up to date anyway
+  // `fill` itself asked for it; what it fills now is up to date anyway.
+  if (_filling) return;
   for (auto& [index, cell] : std::exchange(_shown, {})) {
     if (index < _rows && !cell.once)
       fillRow(index, cell);
@@ -200,7 +203,8 @@ void TableView::fillRow(std::size_t index, Cell cell) {
     connectTaps(*cell.node);
   }
   Node& node = *cell.node;
-  node.stopActions();  // of enter()
+  // Of enter()
+  node.stopActions();
   node.setOpacity(255);
   const Rect area = areaOf(index);
   node.setSize({area.width, area.height});
@@ -210,7 +214,8 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _filling = true;
   _fill(node, static_cast<int>(index) + 1);
   _filling = false;
-  if (LayoutPause::on) adjustLayout(node);  // the layout at work has passed by already
+  // The layout at work has passed by already.
+  if (LayoutPause::on) adjustLayout(node);
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
 }
 
@@ -242,13 +247,12 @@ void TableView::connectTaps(Node& cell) {
 }
 
 bool TableView::listened(const Node& node, const Node& cell) const {
-  const bool own = std::any_of(_taps.begin(), _taps.end(), [&](const Tap& tap) {
+  const bool own = std::ranges::any_of(_taps, [&](const Tap& tap) {
     return tap.path.empty() ? &node == &cell
                             : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
   });
   if (!own && node.listened()) return true;
-  return std::any_of(node.children().begin(), node.children().end(),
-                     [&](const auto& child) { return listened(*child, cell); });
+  return std::ranges::any_of(node.children(), [&](const auto& child) { return listened(*child, cell); });
 }
 
 void TableView::laidOut() {

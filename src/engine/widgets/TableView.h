@@ -65,7 +65,8 @@ class TableView : public ScrollView {
   };
   struct Cell {
     Node* node = nullptr;
-    bool once = false;  // somebody listens to it: it can't serve another row
+    // Somebody listens to it: it can't serve another row.
+    bool once = false;
   };
   const Node* prototype();
   void measure();
@@ -88,11 +89,14 @@ class TableView : public ScrollView {
 
   bool _measured = false;
   Size _measuredFor;
-  std::size_t _across = 1;  // cells side by side
+  // Cells side by side.
+  std::size_t _across = 1;
   Size _cellSize;
-  std::vector<float> _starts;  // of each line, and the end of the last; only when rows have lengths of their own
+  // Of each line, and the end of the last; only when rows have lengths of their own.
+  std::vector<float> _starts;
   std::map<std::size_t, Cell> _shown;
-  std::vector<Node*> _spare;  // hidden, ready for another row
+  // Hidden, ready for another row.
+  std::vector<Node*> _spare;
   bool _filling = false;
 };
 

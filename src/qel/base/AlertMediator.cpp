@@ -6,8 +6,9 @@
 namespace qel {
 
 namespace {
-constexpr float kMargin = 40;  // of the screen, above and below
-}
+// Of the screen, above and below.
+constexpr float kMargin = 40;
+}  // namespace
 
 void AlertMediator::enterWithData(const Alert& data) {
   _data = data;

@@ -22,8 +22,10 @@ struct AlertAnswer {
 ///         [this](const AlertAnswer& answer) { if (answer.response == AlertResponse::kOK) sell(); });
 struct Alert {
   std::string title;
-  std::string content;  // shown as it stands
-  std::string okText;   // "Common_OK" when empty
+  // Shown as it stands.
+  std::string content;
+  // "Common_OK" when empty
+  std::string okText;
   std::string cancelText;
   bool sureBtn = false;
   bool cancelBtn = false;

@@ -72,7 +72,8 @@ class BaseViewMediator : public ScreenPart {
 
   const ViewInfo& _info;
   BaseViewMediator* _host = nullptr;
-  std::vector<BaseViewMediator*> _pages;  // in the order in which they were first shown; their slots own them
+  // In the order in which they were first shown; their slots own them.
+  std::vector<BaseViewMediator*> _pages;
 };
 
 }  // namespace qel

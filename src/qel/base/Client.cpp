@@ -41,7 +41,8 @@ struct Client::Game {
   QelSceneMediator* scene = nullptr;
   Curtains* curtains = nullptr;
   std::unique_ptr<PopupViewGroup> alerts;
-  OneOfEach systems;  // they end first: they use all of the above
+  // They end first: they use all of the above.
+  OneOfEach systems;
 };
 
 Client::Client(Setup setup)
@@ -141,7 +142,8 @@ void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
   if (_game->scene) _game->scene->leave();
   _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
-    if (_rebooting) return;  // it comes first at this frame's end, and the wish would meet the new game
+    // It comes first at this frame's end, and the wish would meet the new game.
+    if (_rebooting) return;
     _stage.atFrameEnd([this, name, first] {
       if (_rebooting) return;
       enterScene(first, name);
@@ -166,8 +168,10 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
   for (ViewWish& wish : wishes) scene.change(std::move(wish));
-  if (scene.settled()) _game->curtains->open();    // a first view opens them itself, once it stands
-  _stage.atFrameEnd([] { Pictures::collect(); });  // the old scene is gone by then
+  // A first view opens them itself, once it stands.
+  if (scene.settled()) _game->curtains->open();
+  // The old scene is gone by then.
+  _stage.atFrameEnd([] { Pictures::collect(); });
 }
 
 void Client::open(const Route& route) {
@@ -186,7 +190,8 @@ Node& screenLayer(Client& client, ScreenLayer layer) {
   if (!node) {
     node = &client._game->root->add(std::make_unique<Node>(), static_cast<int>(layer));
     node->setAnchor({0, 0}).setSize(client.stage().size());
-    node->setLayoutRules(std::make_shared<LayoutRules>());  // what stands on it is placed by its own edges
+    // What stands on it is placed by its own edges.
+    node->setLayoutRules(std::make_shared<LayoutRules>());
   }
   return *node;
 }

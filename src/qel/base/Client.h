@@ -138,7 +138,8 @@ class Client {
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
-  Stage _stage;  // goes first: what stands on it uses all of the above
+  // Goes first: what stands on it uses all of the above.
+  Stage _stage;
 };
 
 /// Calls features::NAME(client) for every line of src/features.inc.

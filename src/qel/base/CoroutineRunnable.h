@@ -94,8 +94,10 @@ class CoroutineRunnable : public Owner {
   Progress ended(int exitCode);
 
   Work _work;
-  Work::Handle _current;  // the innermost part, which goes on next
-  Value _value;           // on its way in, or out
+  // The innermost part, which goes on next.
+  Work::Handle _current;
+  // On its way in, or out.
+  Value _value;
   bool _waits = false;
   bool _inWork = false;
   bool _aborted = false;
@@ -104,7 +106,8 @@ class CoroutineRunnable : public Owner {
 
 struct CoroutineRunnable::Work::promise_type {
   Handle* current = nullptr;
-  Handle whole;  // whoever awaits this part
+  // Whoever awaits this part.
+  Handle whole;
   int result = 0;
   std::exception_ptr error;
 

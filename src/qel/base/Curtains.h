@@ -28,9 +28,12 @@ class Curtains : public Node {
   void drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const;
 
   bool _closing = true;
-  float _time = 1;   // of the movement under way, 0 to 1
-  float _from = 1;   // how far closed it began
-  float _share = 1;  // how far closed they are
+  // Of the movement under way, 0 to 1.
+  float _time = 1;
+  // How far closed it began.
+  float _from = 1;
+  // How far closed they are.
+  float _share = 1;
   std::vector<std::function<void()>> _waiting;
 };
 

@@ -46,7 +46,8 @@ void CustomDataSystem::removeValue(PrefixType prefix, std::string_view key) {
 void CustomDataSystem::save() {
   if (_unsaved.empty()) return;
   const Value sent = std::exchange(_unsaved, Value::map());
-  const auto keep = [this, sent] {  // goes with the next ones
+  // Goes with the next ones.
+  const auto keep = [this, sent] {
     for (const auto& [key, value] : sent.members())
       if (!_unsaved.contains(key)) _unsaved.set(key, value);
   };

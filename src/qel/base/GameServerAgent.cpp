@@ -18,13 +18,15 @@
 namespace qel {
 
 namespace {
-constexpr int kPatience = 8;  // seconds that a player is held up before being offered the way out
-constexpr std::int64_t kClockStep = 1000;  // ms by which a device's clock may be put right unnoticed
+// Seconds that a player is held up before being offered the way out.
+constexpr int kPatience = 8;
+// Ms by which a device's clock may be put right unnoticed.
+constexpr std::int64_t kClockStep = 1000;
 
 std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
-}
+}  // namespace
 
 GameServerAgent::GameServerAgent(Client& client)
     : _client(client), _link(client.network(), client.clock()), _waiting(std::make_unique<WaitingHandler>()) {
@@ -89,8 +91,8 @@ void GameServerAgent::poll() {
   watchClock();
 }
 
-/// The device's calendar was put right, or the device has slept. Only the server knows which; until it has answered, its
-/// time goes on as it went.
+/// The device's calendar was put right, or the device has slept. Only the server knows which; until it has answered,
+/// its time goes on as it went.
 void GameServerAgent::watchClock() {
   const std::int64_t moved = clocksApart(_client.clock()) - _clocksApart;
   if (_link.state() != GameLink::State::Open || std::abs(moved) < kClockStep) return;
@@ -140,7 +142,8 @@ void GameServerAgent::showNotice(std::string_view reason) {
                     .sureBtn = true,
                     .notMaskClose = true};
   const auto closed = [this](const Payload& answer) {
-    if (!std::exchange(_notice, nullptr)) return;  // it is we who took it away
+    // It is we who took it away.
+    if (!std::exchange(_notice, nullptr)) return;
     // While the connection is mended, whoever closes this goes on waiting. Without one there is nothing to wait for.
     const bool lost = _link.state() == GameLink::State::Lost;
     if (lost || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();

@@ -67,10 +67,14 @@ class GameServerAgent : public Owner {
   GameLink _link;
   std::unique_ptr<WaitingHandler> _waiting;
   std::map<int, Signal<const Value&>> _pushes;
-  std::int64_t _clocksApart = 0;            // ms from the device's steady clock to its calendar, when the time was told
-  bool _entered = false;                    // the connection stood, so its end is told here and not by the login
-  Connection _mending;                      // while the connection is
-  QelPopupViewMediator* _notice = nullptr;  // that the server can't be reached
+  // Ms from the device's steady clock to its calendar, when the time was told.
+  std::int64_t _clocksApart = 0;
+  // The connection stood, so its end is told here and not by the login.
+  bool _entered = false;
+  // While the connection is.
+  Connection _mending;
+  // That the server can't be reached.
+  QelPopupViewMediator* _notice = nullptr;
 };
 
 }  // namespace qel

@@ -64,7 +64,8 @@ void LoadingMediator::next() {
   const auto ended = [this, weight] {
     _done += weight;
     showProgress(0);
-    after(0, [this] { next(); });  // the task that has just ended may still be on the stack
+    // The task that has just ended may still be on the stack.
+    after(0, [this] { next(); });
   };
   if (!_task) return ended();
 

@@ -10,7 +10,8 @@ class LoadingMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const Loading& data);
   void didFinishLaunching() override { next(); }
-  void onBack() override {}  // there is no way back
+  // There is no way back.
+  void onBack() override {}
 
  private:
   void showCompany();
@@ -19,8 +20,10 @@ class LoadingMediator : public QelAreaViewMediator {
   void finish();
 
   Loading _data;
-  std::size_t _place = 0;  // of the part under way
-  double _done = 0;        // weight
+  // Of the part under way.
+  std::size_t _place = 0;
+  // Weight
+  double _done = 0;
   double _total = 0;
   double _startedAt = 0;
   std::unique_ptr<Task> _task;

@@ -55,7 +55,8 @@ PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
 
 void PopupViewGroup::end() {
   closeAllPopups();
-  std::vector<ViewNode*> leaving;  // they have left the stack, and nothing else ends them once this is silent
+  // They have left the stack, and nothing else ends them once this is silent.
+  std::vector<ViewNode*> leaving;
   for (const auto& child : _layer.children())
     if (auto* popup = dynamic_cast<ViewNode*>(child.get())) leaving.push_back(popup);
   for (ViewNode* popup : leaving) popup->end();
@@ -88,10 +89,12 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
     removePopupView(popup, ViewTransitionType::kNone);
     throw;
   }
-  if (popup.silenced()) return popup;  // closed itself while it was set up
+  // Closed itself while it was set up.
+  if (popup.silenced()) return popup;
 
   const auto entered = [&popup, &node] {
-    hangAnew(node);  // the window may have changed meanwhile
+    // The window may have changed meanwhile.
+    hangAnew(node);
     popup._hangsStill = true;
     popup.didFinishEnterTransition();
   };
@@ -104,8 +107,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
 }
 
 void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransitionType type) {
-  const auto found =
-      std::find_if(_stack.begin(), _stack.end(), [&](const Record& record) { return record.popup == &popup; });
+  const auto found = std::ranges::find_if(_stack, [&](const Record& record) { return record.popup == &popup; });
   if (found == _stack.end()) return;
   Node* background = found->background;
   const bool wasTop = &popup == top();
@@ -131,7 +133,7 @@ void PopupViewGroup::closeAllPopups() {
 void PopupViewGroup::setVisible(bool visible) { _layer.setVisible(visible); }
 
 bool PopupViewGroup::isCoveringFullScreen() const {
-  return std::any_of(_stack.begin(), _stack.end(), [](const Record& record) { return record.options.fullScreen; });
+  return std::ranges::any_of(_stack, [](const Record& record) { return record.options.fullScreen; });
 }
 
 QelPopupViewMediator* PopupViewGroup::getViewAtIndex(int index) const {

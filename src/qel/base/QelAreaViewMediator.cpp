@@ -24,7 +24,8 @@ void QelAreaViewMediator::addBackdrop() {
   if (place.empty() || view().find("backgroundBG")) return;
   Node& backdrop = view().add(std::make_unique<Place>(place, Place::View::Dialogue), -1000);
   backdrop.setName("backgroundBG").setTouchable(false);
-  backdrop.setColorTransform({.mults = {0.78f, 0.78f, 0.82f, 1}});  // the light belongs to the cards before it
+  // The light belongs to the cards before it.
+  backdrop.setColorTransform({.mults = {0.78f, 0.78f, 0.82f, 1}});
   adaptBackground(&backdrop);
 }
 

@@ -5,7 +5,8 @@
 namespace qel {
 
 void QelPopupViewMediator::close(Payload answer) {
-  if (!_group || silenced()) return;  // a second tap while it leaves
+  // A second tap while it leaves.
+  if (!_group || silenced()) return;
   PopupViewGroup& group = *std::exchange(_group, nullptr);
   willBeClosed(answer);
   group.removePopupView(*this);

@@ -9,7 +9,8 @@ class PopupViewGroup;
 /// How a popup is shown; the defaults fit nearly all.
 struct PopupOptions {
   ViewTransitionType transition = ViewTransitionType::kPopupEnter;
-  float maskOpacity = 160;  // 0 to 255; a clear mask still catches taps
+  // 0 to 255; a clear mask still catches taps.
+  float maskOpacity = 160;
   Color maskColor = Color::hex(0x0E0B2B);
   /// A picture behind the popup and those above it.
   std::string background;

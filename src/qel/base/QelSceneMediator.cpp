@@ -19,12 +19,13 @@ namespace qel {
 
 namespace {
 
-constexpr double kLongestStay = 600;  // seconds; whoever stays longer has left the device
+// Seconds; whoever stays longer has left the device.
+constexpr double kLongestStay = 600;
 
 /// Nothing for a view that has gone already.
 template <class Stack>
 std::optional<std::size_t> placeIn(const Stack& stack, const QelAreaViewMediator* view) {
-  const auto found = std::find_if(stack.begin(), stack.end(), [&](const auto& entry) { return entry->view == view; });
+  const auto found = std::ranges::find_if(stack, [&](const auto& entry) { return entry->view == view; });
   if (found == stack.end()) return {};
   return static_cast<std::size_t>(found - stack.begin());
 }
@@ -135,7 +136,8 @@ void QelSceneMediator::next() {
     return;
   }
   get<Audio>().play("Se_curtain");
-  client().stage().cancelTouches();  // a finger that is still down meant what is about to go
+  // A finger that is still down meant what is about to go.
+  client().stage().cancelTouches();
   client().curtains().close(bind([this, take] {
     if (!_leaving) carryOut(take());
   }));
@@ -156,7 +158,8 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
       return show(wish.route);
     default:
       if (const auto place = placeIn(_stack, wish.leaving)) {
-        const bool covered = *place + 1 < _stack.size();  // by an earlier wish
+        // By an earlier wish.
+        const bool covered = *place + 1 < _stack.size();
         drop(*place);
         if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
       }
@@ -167,8 +170,8 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
 
 /// The curtains stay closed for what changes behind them.
 void QelSceneMediator::reveal() {
-  const bool more = std::any_of(_waiting.begin(), _waiting.end(),
-                                [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
+  const bool more =
+      std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
   if (!more && !_leaving) client().curtains().open();
 }
 

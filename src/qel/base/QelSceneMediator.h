@@ -17,9 +17,11 @@ class QelAreaViewMediator;
 struct ViewWish {
   enum class Kind { Switch, Push, Pop, Popup } kind;
   Route route;
-  QelAreaViewMediator* leaving = nullptr;  // of Pop
+  // of Pop
+  QelAreaViewMediator* leaving = nullptr;
   Payload result;
-  std::function<void(const Payload&)> closed;  // of Popup
+  // of Popup
+  std::function<void(const Payload&)> closed;
   PopupOptions options;
 };
 
@@ -82,7 +84,8 @@ class QelSceneMediator : public BaseViewMediator {
   void playMusic();
 
   std::vector<std::unique_ptr<Entry>> _stack;
-  std::unique_ptr<PopupViewGroup> _popupsAlone;  // of a scene without any view
+  // Of a scene without any view.
+  std::unique_ptr<PopupViewGroup> _popupsAlone;
   std::vector<ViewWish> _waiting;
   bool _moving = false;
   bool _leaving = false;

@@ -10,10 +10,11 @@
 namespace qel {
 
 namespace {
-constexpr std::int64_t kBreath = 2;  // seconds that the server may need
-}
+// Seconds that the server may need.
+constexpr std::int64_t kBreath = 2;
+}  // namespace
 
-bool ResetDone::has(std::string_view id) const { return std::find(ids.begin(), ids.end(), id) != ids.end(); }
+bool ResetDone::has(std::string_view id) const { return std::ranges::find(ids, id) != ids.end(); }
 
 ResetSystem::ResetSystem(Client& client) : Actor(client), _checked(world().get<TimeUtil>().now() - kBreath) {
   keep(client.stage().scheduler().every(1, [this](float) { check(); }));

@@ -13,7 +13,8 @@ Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
   Node& added = parent.add(std::move(layout), z);
   added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
   adjustLayout(added);
-  added.setSizeOwn(false);  // from here on the layout keeps it
+  // From here on the layout keeps it.
+  added.setSizeOwn(false);
   return added;
 }
 
@@ -24,7 +25,8 @@ Node& addCover(Client& client, ScreenLayer layer) {
     bool stopsKeys() const override { return true; }
   };
   auto cover = std::make_unique<Cover>();
-  cover->setLayoutRules(std::make_shared<LayoutRules>());  // for what stands on it
+  // For what stands on it.
+  cover->setLayoutRules(std::make_shared<LayoutRules>());
   return addFilling(screenLayer(client, layer), std::move(cover));
 }
 

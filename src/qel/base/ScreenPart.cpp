@@ -90,12 +90,12 @@ void ScreenPart::setRichText(std::string_view path, std::string_view key, const 
 Label& ScreenPart::label(std::string_view path) const {
   Node& node = child(path);
   if (auto* label = dynamic_cast<Label*>(&node)) return *label;
-  return node.child<Label>("name");  // the caption of a button
+  // The caption of a button.
+  return node.child<Label>("name");
 }
 
 void ScreenPart::dispose(const Owner& object) {
-  const auto found =
-      std::find_if(_managed.begin(), _managed.end(), [&](const auto& held) { return held.get() == &object; });
+  const auto found = std::ranges::find_if(_managed, [&](const auto& held) { return held.get() == &object; });
   if (found == _managed.end()) return;
   // It may be running right now, so it is silent at once and freed at the end of the frame.
   silenceOne(**found);

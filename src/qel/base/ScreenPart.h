@@ -102,7 +102,8 @@ class ScreenPart : public Actor {
   Node& _view;
   std::map<const Node*, Connection> _taps, _holds;
   std::vector<std::unique_ptr<Owner>> _managed;
-  std::vector<std::weak_ptr<std::function<void()>>> _redPoints;  // each lives with its node
+  // Each lives with its node.
+  std::vector<std::weak_ptr<std::function<void()>>> _redPoints;
 };
 
 }  // namespace qel

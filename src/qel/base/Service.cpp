@@ -11,8 +11,9 @@
 namespace qel {
 
 namespace {
-constexpr float kTipSeconds = 0.35f;  // beyond the time to read them: players go on meanwhile
-}
+// Beyond the time to read them: players go on meanwhile.
+constexpr float kTipSeconds = 0.35f;
+}  // namespace
 
 void Service::ask(int opcode, Value params, std::function<void(const Value&)> accepted, Failed failed,
                   Waiting waiting) {

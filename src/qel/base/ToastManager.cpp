@@ -13,7 +13,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kReadingSeconds = 0.04f;  // for each character
+// For each character
+constexpr float kReadingSeconds = 0.04f;
 
 class Tip : public Toast {
  public:
@@ -48,7 +49,7 @@ class Tip : public Toast {
 void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   if (!toast) return;
   const std::string group = toast->getGroupName();
-  const bool known = !group.empty() && std::any_of(_queue.begin(), _queue.end(), [&](const Waiting& waiting) {
+  const bool known = !group.empty() && std::ranges::any_of(_queue, [&](const Waiting& waiting) {
     return waiting.toast->getGroupName() == group;
   });
   if (known) return;

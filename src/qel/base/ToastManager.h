@@ -34,7 +34,8 @@ class ToastManager : public Actor {
   };
   void next();
 
-  std::deque<Waiting> _queue;  // the first one plays
+  // The first one plays.
+  std::deque<Waiting> _queue;
   Node* _node = nullptr;
 };
 

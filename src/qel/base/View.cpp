@@ -16,12 +16,13 @@ bool isNameCharacter(char c) {
 /// Only plain decimals are numbers: "-1" and "1e5" stay texts, as ids may look like them.
 Value readLinkValue(std::string_view text) {
   const auto digits = [](std::string_view part) {
-    return !part.empty() && std::all_of(part.begin(), part.end(), [](char c) { return c >= '0' && c <= '9'; });
+    return !part.empty() && std::ranges::all_of(part, [](char c) { return c >= '0' && c <= '9'; });
   };
   const std::size_t dot = text.find('.');
   const bool number =
       dot == std::string_view::npos ? digits(text) : digits(text.substr(0, dot)) && digits(text.substr(dot + 1));
-  const std::optional<double> value = number ? parseNumber(text) : std::nullopt;  // it may have 400 digits
+  // It may have 400 digits.
+  const std::optional<double> value = number ? parseNumber(text) : std::nullopt;
   return value ? Value(*value) : Value(text);
 }
 
@@ -36,8 +37,7 @@ std::optional<Route> Route::fromLink(std::string_view link) {
   if (!link.starts_with(kPrefix)) return {};
   link.remove_prefix(kPrefix.size());
 
-  const std::size_t nameEnd =
-      static_cast<std::size_t>(std::find_if_not(link.begin(), link.end(), isNameCharacter) - link.begin());
+  const std::size_t nameEnd = static_cast<std::size_t>(std::ranges::find_if_not(link, isNameCharacter) - link.begin());
   if (nameEnd == 0) return {};
   Route route;
   route.view = link.substr(0, nameEnd);

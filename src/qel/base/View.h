@@ -67,8 +67,10 @@ struct Route {
   std::string view;
   Payload payload;
   std::string
-      viewType;       // of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone
-  std::string scene;  // of a link: the scene that the view belongs to; empty for the one that is there
+      // Of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone.
+      viewType;
+  // Of a link: the scene that the view belongs to; empty for the one that is there.
+  std::string scene;
 
   template <class Data, class Answer>
   static Route to(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {

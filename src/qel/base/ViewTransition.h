@@ -17,8 +17,10 @@ class ViewTransition {
 
 enum class ViewTransitionType {
   kNone,
-  kPopupEnter,  // the card drops on its threads
-  kPopupExit,   // and is pulled up again
+  // The card drops on its threads.
+  kPopupEnter,
+  // And is pulled up again.
+  kPopupExit,
 };
 
 struct ViewTransitionFactory {

@@ -18,7 +18,8 @@ class WaitingHandler : public Owner {
  private:
   friend class WaitingManager;
   void change(int by);
-  WaitingManager* _manager = nullptr;  // while it is registered
+  // While it is registered.
+  WaitingManager* _manager = nullptr;
   int _count = 0;
 };
 

@@ -16,8 +16,7 @@ WaitingManager::~WaitingManager() {
 void WaitingManager::registerHandler(WaitingHandler& handler, WaitingHandlerPriority priority) {
   handler._manager = this;
   std::erase_if(_entries, [&](const Entry& entry) { return entry.handler == &handler; });
-  const auto place =
-      std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.priority > priority; });
+  const auto place = std::ranges::find_if(_entries, [&](const Entry& entry) { return entry.priority > priority; });
   _entries.insert(place, {&handler, priority});
   update();
 }
@@ -29,7 +28,7 @@ void WaitingManager::unregister(WaitingHandler& handler) {
 }
 
 bool WaitingManager::isRegistered(const WaitingHandler& handler) const {
-  return std::any_of(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.handler == &handler; });
+  return std::ranges::any_of(_entries, [&](const Entry& entry) { return entry.handler == &handler; });
 }
 
 bool WaitingManager::isActive(const WaitingHandler& handler) const {
@@ -53,7 +52,8 @@ void WaitingManager::update() {
   card.run(sequence({delay(0.5f), qel::show()}));
   card.child("clock").run(
       repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
-  _hide = cover.bind([&cover] { cover.remove(); });  // a reboot takes the screen first
+  // A reboot takes the screen first.
+  _hide = cover.bind([&cover] { cover.remove(); });
 }
 
 }  // namespace qel

@@ -35,7 +35,8 @@ class WaitingManager : public Actor {
     WaitingHandlerPriority priority;
   };
   std::vector<Entry> _entries;
-  std::function<void()> _hide;  // while it shows
+  // While it shows
+  std::function<void()> _hide;
 };
 
 }  // namespace qel

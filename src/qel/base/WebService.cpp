@@ -10,8 +10,10 @@ namespace qel {
 
 namespace {
 const Log kLog("web");
-constexpr double kPatience = 8;       // seconds of silence; somebody looks at the screen meanwhile
-constexpr float kWholePatience = 12;  // also for an answer that comes drop by drop
+// Seconds of silence; somebody looks at the screen meanwhile.
+constexpr double kPatience = 8;
+// Also for an answer that comes drop by drop.
+constexpr float kWholePatience = 12;
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {
@@ -57,8 +59,7 @@ std::string WebService::problemOf(const WebAnswer& answer, const std::string& ad
 bool isWebAddress(std::string_view address) {
   for (const std::string_view start : {"http://", "https://"}) {
     if (!address.starts_with(start) || address.size() == start.size() || address.size() > 200) continue;
-    return std::all_of(address.begin(), address.end(),
-                       [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\\'; });
+    return std::ranges::all_of(address, [](char c) { return c > ' ' && c < 127 && c != '"' && c != '\\'; });
   }
   return false;
 }

@@ -10,8 +10,10 @@ namespace qel {
 
 /// What a web address answered.
 struct WebAnswer {
-  int status = 0;  // 0: nobody answered
-  Value content;   // a map, or null when it made no sense
+  // 0: nobody answered
+  int status = 0;
+  // A map, or null when it made no sense.
+  Value content;
   bool ok() const { return status == 200 && content.isMap(); }
 };
 

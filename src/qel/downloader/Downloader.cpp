@@ -36,7 +36,8 @@ void Downloader::add(Task task) {
   const auto place = _running.emplace(_running.end());
   *place =
       client().network().request(std::move(request), [this, place, task = std::move(task)](const HttpAnswer& answer) {
-        const Connection running = std::move(*place);  // ends after this call
+        // Ends after this call.
+        const Connection running = std::move(*place);
         _running.erase(place);
         const std::string error =
             !answer.ok() ? "status " + std::to_string(answer.status) + " " + answer.error : store(task, answer.body);
@@ -65,7 +66,8 @@ std::string fileNameOf(std::string_view url) {
 }
 
 Picture downloadedPicture(const std::string& path) {
-  constexpr float kLargest = 4096;  // a small file may unfold to a huge picture
+  // A small file may unfold to a huge picture.
+  constexpr float kLargest = 4096;
   const auto size = imageSize(path);
   const bool sound = size && size->width <= kLargest && size->height <= kLargest && readImage(path);
   if (sound) return Pictures::bake(path, *size, 1, [path] { return readImage(path).value_or(Bitmap()); });

@@ -17,9 +17,12 @@ class Downloader : public Actor {
  public:
   struct Task {
     std::string url;
-    std::string name;       // in the writable folder: "loginLogo/logo.png"
-    std::int64_t size = 0;  // 0 when nobody knows
-    std::string sha256;     // empty takes whatever comes
+    // In the writable folder: "loginLogo/logo.png"
+    std::string name;
+    // 0 when nobody knows.
+    std::int64_t size = 0;
+    // Empty takes whatever comes.
+    std::string sha256;
     /// Exactly one of these two runs, in a later frame. Whoever may be gone by then hands over bound ones.
     std::function<void(const std::string& path)> done;
     std::function<void(const std::string& error)> failed;

@@ -13,7 +13,7 @@ AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
   AssetUpdate update = readFields<AssetUpdate>(offer);
   if (update.version == ownVersion || (update.version < ownVersion && !update.force)) return {};
   const bool sound = isWebAddress(update.address) && !update.files.empty() &&
-                     std::all_of(update.files.begin(), update.files.end(), [](const AssetUpdate::File& file) {
+                     std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
                        return !file.name.empty() && file.size >= 0 && file.sha256.size() == 64;
                      });
   if (sound) return update;

@@ -11,14 +11,17 @@ namespace qel {
 /// A newer set of all data files, as the version service offers it.
 struct AssetUpdate {
   struct File {
-    std::string name;  // "config/base/WordFilter.json"
+    // "config/base/WordFilter.json"
+    std::string name;
     std::int64_t size = 0;
     std::string sha256;
     FIELDS(name, size, sha256)
   };
   int version = 0;
-  bool force = false;   // nobody plays on without it
-  std::string address;  // what stands before the names
+  // Nobody plays on without it.
+  bool force = false;
+  // What stands before the names.
+  std::string address;
   std::vector<File> files;
   FIELDS(version, force, address, files)
 

@@ -14,7 +14,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kBehindCurtain = 0.8f;  // seconds to wait for an answer before anything shows
+// Seconds to wait for an answer before anything shows.
+constexpr float kBehindCurtain = 0.8f;
 
 std::string megabytes(std::int64_t bytes) {
   return numberText(std::max(0.1, std::round(static_cast<double>(bytes) / 1e5) / 10));

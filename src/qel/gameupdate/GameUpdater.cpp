@@ -16,10 +16,13 @@ namespace qel {
 namespace {
 
 constexpr const char* kFolder = "assets";
-constexpr const char* kVersionFile = "version";  // written last: without it a set is not whole
+// Written last: without it a set is not whole.
+constexpr const char* kVersionFile = "version";
 
-constexpr const char* kWanted = "assets/wanted";    // the version to begin with
-constexpr const char* kShipped = "assets/shipped";  // the one that came with the program at its last start
+// The version to begin with.
+constexpr const char* kWanted = "assets/wanted";
+// The one that came with the program at its last start.
+constexpr const char* kShipped = "assets/shipped";
 
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
@@ -87,7 +90,7 @@ void GameUpdater::forgetOldSets() {
   for (std::size_t i = 1; i < others.size(); ++i) folder.removeFolder(folderOf(others[i]));
 }
 
-void GameUpdater::tell(UpdateRecord record) {
+void GameUpdater::report(UpdateRecord record) {
   _last = record;
   dispatch(EVT_GAME_UPDATE_REFRESH, record);
 }
@@ -104,14 +107,14 @@ void GameUpdater::run(std::function<void()> completed) {
   _completed = std::move(completed);
   _update = {};
   forgetOldSets();
-  tell({UpdateRecord::Type::VmsStart});
+  report({UpdateRecord::Type::VmsStart});
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
     _update = service.update();
     if (_update.offered()) return offer();
-    tell({service.problem().empty()     ? UpdateRecord::Type::NoUpdate
-          : service.loginRoot().empty() ? UpdateRecord::Type::VmsRequestError
-                                        : UpdateRecord::Type::Maintain});
+    report({service.problem().empty()     ? UpdateRecord::Type::NoUpdate
+            : service.loginRoot().empty() ? UpdateRecord::Type::VmsRequestError
+                                          : UpdateRecord::Type::Maintain});
     complete();
   }));
 }
@@ -128,18 +131,19 @@ void GameUpdater::offer() {
   for (const AssetUpdate::File& file : _update.files) {
     if (file.name == kVersionFile) continue;
     const auto known = folder.read(nameOf(file));
-    if (known && sha256(*known) == file.sha256) continue;  // from a try that was broken off
+    // From a try that was broken off.
+    if (known && sha256(*known) == file.sha256) continue;
     const auto present = folder.path(file.name) ? readFile(dataPath(file.name)) : std::nullopt;
     if (present && sha256(*present) == file.sha256 && folder.write(nameOf(file), *present)) continue;
     _missing.push_back(file);
     _total += file.size;
   }
-  tell({_update.force ? UpdateRecord::Type::ForceUpdate : UpdateRecord::Type::EnsureUpdate, 0, _total});
+  report({_update.force ? UpdateRecord::Type::ForceUpdate : UpdateRecord::Type::EnsureUpdate, 0, _total});
 }
 
 void GameUpdater::fetch() {
   if (!_update.offered()) return;
-  tell({UpdateRecord::Type::Downloading, _fetched, _total});
+  report({UpdateRecord::Type::Downloading, _fetched, _total});
   next();
 }
 
@@ -152,9 +156,9 @@ void GameUpdater::next() {
     const std::string version = std::to_string(_update.version);
     if (!get<Downloader>().folder().write(folderOf(_update.version) + "/" + kVersionFile, version)) {
       get<StatisticSystem>().send("update_data_error", "otherflow");
-      return tell({UpdateRecord::Type::UpdateError});
+      return report({UpdateRecord::Type::UpdateError});
     }
-    tell({UpdateRecord::Type::UpdateFinish, _total, _total});
+    report({UpdateRecord::Type::UpdateFinish, _total, _total});
     return switchTo(_update.version);
   }
   const AssetUpdate::File file = _missing.back();
@@ -165,15 +169,15 @@ void GameUpdater::next() {
                          .done = bind([this, file](const std::string&) {
                            _missing.pop_back();
                            _fetched += file.size;
-                           tell({UpdateRecord::Type::Downloading, _fetched, _total});
+                           report({UpdateRecord::Type::Downloading, _fetched, _total});
                            next();
                          }),
                          .failed = bind([this](const std::string&) {
                            get<StatisticSystem>().send("update_download_error", "otherflow");
-                           tell({UpdateRecord::Type::DownloadError, _fetched, _total});
+                           report({UpdateRecord::Type::DownloadError, _fetched, _total});
                          }),
                          .progress = bind([this](std::int64_t received) {
-                           tell({UpdateRecord::Type::Downloading, _fetched + received, _total});
+                           report({UpdateRecord::Type::Downloading, _fetched + received, _total});
                          })});
 }
 

@@ -12,15 +12,22 @@ namespace qel {
 /// What happens while the game looks for something new, in this order.
 struct UpdateRecord {
   enum class Type {
-    VmsStart,         // the version service is asked
-    VmsRequestError,  // and does not answer as it should: the login screen says so
-    Maintain,         // the house is closed for now
+    // The version service is asked.
+    VmsStart,
+    // And does not answer as it should: the login screen says so.
+    VmsRequestError,
+    // The house is closed for now.
+    Maintain,
     NoUpdate,
-    EnsureUpdate,  // `total` bytes are to be fetched, if the player likes
-    ForceUpdate,   // the same, and there is no game without it
-    Downloading,   // `received` of `total`
+    // `total` bytes are to be fetched, if the player likes.
+    EnsureUpdate,
+    // The same, and there is no game without it.
+    ForceUpdate,
+    // `received` of `total`
+    Downloading,
     DownloadError,
-    UpdateError,  // what was fetched can't be put into place
+    // What was fetched can't be put into place.
+    UpdateError,
     UpdateFinish,
   };
   Type type = Type::VmsStart;
@@ -49,7 +56,7 @@ class GameUpdater : public Actor {
   bool isForced() const { return _update.force; }
 
  private:
-  void tell(UpdateRecord record);
+  void report(UpdateRecord record);
   void complete();
   void offer();
   void next();

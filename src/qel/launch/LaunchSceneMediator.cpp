@@ -7,11 +7,13 @@
 namespace qel {
 
 void LaunchSceneMediator::enterScene(const Route& first) {
-  if (SoundPlayer* sound = client().sound()) {  // first: what comes too late stays silent
+  // First: what comes too late stays silent.
+  if (SoundPlayer* sound = client().sound()) {
     sound->prepareEffects("touch");
     sound->prepareEffects("paper");
   }
-  Place::prepare("court", Place::View::Hero);  // painted while the version service is asked
+  // Painted while the version service is asked.
+  Place::prepare("court", Place::View::Hero);
   dispatch(EVT_ENTER_LAUNCH_SCENE);
   pushView(first.view.empty() ? Route::to(kGameUpdateView) : first);
 }

@@ -49,11 +49,14 @@ class Audio : public Actor {
  private:
   void setPaused(std::optional<AudioType> type, bool paused);
 
-  SoundPlayer* _player;  // null in silence
+  // Null in silence
+  SoundPlayer* _player;
   bool _musicOff;
   bool _effectOff;
-  std::string _music;        // its cue
-  std::string _wantedMusic;  // what would play if music were on
+  // Its cue
+  std::string _music;
+  // What would play if music were on.
+  std::string _wantedMusic;
   int _musicPlayback = -1;
   std::map<int, AudioType> _playbacks;
 };

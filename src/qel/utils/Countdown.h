@@ -21,7 +21,8 @@ class Countdown {
 
  private:
   void show(double left, const Tick& tick) {
-    const Connection running = left > 0 ? Connection() : std::move(_ticking);  // ends after this call
+    // Ends after this call.
+    const Connection running = left > 0 ? Connection() : std::move(_ticking);
     tick(std::max(0.0, left));
   }
   Connection _ticking;

@@ -54,7 +54,8 @@ LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique
     // Kept beside the new one, for whoever can read it.
     std::error_code error, none;
     std::filesystem::rename(path, path + ".damaged", error);
-    std::filesystem::remove(path + "-journal", none);  // it belongs to the other
+    // It belongs to the other.
+    std::filesystem::remove(path + "-journal", none);
     Log("storage").warn("{} is damaged; settings begin anew", path);
     if (!error && _database->open(path.c_str())) return;
   }

@@ -9,7 +9,7 @@ namespace qel {
 
 namespace {
 
-bool has(const std::vector<int>& tabs, int tab) { return std::find(tabs.begin(), tabs.end(), tab) != tabs.end(); }
+bool has(const std::vector<int>& tabs, int tab) { return std::ranges::find(tabs, tab) != tabs.end(); }
 
 void showOpen(Node& button, bool open) {
   if (auto* tab = dynamic_cast<Tab*>(&button)) tab->setOpen(open);
@@ -39,7 +39,8 @@ void TabController::selectTabByTag(int tab) {
   const int before = _selected;
   if (!locked) setSelectButton(tab);
   const bool opens = !_touched || _touched(tab);
-  if (!opens && !locked && _selected == tab) setSelectButton(before);  // unless it led to another one meanwhile
+  // Unless it led to another one meanwhile.
+  if (!opens && !locked && _selected == tab) setSelectButton(before);
 }
 
 void TabController::setSelectButton(int tab) {

@@ -23,8 +23,10 @@ class TabController : public Actor {
   /// False keeps the tab that was open.
   using Touched = std::function<bool(int tab)>;
   struct Style {
-    std::vector<int> invalidButtons;      // locked: their taps are told, but they never open
-    std::vector<int> repeatClickButtons;  // their taps are told again while they are open
+    // Locked: their taps are told, but they never open.
+    std::vector<int> invalidButtons;
+    // Their taps are told again while they are open.
+    std::vector<int> repeatClickButtons;
     std::string soundId = "Se_Click_Common_Tab";
   };
   TabController(Client& client, std::vector<Node*> buttons, Touched touched, Style style);

@@ -10,7 +10,8 @@ namespace qel {
 class AudioNode : public StageNode {
  public:
   struct Config : StageNodeProps {
-    std::string fileName;  // an id of the table "Sound"; by default the node's own
+    // An id of the table "Sound"; by default the node's own.
+    std::string fileName;
     template <class F>
     void fields(F& f) {
       StageNodeProps::fields(f);

@@ -34,7 +34,8 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
     _speaking->child<Label>("name").setText(storyText(context(), args.name));
     if (!_speaking->visible()) {
       _speaking->setVisible(true);
-      adjustLayoutAround(*this);  // the first to speak finds a node without a size
+      // The first to speak finds a node without a size.
+      adjustLayoutAround(*this);
       const Vec2 home = _speaking->position();
       _speaking->setPosition(home + Vec2{args.isLeft ? -kAside : kAside, 0});
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
@@ -52,7 +53,8 @@ void BattleDialogueNode::goOn() {
 }
 
 void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
-  _left.clear(), _right.clear();
+  _left.clear();
+  _right.clear();
   run(sequence({fadeTo(0.2f, 0), call([this, done = std::move(done)] {
                   setVisible(false);
                   setOpacity(255);

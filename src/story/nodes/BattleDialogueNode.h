@@ -30,7 +30,8 @@ class BattleDialogueNode : public FrontNode {
  private:
   void goOn();
 
-  std::string _left, _right;  // who was last shown there
+  // Who was last shown there.
+  std::string _left, _right;
   Node* _speaking = nullptr;
   ActionDefinition::Done _done;
   Connection _timeout;

@@ -15,10 +15,14 @@ class CameraNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Move {
-    std::vector<float> position;       // a point of the screen that comes to its middle
-    std::vector<float> deltaPosition;  // or how far the camera goes; the stage then goes the other way
-    std::string focus;                 // or a node to look at
-    bool oneshot = false;              // looks once, and does not follow it
+    // A point of the screen that comes to its middle.
+    std::vector<float> position;
+    // Or how far the camera goes; the stage then goes the other way.
+    std::vector<float> deltaPosition;
+    // Or a node to look at.
+    std::string focus;
+    // Looks once, and does not follow it.
+    bool oneshot = false;
     float duration = 0;
     CameraMoveType moveType = CameraMoveType::kHorizontal;
     FIELDS(position, deltaPosition, focus, oneshot, duration, moveType)

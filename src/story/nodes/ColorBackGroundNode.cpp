@@ -5,7 +5,7 @@
 namespace qel {
 
 ColorBackGroundNode::ColorBackGroundNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _fill(add(std::make_unique<FillNode>(Color::hex(0x000000)))) {
+    : StageNode(scene, std::move(id)), _fill(make<FillNode>(Color::hex(0x000000))) {
   setVisible(false);
   setTouchable(false);
   _fill.setSize({4000, 4000});
@@ -14,7 +14,8 @@ ColorBackGroundNode::ColorBackGroundNode(RootNode& scene, std::string id, const 
 void ColorBackGroundNode::setVolatileProps(const StageNodeProps& props) {
   StageNodeProps kept = props;
   kept.position = {0.5f, 0.5f};
-  kept.size.clear(), kept.anchorPoint.clear();
+  kept.size.clear();
+  kept.anchorPoint.clear();
   StageNode::setVolatileProps(kept);
 }
 

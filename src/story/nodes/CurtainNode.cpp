@@ -7,7 +7,8 @@ namespace qel {
 CurtainNode::CurtainNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setTouchable(false);
   auto fill = std::make_unique<FillNode>(Color::hex(0x000000));
-  fill->setAnchor({0, 0}).setSize({4000, 4000});  // beyond every screen
+  // Beyond every screen
+  fill->setAnchor({0, 0}).setSize({4000, 4000});
   add(std::move(fill));
 }
 

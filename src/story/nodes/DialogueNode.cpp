@@ -33,7 +33,8 @@ void DialogueNode::addPortrait(const Portrait& args) {
   setVisible(true);
   for (const char* box : {"speech", "narration"})
     if (!_box) child(box).setVisible(false);
-  child("edge").setVisible(getScene().getPlace().empty());  // scenery brings a stage whose edge hides their feet
+  // Scenery brings a stage whose edge hides their feet.
+  child("edge").setVisible(getScene().getPlace().empty());
   if (getScene().getChildById(args.id)) return;
   Value ids = context().getVar(kPortraitIds);
   ids.push(args.id);
@@ -66,7 +67,7 @@ void DialogueNode::clearPortraits() {
 void DialogueNode::activeSpeakings(const std::vector<std::string>& speakings) {
   const std::vector<PortraitNode*> all = portraits();
   _speaker = speakings.empty() ? "" : speakings.front();
-  const auto speaker = std::find_if(all.begin(), all.end(), [this](auto* each) { return each->getId() == _speaker; });
+  const auto speaker = std::ranges::find_if(all, [this](auto* each) { return each->getId() == _speaker; });
   for (PortraitNode* portrait : all) {
     portrait->setSpeaking(speaker != all.end() && portrait == *speaker);
     if (speaker != all.end() && portrait != *speaker) portrait->lookAt((*speaker)->position().x);
@@ -96,7 +97,8 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
       if (const auto over = std::exchange(_done, {})) over();
     });
   if (!next())
-    if (const auto over = std::exchange(_done, {})) over();  // there is nothing to read
+    // There is nothing to read.
+    if (const auto over = std::exchange(_done, {})) over();
   return [this] {
     _timeout.disconnect();
     _done = {};

@@ -25,12 +25,17 @@ class DialogueNode : public FrontNode {
     }
   };
   struct Speak {
-    std::string location = "left";  // of the name: "left", "right", or "center" for words that nobody speaks
-    std::string name;               // a text key
-    std::optional<std::vector<std::string>> speakings;  // the first one is lit, all others are not
-    std::vector<std::string> content;                   // text keys, one a page
+    // Of the name: "left", "right", or "center" for words that nobody speaks.
+    std::string location = "left";
+    // A text key
+    std::string name;
+    // The first one is lit, all others are not.
+    std::optional<std::vector<std::string>> speakings;
+    // Text keys, one a page.
+    std::vector<std::string> content;
     std::string staticPoint, audio;
-    float duration = 0;  // seconds after which the story goes on without a tap
+    // Seconds after which the story goes on without a tap.
+    float duration = 0;
     FIELDS(location, name, speakings, content, staticPoint, audio, duration)
   };
   struct Hide {
@@ -64,13 +69,15 @@ class DialogueNode : public FrontNode {
   void setTalking(bool talks);
 
   Node& _layout;
-  Node* _box = nullptr;  // the one that shows now
+  // The one that shows now.
+  Node* _box = nullptr;
   std::vector<std::string> _pages;
   std::size_t _page = 0;
   std::string _speaker;
   ActionDefinition::Done _done;
   Connection _timeout;
-  bool _opened = false;  // the box has risen once; later it stands there at once
+  // The box has risen once; later it stands there at once.
+  bool _opened = false;
 };
 
 }  // namespace qel

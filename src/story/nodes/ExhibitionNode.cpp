@@ -45,7 +45,8 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
   setVisible(true);
   needUpdates(true);
   Click::Args words;
-  words.text = args.text, words.say = args.say;
+  words.text = args.text;
+  words.say = args.say;
   words.hasHand = words.hasEffect = false;
   cue().point(first, words);
   return [this] {

@@ -15,8 +15,10 @@ class ExhibitionNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   struct Show {
-    std::vector<std::string> ids;                  // keys of the guide targets
-    std::vector<std::vector<float>> contentSizes;  // as large as they are, where none is told
+    // Keys of the guide targets.
+    std::vector<std::string> ids;
+    // As large as they are, where none is told.
+    std::vector<std::vector<float>> contentSizes;
     std::optional<Click::Text> text;
     std::optional<Click::Say> say;
     FIELDS(ids, contentSizes, text, say)
@@ -38,7 +40,8 @@ class ExhibitionNode : public FrontNode {
   void end();
   Rect lightUp();
   Show _shown;
-  std::vector<Rect> _lit;  // in this node's space
+  // In this node's space.
+  std::vector<Rect> _lit;
   ActionDefinition::Done _done;
 };
 

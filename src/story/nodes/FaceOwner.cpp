@@ -25,8 +25,7 @@ constexpr std::array<Face, 9> kFaces{{{"anger", "fierce", "shout"},
 }  // namespace
 
 void FaceOwner::setMark(std::string_view mark) {
-  const auto face =
-      std::find_if(kFaces.begin(), kFaces.end(), [mark](const Face& known) { return mark.starts_with(known.mark); });
+  const auto face = std::ranges::find_if(kFaces, [mark](const Face& known) { return mark.starts_with(known.mark); });
   _eyes = face == kFaces.end() ? "" : face->eyes;
   _mouth = face == kFaces.end() ? "" : face->mouth;
   _figure->setFace(_eyes, _mouth);

@@ -21,7 +21,8 @@ class FaceOwner {
 
  protected:
   Figure* _figure = nullptr;
-  std::string _eyes, _mouth;  // what the mark makes of the face
+  // What the mark makes of the face.
+  std::string _eyes, _mouth;
 };
 
 }  // namespace qel

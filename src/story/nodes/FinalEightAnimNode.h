@@ -12,8 +12,10 @@ class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Play {
-    std::string teamName;  // a text key
-    int weedOutNums = 0;   // how many are out, from the end of the cards
+    // A text key
+    std::string teamName;
+    // How many are out, from the end of the cards.
+    int weedOutNums = 0;
     std::vector<std::string> cardData;
     FIELDS(teamName, weedOutNums, cardData)
   };

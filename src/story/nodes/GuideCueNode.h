@@ -15,7 +15,8 @@ class GuideCueNode : public FrontNode {
   using Config = StageNodeProps;
   struct Show {
     Click::Text data;
-    StoryPosition position;  // of the bubble
+    // Of the bubble
+    StoryPosition position;
     FIELDS(data, position)
   };
   GuideCueNode(RootNode& scene, std::string id, const Config& config);

@@ -18,7 +18,7 @@ LoopNode::LoopNode(RootNode& scene, std::string id, const Config& config) : Stag
     if (strip.startPos.size() == 2) own.startPos = {strip.startPos[0], strip.startPos[1]};
     strips.push_back(std::move(own));
   }
-  _group = &add(std::make_unique<LoopGroupWidget>(sizeOf(config.size), strips));
+  _group = &make<LoopGroupWidget>(sizeOf(config.size), strips);
   setTouchable(false);
 }
 

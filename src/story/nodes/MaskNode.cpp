@@ -18,7 +18,7 @@ constexpr float kCorner = 20;
 }  // namespace
 
 MaskNode::MaskNode(RootNode& scene, std::string id, const Config&)
-    : FrontNode(scene, std::move(id)), _flash(add(std::make_unique<FillNode>(Color::hex(0x000000)))) {
+    : FrontNode(scene, std::move(id)), _flash(make<FillNode>(Color::hex(0x000000))) {
   _flash.setAnchor({0, 0}).setSize({4000, 4000}).setOpacity(0);
 }
 

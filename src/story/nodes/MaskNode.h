@@ -22,7 +22,8 @@ class MaskNode : public FrontNode {
   };
   struct Flash {
     std::vector<FlashColor> arr;
-    bool isSave = false;  // the last colour stays
+    // The last colour stays.
+    bool isSave = false;
     FIELDS(arr, isSave)
   };
   MaskNode(RootNode& scene, std::string id, const Config& config);
@@ -47,7 +48,8 @@ class MaskNode : public FrontNode {
   FillNode& _flash;
   bool _touchMask = false;
   float _darkness = 0;
-  Rect _hole;  // in this node's space; without a size there is none
+  // In this node's space; without a size there is none.
+  Rect _hole;
   float _shine = 0;
   std::function<void()> _tapped;
 };

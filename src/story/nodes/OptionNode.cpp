@@ -49,7 +49,8 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     auto& button = stick.child<Button>("btn_option");
     button.child<Label>("text").setText(storyText(context(), options[i]));
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
-    HasteGuard::cover(button);  // a finger that still hurries the lines has read no answer
+    // A finger that still hurries the lines has read no answer.
+    HasteGuard::cover(button);
   }
   adjustLayoutAround(row);
   // They come from above, so that nothing hides who asks.

@@ -11,7 +11,8 @@ namespace qel {
 class OptionNode : public FrontNode {
  public:
   struct Config : StageNodeProps {
-    std::string style;  // any, such as "portrait", shows the player's head on each answer
+    // Any, such as "portrait", shows the player's head on each answer.
+    std::string style;
     template <class F>
     void fields(F& f) {
       StageNodeProps::fields(f);
@@ -19,7 +20,8 @@ class OptionNode : public FrontNode {
     }
   };
   struct Speak {
-    std::string option;  // a library: the records of the table "Option" that name it
+    // A library: the records of the table "Option" that name it.
+    std::string option;
     FIELDS(option)
   };
   OptionNode(RootNode& scene, std::string id, const Config& config);

@@ -18,7 +18,8 @@ class PhoneDialogueNode : public FrontNode {
   };
   struct Speak {
     std::string modelId, name;
-    std::string from = "louding";  // where whoever calls stands
+    // Where whoever calls stands.
+    std::string from = "louding";
     std::vector<Line> content;
     FIELDS(modelId, name, from, content)
   };

@@ -23,7 +23,8 @@ void PhoneDialogueTipsNode::show(const Show& args, ActionDefinition::Done done) 
   _done = std::move(done);
   showHead(child("main.caller.head"), args.modelId);
   child<Label>("main.caller.name").setText(storyText(context(), args.text));
-  adjustLayoutAround(*this);  // whoever calls first finds a node without a size
+  // Whoever calls first finds a node without a size.
+  adjustLayoutAround(*this);
   Node& main = child("main");
   const Vec2 home = main.position();
   main.setPosition(home + Vec2{0, 480});

@@ -11,7 +11,8 @@ class PhoneDialogueTipsNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   struct Show {
-    std::string modelId, text;  // who calls; the key of the name
+    // Who calls; the key of the name.
+    std::string modelId, text;
     FIELDS(modelId, text)
   };
   PhoneDialogueTipsNode(RootNode& scene, std::string id, const Config& config);

@@ -17,7 +17,8 @@ namespace {
 /// deep behind the stage's edge that its face is above the box.
 constexpr float kPortraitScale = 2.5f / 0.8f;
 constexpr float kDepth = 130;
-constexpr float kLeastNeck = 275;  // children stand on a box, so that they are seen, too
+// Children stand on a box, so that they are seen, too.
+constexpr float kLeastNeck = 275;
 
 }  // namespace
 

@@ -11,7 +11,8 @@ namespace qel {
 namespace {
 
 constexpr float kRoleScale = 1.15f;
-constexpr float kFrames = 30;  // a second
+// A second
+constexpr float kFrames = 30;
 
 /// Scripts count more blows than a puppet has.
 std::string movementOf(const std::string& name) {

@@ -26,7 +26,8 @@ class RoleModelNode : public StageNode, public FaceOwner {
   };
   struct PlayFrames {
     std::string name;
-    std::vector<float> frames;  // from, to; 30 a second
+    // From, to; 30 a second.
+    std::vector<float> frames;
     float speed = 1;
     FIELDS(name, frames, speed)
   };

@@ -14,12 +14,15 @@ class TextNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct TypeOut {
-    std::string content;     // a text key
-    float interval = 0.06f;  // seconds a character
+    // A text key
+    std::string content;
+    // Seconds a character
+    float interval = 0.06f;
     FIELDS(content, interval)
   };
   struct SetText {
-    std::string content;  // as it stands
+    // As it stands
+    std::string content;
     FIELDS(content)
   };
   TextNode(RootNode& scene, std::string id, const Config& config);

@@ -14,8 +14,10 @@ class GuideWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/PianoGuideWidget.csb";
   struct Data {
-    std::string style = "click";  // or "drag"
-    std::optional<int> arrowPos;  // 1 to 7: where the hand comes from
+    // or "drag"
+    std::string style = "click";
+    // 1 to 7: where the hand comes from.
+    std::optional<int> arrowPos;
   };
   /// What shows; without it both stay as they are.
   struct Shown {

@@ -16,7 +16,8 @@ class WeakGuideWidget : public Node {
  public:
   struct Data {
     std::string text;
-    Vec2 guideAnimOffset, textOffset;  // from the middle of what it points at
+    // From the middle of what it points at.
+    Vec2 guideAnimOffset, textOffset;
   };
   /// Over everything on `screen`, which must be laid out.
   static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);

@@ -23,7 +23,7 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row) 
 
 /// What is spent beyond the last step falls beside the bowl: nobody is drawn on for ever.
 void spent(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-  const bool diamonds = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kDiamond) != deed.with.end();
+  const bool diamonds = std::ranges::find(deed.with, CurrencyIdKind::kDiamond) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !diamonds) return;
   const Value& steps = row.activityConfig["DiamondConfig"];
   double now = player.at(path + "totalSpentAmount").number(), saved = 0;

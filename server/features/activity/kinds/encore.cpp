@@ -19,9 +19,11 @@ namespace {
 
 namespace codes = protocol::develop;
 
-const OpenFight kFight("encore");  // keeps {pointId, choose}
+// Keeps {pointId, choose}
+const OpenFight kFight("encore");
 
-enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };  // "doActivityType"
+// "doActivityType"
+enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
 
 bool chosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
 

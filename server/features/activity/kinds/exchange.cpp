@@ -13,7 +13,7 @@ namespace codes = protocol::develop;
 
 bool holds(const Value& list, const std::string& id) {
   const auto& items = list.items();
-  return std::any_of(items.begin(), items.end(), [&](const Value& one) { return one.view() == id; });
+  return std::ranges::any_of(items, [&](const Value& one) { return one.view() == id; });
 }
 
 /// On, or off again.

@@ -18,7 +18,8 @@ namespace codes = protocol::develop;
 /// What people found, the newest last.
 struct BoxNews {
   struct Line {
-    std::int64_t time = 0;  // seconds
+    // Seconds
+    std::int64_t time = 0;
     std::string nickname;
     Rewards rewardsNeedAnnounce;
     FIELDS(time, nickname, rewardsNeedAnnounce)
@@ -118,7 +119,7 @@ class HeroBoxes {
                                      : Reward{.code = "IM_F" + hero, .amount = 8};
       lines.push_back({hour * kHour, town.resident(town.roleId(finder->number())).name, {found}});
     }
-    std::stable_sort(lines.begin(), lines.end(), [](const auto& a, const auto& b) { return a.time > b.time; });
+    std::ranges::stable_sort(lines, [](const auto& a, const auto& b) { return a.time > b.time; });
     lines.resize(std::min(lines.size(), kLines));
     return writeFields(lines);
   }

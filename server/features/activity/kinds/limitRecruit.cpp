@@ -100,7 +100,8 @@ class LimitedCasting {
   static constexpr std::size_t kShown = 3;
   struct Run {
     std::string id;
-    double open = 0, finish = 0;  // server ms
+    // Server ms
+    double open = 0, finish = 0;
     int once = 0, most = 0;
   };
   struct Entry {
@@ -133,13 +134,12 @@ class LimitedCasting {
       const int drawn = static_cast<int>(floorFixed(floorFixed(draws) * passed));
       if (drawn > 0) all.push_back({roleId, drawn * run.once});
     }
-    std::stable_sort(all.begin(), all.end(), [](const Entry& a, const Entry& b) { return a.score > b.score; });
+    std::ranges::stable_sort(all, [](const Entry& a, const Entry& b) { return a.score > b.score; });
     return all;
   }
 
   static int placeOf(const std::vector<Entry>& all, int score) {
-    return 1 + static_cast<int>(
-                   std::count_if(all.begin(), all.end(), [score](const Entry& one) { return one.score > score; }));
+    return 1 + static_cast<int>(std::ranges::count_if(all, [score](const Entry& one) { return one.score > score; }));
   }
 
   Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& pool) {

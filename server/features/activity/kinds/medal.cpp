@@ -94,7 +94,8 @@ void newDay(PlayerData& player, const std::string& path, const ActivityRow& row)
     lay(player, path, "week", drawn(player, medal, "WeekTask"));
   } else {
     const TaskBook week = bookAt(path, "week");
-    for (const Value& entry : medal["WeekTask"].items())  // a level may have opened more of them
+    // A level may have opened more of them.
+    for (const Value& entry : medal["WeekTask"].items())
       if (week.isOpen(player, entry["id"].view())) week.begin(player, entry["id"].text());
   }
   lay(player, path, "daily", drawn(player, medal, "DailyTask"));

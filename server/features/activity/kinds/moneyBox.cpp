@@ -38,7 +38,7 @@ void newDay(PlayerData& player, const std::string& path, const ActivityRow& row)
 void drop(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const Value& settings = row.activityConfig;
   const auto today = player.at(path + "activityDays").integer();
-  const bool stamina = std::find(deed.with.begin(), deed.with.end(), CurrencyIdKind::kPower) != deed.with.end();
+  const bool stamina = std::ranges::find(deed.with, CurrencyIdKind::kPower) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !stamina || today < 1 || today > static_cast<int>(settings["bound"].size()))
     return;
   const std::string deposit = entryOf(path, static_cast<int>(today)) + "deposit";

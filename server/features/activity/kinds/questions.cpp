@@ -26,8 +26,7 @@ Answer answer(PlayerData& player, const std::string& path, const ActivityRow& ro
       player.world().config().getRecordById("Questionnaire", player.at(path + "currQuestId").view());
   const std::string chosen = param["answerId"].text();
   const auto& answers = question["Answers"].items();
-  const bool known =
-      std::any_of(answers.begin(), answers.end(), [&](const Value& one) { return one.view() == chosen; });
+  const bool known = std::ranges::any_of(answers, [&](const Value& one) { return one.view() == chosen; });
   if (param["doActivityType"].integer() != 101 || !known) return Answer::refuse(codes::kBadRequest);
   if (player.at(path + "currQuestState").integer() != 0) return Answer::refuse(codes::kAlreadyDone);
   const auto number = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());

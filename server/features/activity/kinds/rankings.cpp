@@ -50,14 +50,17 @@ double strength(PlayerData& player) { return CombatSystem(player.world()).topHer
 
 /// What a ranking counts.
 struct Measure {
-  std::string_view type;       // "ActivityConfig.type"; "" for the row of all teams
-  double (*now)(PlayerData&);  // null when it is what players spend while it runs
+  // "ActivityConfig.type"; "" for the row of all teams.
+  std::string_view type;
+  // Null when it is what players spend while it runs.
+  double (*now)(PlayerData&);
   std::string_view spent;
   bool sinceBegin;
   /// Of a neighbour: for a level, and for each day since it began; his own luck doubles it at most.
   double perLevel, perDay;
 };
-constexpr Measure kMeasures[] = {{"", strength, "", false, 0, 0},  // known to the town
+// Known to the town.
+constexpr Measure kMeasures[] = {{"", strength, "", false, 0, 0},
                                  {"NORMAL_STAGE", stars<StageType::kNormal>, "", false, 3.5, 0},
                                  {"NIGHTMARE_STAGE", stars<StageType::kHard>, "", false, 0.4, 0},
                                  {"HERO_STAR", heroStars, "", false, 0.6, 0},
@@ -89,8 +92,7 @@ std::vector<Tier> tiersOf(const ActivityRow& row) {
     tiers.push_back({goal["score"].number(), static_cast<int>(goal["rank"].integer()),
                      rewards.at(i).isMap() ? rewards.at(i)["reward"].text() : rewards.at(i).text()});
   }
-  std::stable_sort(tiers.begin(), tiers.end(),
-                   [](const Tier& one, const Tier& other) { return one.score > other.score; });
+  std::ranges::stable_sort(tiers, [](const Tier& one, const Tier& other) { return one.score > other.score; });
   return tiers;
 }
 
@@ -117,7 +119,7 @@ class Rankings {
   void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
     const Measure* measure = measureOf(row);
     const bool ours = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend && !isClosed(player, path) &&
-                      std::find(deed.with.begin(), deed.with.end(), measure->spent) != deed.with.end();
+                      std::ranges::find(deed.with, measure->spent) != deed.with.end();
     if (ours) player.add(path + "spent", deed.times);
   }
 

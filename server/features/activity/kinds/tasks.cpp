@@ -6,7 +6,8 @@ namespace kinds {
 
 void tasks(Server& server) {
   server.get<Activities>().add("TASK", {.begin = activitytasks::begin,
-                                        .newDay = activitytasks::begin,  // for what has opened since
+                                        // For what has opened since.
+                                        .newDay = activitytasks::begin,
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,
                                         .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {

@@ -18,7 +18,8 @@ class HasteGuard : public Node {
   std::unique_ptr<Node> clone() const override { return std::make_unique<Node>(); }
 
  private:
-  float _quiet = 0;  // seconds since the last tap
+  // Seconds since the last tap.
+  float _quiet = 0;
 };
 
 }  // namespace qel

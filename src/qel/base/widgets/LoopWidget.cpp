@@ -21,7 +21,7 @@ LoopWidget::LoopWidget(const Config& config) : _config(config) {
   // One copy more than fit, and one for the gap that the first leaves.
   const float length = isAcross(config.loopDir) ? config.size.width : config.size.height;
   const int copies = static_cast<int>(std::ceil(length / config.interval)) + 2;
-  for (int i = 0; i < copies; ++i) add(std::make_unique<Sprite>(config.res)).setAnchor({0, 0});
+  for (int i = 0; i < copies; ++i) make<Sprite>(config.res).setAnchor({0, 0});
   place();
 }
 
@@ -51,7 +51,8 @@ void LoopWidget::update(float seconds) {
 }
 
 void LoopWidget::place() {
-  float at = _moved - _config.interval;  // the first copy comes in from before the window
+  // The first copy comes in from before the window.
+  float at = _moved - _config.interval;
   for (const auto& copy : children()) {
     copy->setPosition(_config.startPos + (isAcross(_config.loopDir) ? Vec2{at, 0} : Vec2{0, at}));
     at += _config.interval;

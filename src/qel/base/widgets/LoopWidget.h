@@ -15,12 +15,16 @@ enum class LoopDir { kLeft = 1, kRight, kUp, kDown };
 class LoopWidget : public Node {
  public:
   struct Config {
-    Size size;           // of the window
-    float interval = 0;  // from one copy to the next
+    // Of the window
+    Size size;
+    // From one copy to the next.
+    float interval = 0;
     LoopDir loopDir = LoopDir::kLeft;
-    Vec2 startPos;  // lower left corner of the first copy
+    // Lower left corner of the first copy.
+    Vec2 startPos;
     std::string res;
-    float speed = 0;  // design pixels a second
+    // Design pixels a second.
+    float speed = 0;
   };
   explicit LoopWidget(const Config& config);
 
@@ -36,7 +40,8 @@ class LoopWidget : public Node {
  private:
   void place();
   Config _config;
-  float _moved = 0;  // within one interval, right and up positive
+  // Within one interval, right and up positive.
+  float _moved = 0;
   bool _playing = false;
 };
 

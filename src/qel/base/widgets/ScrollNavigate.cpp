@@ -10,7 +10,8 @@ void bingArrowForScrollView(ScreenPart& screen, ScrollView& list, Node& arrow) {
   const auto refresh = [&list, &arrow] { arrow.setVisible(list.offset().y + 2 < list.range().y); };
   refresh();
   screen.keep(list.scrolled().connect(refresh));
-  screen.every(0.2f, refresh);  // rows come and grow without a word
+  // Rows come and grow without a word.
+  screen.every(0.2f, refresh);
 }
 
 }  // namespace qel

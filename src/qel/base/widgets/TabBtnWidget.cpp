@@ -112,7 +112,8 @@ void TabBtnWidget::addNewMark(int tab, const char* name, std::function<bool()> s
   mark.setName(name).setTouchable(false).setAnchor({0, 0.5f});
   mark.run(repeatForever(sequence({scaleTo(0.5f, 1.06f).eased(Ease::sine), scaleTo(0.5f, 1).eased(Ease::sine)})));
   badge(mark, [&node, &mark, shows = std::move(shows)] {
-    mark.setPosition(-6, node.size().height + 4);  // above its picture
+    // Above its picture
+    mark.setPosition(-6, node.size().height + 4);
     mark.setVisible(shows());
   });
 }

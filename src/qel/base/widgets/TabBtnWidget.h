@@ -13,7 +13,8 @@ class TabController;
 
 struct TabItem {
   std::string tabText;
-  std::string picture;  // an icon above the text
+  // An icon above the text.
+  std::string picture;
   /// Why it can't be opened yet; such a tab shows a lock and tells this.
   std::string lock;
   std::function<bool()> redPointFunc;
@@ -79,7 +80,8 @@ class TabBtnWidget : public BaseWidget {
     std::vector<Tab*> tabs;
     TabController* group = nullptr;
   };
-  std::vector<SubTabs> _subTabs;  // by tab
+  // By tab
+  std::vector<SubTabs> _subTabs;
 };
 
 }  // namespace qel

@@ -15,8 +15,10 @@ class TextFloatWidget : public BaseWidget {
   /// `text` as it stands, `words` of the skin: "good", "gold", "bad".
   void floatText(std::string_view text, std::string_view words = "good");
   struct Attribute {
-    std::string attrType;  // its shown name
-    std::string attrNum;   // " +120"
+    // Its shown name
+    std::string attrType;
+    // " +120"
+    std::string attrNum;
   };
   void createAttrNodes(const std::vector<Attribute>& attributes);
 

@@ -18,8 +18,10 @@ class ComboHumanStrategy : public GenericStrategy {
   std::vector<Choice> makePlan();
   bool isStillPlayable(const Choice& choice) const;
 
-  std::optional<std::vector<Choice>> _plan;  // none until the first choice after an idle moment
-  std::vector<std::string> _cards;           // their ids: a window may have been dealt anew
+  // None until the first choice after an idle moment.
+  std::optional<std::vector<Choice>> _plan;
+  // Their ids: a window may have been dealt anew.
+  std::vector<std::string> _cards;
 };
 
 }  // namespace qel

@@ -6,8 +6,10 @@ namespace qel {
 
 namespace {
 
-constexpr int kUsualCombo = 3;                  // skills, unless the rule spends all it has
-constexpr double kTaps[3] = {300, 1500, 1100};  // bad, good, perfect: milliseconds of the bar
+// Skills, unless the rule spends all it has.
+constexpr int kUsualCombo = 3;
+// Bad, good, perfect: milliseconds of the bar.
+constexpr double kTaps[3] = {300, 1500, 1100};
 
 }  // namespace
 
@@ -36,8 +38,8 @@ bool GenericStrategy::holds(const AIRule& rule) const {
   if (_player.energy() < std::min(rule.energy, _player.energyCapacity())) return false;
   if (_player.waveNumber() < rule.army) return false;
   const auto& fighters = _player.fighters();
-  return !rule.rageMax || std::any_of(fighters.begin(), fighters.end(),
-                                      [](const Unit* unit) { return bool(unit->canFireUniqueSkill()); });
+  return !rule.rageMax ||
+         std::ranges::any_of(fighters, [](const Unit* unit) { return bool(unit->canFireUniqueSkill()); });
 }
 
 GenericStrategy::Actions::Actions(const AIRule& rule) {
@@ -147,8 +149,7 @@ GenericStrategy::Choice GenericStrategy::choose() {
   if (pool.empty()) return {};
   if (_rule->costliestFirst && &pool == &cards) {
     const auto cost = [](const Choice& choice) { return choice.actor->card(choice.window)->actualCost(); };
-    return *std::max_element(pool.begin(), pool.end(),
-                             [&](const Choice& a, const Choice& b) { return cost(a) < cost(b); });
+    return *std::ranges::max_element(pool, [&](const Choice& a, const Choice& b) { return cost(a) < cost(b); });
   }
   return _rule->inCellOrder ? pool.front() : pool[_random.random(static_cast<int>(pool.size())) - 1];
 }

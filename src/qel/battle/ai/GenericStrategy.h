@@ -14,7 +14,8 @@ class GenericStrategy : public AutoStrategy {
  protected:
   struct Choice {
     Unit* actor = nullptr;
-    int window = 0;  // 0 is the unique skill
+    // 0 is the unique skill.
+    int window = 0;
     explicit operator bool() const { return actor != nullptr; }
   };
 
@@ -40,8 +41,10 @@ class GenericStrategy : public AutoStrategy {
   const AISetup& _setup;
   Random _random;
   Send _send;
-  const AIRule* _rule = nullptr;  // in force
-  Actions _may;                   // by that rule
+  // In force
+  const AIRule* _rule = nullptr;
+  // By that rule
+  Actions _may;
 
  private:
   bool holds(const AIRule& rule) const;
@@ -54,12 +57,15 @@ class GenericStrategy : public AutoStrategy {
   void aim();
   double tapTime(const ComboScheduler& combo);
 
-  int _planned = 0;  // skills of the running combo for which the next tap is planned
+  // Skills of the running combo for which the next tap is planned.
+  int _planned = 0;
   double _tap = 0;
-  bool _content = false;  // with this combo as it is
+  // With this combo as it is.
+  bool _content = false;
   int _summonSlot = 0;
   bool _summoned = false;
-  double _patience = 0;  // begins nothing before that time
+  // Begins nothing before that time.
+  double _patience = 0;
   const Unit* _aimed = nullptr;
 };
 

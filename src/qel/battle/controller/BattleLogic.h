@@ -11,8 +11,10 @@ namespace qel {
 class DualPlayerLogic;
 
 struct BattleResult {
-  std::string reason;        // "WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED", ...
-  int result = kBattleDraw;  // the side that won
+  // "WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED", ...
+  std::string reason;
+  // The side that won.
+  int result = kBattleDraw;
   Value detail;
   FIELDS(reason, result, detail)
 };

@@ -12,7 +12,7 @@ BattleReferee::BattleReferee(DualPlayerLogic& logic, const std::vector<VictoryRu
   static constexpr std::array kTypes{"TimeOut",    "RoundsLimited", "KeyUnitsDied",
                                      "SideDeaths", "PlayerDeaths",  "OutOfEnergy"};
   for (const VictoryRule& rule : rules) {
-    const bool known = std::find(kTypes.begin(), kTypes.end(), rule.type) != kTypes.end();
+    const bool known = std::ranges::find(kTypes, rule.type) != kTypes.end();
     if (known && (rule.type != "KeyUnitsDied" || !rule.unitTag.empty())) {
       _rules.push_back({&rule});
     } else {

@@ -11,7 +11,8 @@
 namespace qel {
 
 ComboScheduler::ComboScheduler(BattleContext& battle, BattlePlayer& player) : _battle(battle), _player(player) {
-  _player.pauseEnergy(true);  // waiting loads, acting spends
+  // Waiting loads, acting spends.
+  _player.pauseEnergy(true);
   _battle.record(_player, record::BeginCombo{});
   _battle.events.comboStarted(_player);
 }
@@ -97,7 +98,8 @@ bool ComboScheduler::anythingPlayable() const {
 }
 
 bool ComboScheduler::isOver() const {
-  if (!_battle.skills().isIdle()) return false;  // some skills bring on others that nobody has played
+  // Some skills bring on others that nobody has played.
+  if (!_battle.skills().isIdle()) return false;
   return _broken || !_player.target() || !anythingPlayable();
 }
 

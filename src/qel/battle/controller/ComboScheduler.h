@@ -50,7 +50,8 @@ class ComboScheduler {
   double _lastStart = 0;
   double _barStart = 0, _barEnd = 0;
   std::vector<int> _costs;
-  std::vector<int> _fired;  // recipes, each once a combo
+  // Recipes, each once a combo.
+  std::vector<int> _fired;
   struct Running {
     WorkId work = 0;
     bool holds = true;

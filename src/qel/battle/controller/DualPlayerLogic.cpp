@@ -182,7 +182,8 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   if (_result) return refused("AlreadyFinished");
   _happened = true;
   if (input.op == "Leave") return leave(*player, input.detail);
-  if (input.op == "Auto") return kDone;  // the simulator wakes its strategy
+  // The simulator wakes its strategy.
+  if (input.op == "Auto") return kDone;
   if (!_battle.isFighting()) return refused("NotStarted");
   if (input.op == "SwitchTarget") return switchTarget(*player, input.cell);
   if (input.op == "ExertSkill") return exertSkill(*player, input);
@@ -296,7 +297,8 @@ Outcome DualPlayerLogic::spawnUnit(BattlePlayer& player, int cell, const UnitDat
   const std::vector<Unit*> units = _battle.formation().spawn(player, place.cells, std::nullopt);
   if (units.empty()) return refused("SpawnFailed");
   go(Phase::Spawning);
-  for (BattlePlayer* each : _battle.players()) each->pauseEnergy(true);  // an entrance costs neither side its time
+  // An entrance costs neither side its time.
+  for (BattlePlayer* each : _battle.players()) each->pauseEnergy(true);
   Unit* unit = units.front();
   later(rules::kSpawnDuration, [this, &player, unit] { this->spawned(player, *unit); });
   return kDone;
@@ -319,7 +321,8 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
 Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {
   if (player.refreshChances <= 0) return refused("NoChances");
   if (_combo && &_combo->player() == &player) return refused("PlayerIsOperating");
-  --player.refreshChances;  // spent also when no other hero is left to show
+  // Spent also when no other hero is left to show.
+  --player.refreshChances;
   return player.refreshHeroCards();
 }
 

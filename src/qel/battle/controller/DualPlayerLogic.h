@@ -15,13 +15,20 @@ namespace qel {
 class DualPlayerLogic : public BattleLogic {
  public:
   enum class Phase : std::uint8_t {
-    Preparing,    // the first waves enter
-    Open,         // a player may begin
-    Combo,        // one player's skills
-    Stealing,     // the rival has cut in and draws breath
-    Spawning,     // a hero comes onto the field, perhaps with a skill
-    Reinforcing,  // the next wave enters
-    Striking,     // regular attacks, in turn-based battles
+    // The first waves enter.
+    Preparing,
+    // A player may begin.
+    Open,
+    // One player's skills
+    Combo,
+    // The rival has cut in and draws breath.
+    Stealing,
+    // A hero comes onto the field, perhaps with a skill.
+    Spawning,
+    // The next wave enters.
+    Reinforcing,
+    // Regular attacks, in turn-based battles.
+    Striking,
     Finished,
   };
 
@@ -94,7 +101,8 @@ class DualPlayerLogic : public BattleLogic {
 
   std::vector<Connection> _connections;
   double _nextSecond = 1000;
-  bool _happened = true;  // something that may have changed the teams, since they were looked at
+  // Something that may have changed the teams, since they were looked at.
+  bool _happened = true;
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

@@ -9,7 +9,8 @@
 namespace qel {
 
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId) {
-  std::map<WorkId, std::string> heroOf;  // whose work it is
+  // Whose work it is.
+  std::map<WorkId, std::string> heroOf;
   for (const Timeline& line : records.timelines()) {
     std::string hero;
     for (const RecordedEvent& event : line.events) {
@@ -22,8 +23,8 @@ std::string mostValuableHero(const BattleRecorder& records, std::string_view pla
     for (const RecordedEvent& event : line.events)
       if (const auto* hurt = event.as<record::Hurt>())
         if (const auto hero = heroOf.find(hurt->act); hero != heroOf.end()) harm[hero->second] += hurt->eft;
-  const auto most = std::max_element(harm.begin(), harm.end(),
-                                     [](const auto& one, const auto& other) { return one.second < other.second; });
+  const auto most =
+      std::ranges::max_element(harm, [](const auto& one, const auto& other) { return one.second < other.second; });
   return most == harm.end() ? std::string() : most->first;
 }
 

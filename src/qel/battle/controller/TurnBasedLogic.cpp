@@ -25,7 +25,8 @@ void TurnBasedLogic::opened() {
   _first = b->baseEnergy() > a->baseEnergy() ? b : a;
   BattlePlayer& second = _battle.rival(*_first);
   second.setEnergy(second.energy() + rules::kSecondPlayerEnergy);
-  for (BattlePlayer* player : {a, b}) player->pauseEnergy(true);  // it comes with the turns, never by waiting
+  // It comes with the turns, never by waiting.
+  for (BattlePlayer* player : {a, b}) player->pauseEnergy(true);
   enterTurn(*_first);
 }
 

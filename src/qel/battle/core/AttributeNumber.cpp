@@ -9,7 +9,7 @@ namespace qel {
 namespace {
 
 void removeOne(std::vector<double>& from, double value) {
-  const auto found = std::find(from.begin(), from.end(), value);
+  const auto found = std::ranges::find(from, value);
   if (found != from.end()) from.erase(found);
 }
 
@@ -38,7 +38,7 @@ void AttributeNumber::Item::removeUpperLimit(double value) {
 void AttributeNumber::Item::refresh() {
   _value = 0;
   for (const double number : _numbers) _value += number;
-  if (!_limits.empty()) _value = std::min(_value, *std::max_element(_limits.begin(), _limits.end()));
+  if (!_limits.empty()) _value = std::min(_value, *std::ranges::max_element(_limits));
   _owner.refresh();
 }
 

@@ -28,7 +28,8 @@ class AttributeNumber {
     AttributeNumber& _owner;
     std::string _name;
     bool _positive;
-    std::vector<double> _numbers;  // kept one by one, so that removing one leaves exactly what was there before
+    // Kept one by one, so that removing one leaves exactly what was there before.
+    std::vector<double> _numbers;
     std::vector<double> _limits;
     double _value = 0;
   };

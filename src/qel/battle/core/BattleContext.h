@@ -29,7 +29,8 @@ class BattleContext {
 
   const BattleSetup& setup;
   BattleRecorder& recorder;
-  Random random;  // the battle's own: only rules draw from it
+  // The battle's own: only rules draw from it.
+  Random random;
   BattleTimers timers;
   EventCenter events;
   BattleField field;

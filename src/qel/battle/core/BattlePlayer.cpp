@@ -28,8 +28,7 @@ Unit* BattlePlayer::fighter(std::string_view id) const {
 }
 
 void BattlePlayer::addFighter(Unit& unit) {
-  const auto place =
-      std::find_if(_fighters.begin(), _fighters.end(), [&](const Unit* other) { return other->cell() > unit.cell(); });
+  const auto place = std::ranges::find_if(_fighters, [&](const Unit* other) { return other->cell() > unit.cell(); });
   _fighters.insert(place, &unit);
 }
 

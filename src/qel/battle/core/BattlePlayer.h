@@ -28,8 +28,10 @@ class BattlePlayer : public BattleEntity {
   void addFighter(Unit& unit);
   void removeFighter(Unit& unit);
   bool isWipedOut() const { return _fighters.empty() && reviving == 0; }
-  int reviving = 0;  // fallen ones that are about to come back
-  int fallen = 0;    // since its latest wave entered
+  // Fallen ones that are about to come back.
+  int reviving = 0;
+  // Since its latest wave entered.
+  int fallen = 0;
 
   // Waves
   const WaveData* comingWave() const {
@@ -66,7 +68,8 @@ class BattlePlayer : public BattleEntity {
   bool isEnergyPaused() const { return _pauses > 0; }
   /// A frame's worth.
   void growEnergy();
-  double energySpeed() const;  // a second
+  // A second
+  double energySpeed() const;
   AttributeNumber energySpeedRate{1};
   AttributeNumber energyGrowthRate{1};
 
@@ -81,7 +84,8 @@ class BattlePlayer : public BattleEntity {
   std::vector<Unit*> _fighters;
   int _wave = 0;
   std::vector<std::optional<HeroCard>> _heroCards;
-  std::vector<const UnitData*> _bench;  // not shown yet
+  // Not shown yet
+  std::vector<const UnitData*> _bench;
   double _nextSpawn = 0;
   double _energy = 0;
   int _pauses = 0;

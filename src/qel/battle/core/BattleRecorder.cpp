@@ -8,7 +8,8 @@ namespace qel {
 
 namespace {
 
-constexpr std::size_t kUsualEvents = 100;  // of a fighter in one battle
+// Of a fighter in one battle.
+constexpr std::size_t kUsualEvents = 100;
 
 /// Without members that say nothing: reading gives them back as they were.
 Value withoutEmpty(const Value& value) {

@@ -55,7 +55,8 @@ class RecordedEvent {
   const Raw& raw() const { return *static_cast<const Raw*>(_data.get()); }
 
   int _frame;
-  mutable const Type* _type = nullptr;  // null while the data is a Raw
+  // Null while the data is a Raw.
+  mutable const Type* _type = nullptr;
   mutable std::shared_ptr<const void> _data;
 };
 
@@ -104,7 +105,8 @@ class BattleRecorder {
  private:
   int _frame = 0;
   int _totalFrames = 0;
-  std::deque<Timeline> _timelines;  // never moves what fighters and players refer to
+  // Never moves what fighters and players refer to.
+  std::deque<Timeline> _timelines;
 };
 
 }  // namespace qel

@@ -48,7 +48,8 @@ struct NewPlayer {
   double baseEnergy = 0;
   double energyCapacity = 0;
   Value prof;
-  int waves = 0;  // in which its fighters come
+  // In which its fighters come.
+  int waves = 0;
   FIELDS(id, side, baseEnergy, energyCapacity, prof, waves)
 };
 /// What a coming wave shows before it enters; the show's own fields go to the scene as they are.
@@ -89,8 +90,10 @@ struct Combo {
   double bonus = 0;
   double barStart = 0;
   double bar = 0;
-  int points = 0;  // that the card cost
-  int recipe = 0;  // that the costs have completed with it
+  // That the card cost.
+  int points = 0;
+  // That the costs have completed with it.
+  int recipe = 0;
   int minimalLevel = 0;
   FIELDS(actor, count, level, grade, bonus, barStart, bar, points, recipe, minimalLevel)
 };
@@ -121,8 +124,10 @@ struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
   int left = 0;
-  int chances = 0;      // to see others
-  double cooldown = 0;  // until the next may be called
+  // To see others
+  int chances = 0;
+  // Until the next may be called.
+  double cooldown = 0;
   FIELDS(cards, left, chances, cooldown)
 };
 
@@ -226,7 +231,8 @@ struct Hurt {
   static constexpr const char* kName = "Hurt";
   double raw = 0, eft = 0, val = -1, shield = 0;
   bool crit = false, block = false, deadly = false, immune = false;
-  std::string kind;  // of damage that no skill deals: "BURNING"
+  // Of damage that no skill deals: "BURNING"
+  std::string kind;
   WorkId act = 0;
   FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };

@@ -22,7 +22,8 @@ struct SkillData {
   std::string proto;
   SkillKind kind = SkillKind::Regular;
   int level = 1;
-  double cost = 0;  // of a card, in energy
+  // Of a card, in energy.
+  double cost = 0;
   Value args;
   FIELDS(id, proto, kind, level, cost, args)
 };
@@ -34,19 +35,24 @@ struct ComboChance {
 };
 
 struct UnitData {
-  std::string id;     // within the battle
-  std::string proto;  // the hero
+  // Within the battle
+  std::string id;
+  // The hero
+  std::string proto;
   std::string name, model, trait, sect;
-  int gender = 0;  // 1 is male
+  // 1 is male
+  int gender = 0;
   int level = 1, star = 0, quality = 0, rarity = 0;
   double combat = 0;
-  double hp = 0, hpMax = 0;  // hp 0 is full health
+  // hp 0 is full health.
+  double hp = 0, hpMax = 0;
   double unDeadRate = 0;
   double rp = 0, rpMax = rules::kMaxRage, rageRate = 1;
   RageRules rageRules;
   double breakEnergy = rules::kBreakCost;
   std::vector<std::string> tags;
-  std::vector<int> potentialBreaks;  // by place, 1 for one that is made
+  // By place, 1 for one that is made.
+  std::vector<int> potentialBreaks;
   std::map<std::string, double> custom;
   std::vector<std::string> aiRules;
   ComboChance comboChance;
@@ -67,17 +73,20 @@ struct UnitData {
 };
 
 struct WaveMember {
-  std::vector<int> pos;  // cells in order of preference, 0 for any; none is any
+  // Cells in order of preference, 0 for any; none is any.
+  std::vector<int> pos;
   UnitData fighter;
   FIELDS(pos, fighter)
 };
 
 struct WaveData {
   std::vector<WaveMember> formation;
-  double time = 0;  // comes at this battle time at the latest, when there is room; 0 waits for the last one to fall
+  // Comes at this battle time at the latest, when there is room; 0 waits for the last one to fall.
+  double time = 0;
   Value preShow, postShow, hpTiers;
   double threatening = 0;
-  Value energy, rivalEnergy;  // a number, or {name: "fixed" | "lower_limit" | "upper_limit", value}
+  // A number, or {name: "fixed" | "lower_limit" | "upper_limit", value}
+  Value energy, rivalEnergy;
   FIELDS(formation, time, preShow, postShow, hpTiers, threatening, energy, rivalEnergy)
 };
 
@@ -85,17 +94,22 @@ struct EnergyData {
   double base = rules::kStartEnergy;
   double capacity = rules::kEnergyCapacity;
   double speedRate = 1;
-  double dieRecover = rules::kEnergyForDeath;  // when one of its own falls
-  double killRecover = 0;                      // when it fells one
+  // When one of its own falls.
+  double dieRecover = rules::kEnergyForDeath;
+  // When it fells one.
+  double killRecover = 0;
   FIELDS(base, capacity, speedRate, dieRecover, killRecover)
 };
 
 /// A rule of the computer player, from the table "AI".
 struct AIRule {
   std::string id;
-  double energy = 0;     // holds from that much energy on
-  bool rageMax = false;  // holds when a unique skill is ready
-  int army = 0;          // holds from that wave of its own on
+  // Holds from that much energy on.
+  double energy = 0;
+  // Holds when a unique skill is ready.
+  bool rageMax = false;
+  // Holds from that wave of its own on.
+  int army = 0;
   std::vector<std::string> actions;
   std::string targetMode;
   bool costliestFirst = false, inCellOrder = false, uniqueLast = false;
@@ -107,7 +121,8 @@ enum class AIKind : std::uint8_t { None, Generic, ComboHuman, Turns };
 
 struct AISetup {
   AIKind kind = AIKind::None;
-  bool enabled = true;  // a player's own strategy stands ready until it switches to auto play
+  // A player's own strategy stands ready until it switches to auto play.
+  bool enabled = true;
   std::vector<AIRule> rules;
   std::map<std::string, std::vector<AIRule>> fighterRules;
   double comboProbability = 0;
@@ -117,15 +132,19 @@ struct AISetup {
 
 struct PlayerSetup {
   std::string id;
-  Value prof;  // name, head and whatever else the scene shows
+  // Name, head and whatever else the scene shows.
+  Value prof;
   double combat = 0;
   EnergyData energy;
-  bool combos = true;  // recipes fire
+  // Recipes fire
+  bool combos = true;
   std::vector<std::vector<int>> comboSeqs;
   std::vector<WaveData> waves;
   std::vector<UnitData> substitutes;
-  std::vector<SkillData> skills;  // passives of the side itself, which no fighter carries
-  int fighterCapacity = 0;        // on the field at once; 0 is as many as there are cells
+  // Passives of the side itself, which no fighter carries.
+  std::vector<SkillData> skills;
+  // On the field at once; 0 is as many as there are cells.
+  int fighterCapacity = 0;
   int refreshChances = 0;
   AISetup ai;
   FIELDS(id, prof, combat, energy, combos, comboSeqs, waves, substitutes, skills, fighterCapacity, refreshChances, ai)
@@ -151,7 +170,8 @@ struct EnvironmentData {
 
 struct BattleSetup {
   std::string configId;
-  std::string mode = "Preemptive";  // or "TurnBased"
+  // or "TurnBased"
+  std::string mode = "Preemptive";
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 180000;
   bool breakingEnabled = true;

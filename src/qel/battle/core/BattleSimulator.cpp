@@ -33,8 +33,7 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
   const auto order = [&](const Player& player) {
     return std::pair(player.computer, (player.id == _setup.playerA.id ? _setup.playerA : _setup.playerB).ai.priority);
   };
-  std::stable_sort(_players.begin(), _players.end(),
-                   [&](const Player& a, const Player& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(_players, [&](const Player& a, const Player& b) { return order(a) < order(b); });
   core->guided = wrap != nullptr;
   _logic = wrap ? wrap(std::move(core)) : std::move(core);
   _logic->start();
@@ -114,7 +113,8 @@ std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds see
                                               const std::vector<RecordedInput>& inputs,
                                               const BattleSimulator::Wrap& wrap) {
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
-    if (!player->ai.enabled) player->ai.kind = AIKind::None;  // what it played stands among the inputs
+    // What it played stands among the inputs.
+    if (!player->ai.enabled) player->ai.kind = AIKind::None;
   auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds, wrap);
   std::size_t next = 0;
   while (!battle->result()) {

@@ -28,7 +28,8 @@ struct BattleSummary {
     std::string id, heroId, owner;
     double hp = 0, hp0 = 0, hpMax = 0, rp = 0;
     std::vector<std::string> tags;
-    bool dead = false, noDebut = false;  // never entered the field
+    // Never entered the field.
+    bool dead = false, noDebut = false;
     FIELDS(id, heroId, owner, hp, hp0, hpMax, rp, tags, dead, noDebut)
   };
   struct Player {
@@ -86,7 +87,8 @@ class BattleSimulator {
   BattleRecorder _recorder;
   std::unique_ptr<BattleContext> _battle;
   std::unique_ptr<BattleLogic> _logic;
-  std::vector<Player> _players;  // in the order in which their strategies act
+  // In the order in which their strategies act.
+  std::vector<Player> _players;
   std::vector<RecordedInput> _history;
   int _frame = 0;
 };

@@ -23,7 +23,8 @@ struct SkillHurt {
 /// What a skill did once it is over.
 struct SkillReport {
   WorkId work = 0;
-  bool completed = true;  // false when it was stopped
+  // False when it was stopped.
+  bool completed = true;
   std::vector<SkillHurt> hurts;
 };
 
@@ -32,11 +33,15 @@ struct SkillRun {
   Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
   Unit* target = nullptr;
-  int actcnt = 1;  // place in the combo
+  // Place in the combo.
+  int actcnt = 1;
   ComboGrade grade = ComboGrade::None;
-  double combo = 0;                               // what the combo adds to its damage
-  std::function<void()> released;                 // its duration no longer holds the actor
-  std::function<void(const SkillReport&)> ended;  // nothing of it is pending; after `released`
+  // What the combo adds to its damage.
+  double combo = 0;
+  // Its duration no longer holds the actor.
+  std::function<void()> released;
+  // Nothing of it is pending; after `released`
+  std::function<void(const SkillReport&)> ended;
 };
 
 /// Moments at which passive skills may act.
@@ -59,14 +64,17 @@ enum class Trigger : std::uint8_t {
 };
 
 struct TriggerData {
-  Unit* actor = nullptr;  // who acts, enters or dies
+  // Who acts, enters or dies.
+  Unit* actor = nullptr;
   Unit* target = nullptr;
-  BattlePlayer* player = nullptr;  // whose combo ended
+  // Whose combo ended
+  BattlePlayer* player = nullptr;
   const std::vector<Unit*>* units = nullptr;
   int actcnt = 0;
   ComboGrade grade = ComboGrade::None;
   SkillKind kind = SkillKind::Regular;
-  const SkillReport* report = nullptr;  // of the after-triggers
+  // Of the after-triggers
+  const SkillReport* report = nullptr;
 };
 
 /// What the battle asks of skills. The battle decides who acts, when and at what price; this side runs what a skill

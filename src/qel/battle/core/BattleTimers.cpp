@@ -55,7 +55,8 @@ bool BattleTimers::run(double until) {
     std::pop_heap(_heap.begin(), _heap.end());
     const Entry entry = _heap.back();
     _heap.pop_back();
-    if (_slots[entry.slot].sequence != entry.sequence) continue;  // cancelled
+    // Cancelled
+    if (_slots[entry.slot].sequence != entry.sequence) continue;
     const std::function<void()> callback = take(entry.slot);
     _now = entry.time;
     callback();

@@ -9,7 +9,8 @@ namespace qel {
 /// Calls back at moments of battle time: earlier ones first, equal ones in the order in which they were asked for.
 class BattleTimers {
  public:
-  using Id = std::uint64_t;  // 0 is none
+  // 0 is none
+  using Id = std::uint64_t;
 
   Id at(double time, std::function<void()> callback);
   Id after(double duration, std::function<void()> callback) { return at(_now + duration, std::move(callback)); }
@@ -25,12 +26,14 @@ class BattleTimers {
     double time;
     std::uint64_t sequence;
     std::uint32_t slot;
-    bool operator<(const Entry& other) const {  // the heap keeps the largest on top, so later is smaller
+    // The heap keeps the largest on top, so later is smaller.
+    bool operator<(const Entry& other) const {
       return time != other.time ? time > other.time : sequence > other.sequence;
     }
   };
   struct Slot {
-    std::uint64_t sequence = 0;  // 0 when free
+    // 0 when free
+    std::uint64_t sequence = 0;
     std::function<void()> callback;
   };
 

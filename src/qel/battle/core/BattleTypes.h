@@ -32,19 +32,29 @@ constexpr SkillKind cardKind(int place) {
 
 /// States that buffs put on a fighter. They are counted: one ends when the last buff that gives it has gone.
 enum class Status : std::uint8_t {
-  Protege,        // protectors keep harmful buffs off
-  Protector,      // keeps them off its proteges
-  IgnoreProtect,  // its buffs pass protectors
-  Revivable,      // comes back after its death
-  CardSealed,     // one of its cards can't be played
-  Dazed,          // neither cards, unique skill nor regular attack
-  Frozen,         // the same
-  Silent,         // no unique skill
-  Numbed,         // cards cost a point more
+  // Protectors keep harmful buffs off.
+  Protege,
+  // Keeps them off its proteges.
+  Protector,
+  // Its buffs pass protectors.
+  IgnoreProtect,
+  // Comes back after its death.
+  Revivable,
+  // One of its cards can't be played.
+  CardSealed,
+  // Neither cards, unique skill nor regular attack.
+  Dazed,
+  // The same
+  Frozen,
+  // No unique skill
+  Silent,
+  // Cards cost a point more.
+  Numbed,
   Burning,
   Bleeding,
   Poisoned,
-  DamageImmunity,  // takes no damage
+  // Takes no damage
+  DamageImmunity,
   Count,
 };
 /// "kBEDazed": the name in records.

@@ -23,7 +23,8 @@ struct BuffTiming {
   enum What : std::uint8_t { Acted, EndCombo };
   What what = Acted;
   int side = 0;
-  const Unit* actor = nullptr;  // of "Acted"
+  // of "Acted"
+  const Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
 };
 using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
@@ -32,16 +33,21 @@ using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
 struct BuffTimes {
   int value = 0;
   std::optional<BuffTiming::What> event;
-  BuffTimingFilter filter;  // which of them count; all without one
+  // Which of them count; all without one.
+  BuffTimingFilter filter;
 };
 
 /// A buff as skills tell it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
 struct BuffConfig {
-  std::vector<std::string> display;  // what the scene shows
-  double duration = 0;               // milliseconds
+  // What the scene shows.
+  std::vector<std::string> display;
+  // Milliseconds
+  double duration = 0;
   BuffTimes times;
-  std::string group;  // members end together
-  int limit = 0;      // most members of the group, the oldest go; 0 sets none
+  // Members end together
+  std::string group;
+  // Most members of the group, the oldest go; 0 sets none.
+  int limit = 0;
   std::vector<std::string> tags;
 };
 
@@ -89,23 +95,23 @@ class Buff : public std::enable_shared_from_this<Buff> {
   Buff(BuffConfig words, BuffEffects effects, Unit* source, BattleEntity& target)
       : config(std::move(words)), effects(std::move(effects)), source(source), target(target) {}
 
-  bool hasTag(std::string_view tag) const {
-    return std::find(config.tags.begin(), config.tags.end(), tag) != config.tags.end();
-  }
+  bool hasTag(std::string_view tag) const { return std::ranges::find(config.tags, tag) != config.tags.end(); }
   void addTag(std::string tag) { config.tags.push_back(std::move(tag)); }
   void removeTag(std::string_view tag) {
-    const auto found = std::find(config.tags.begin(), config.tags.end(), tag);
+    const auto found = std::ranges::find(config.tags, tag);
     if (found != config.tags.end()) config.tags.erase(found);
   }
   bool isTimed() const { return config.duration > 0 || config.times.value > 0; }
 
   std::string id;
-  BuffConfig config;  // effects add their own tags; one that came twice leaves twice
+  // Effects add their own tags; one that came twice leaves twice.
+  BuffConfig config;
   BuffEffects effects;
   Unit* source;
   BattleEntity& target;
   WorkId work = 0;
-  std::shared_ptr<BuffTimer> timer;  // shared with its group, which may outlast it
+  // Shared with its group, which may outlast it.
+  std::shared_ptr<BuffTimer> timer;
   bool active = false;
 };
 
@@ -114,19 +120,22 @@ struct BuffHolder {
   struct Group {
     std::string id;
     std::vector<std::shared_ptr<Buff>> members;
-    std::vector<std::shared_ptr<BuffTimer>> timers;  // they all end together, with the last of these
+    // They all end together, with the last of these.
+    std::vector<std::shared_ptr<BuffTimer>> timers;
   };
   std::vector<std::shared_ptr<Buff>> buffs;
-  std::deque<Group> groups;             // a buff that ends may give others, so places must last
-  bool closed = false;                  // takes no more, because its owner leaves
-  std::vector<std::string> immuneTags;  // buffs that carry one of these never take
+  // A buff that ends may give others, so places must last.
+  std::deque<Group> groups;
+  // Takes no more, because its owner leaves.
+  bool closed = false;
+  // Buffs that carry one of these never take.
+  std::vector<std::string> immuneTags;
 
   bool has(std::string_view tag) const {
-    return std::any_of(buffs.begin(), buffs.end(), [&](const auto& buff) { return buff->hasTag(tag); });
+    return std::ranges::any_of(buffs, [&](const auto& buff) { return buff->hasTag(tag); });
   }
   int count(std::string_view tag) const {
-    return static_cast<int>(
-        std::count_if(buffs.begin(), buffs.end(), [&](const auto& buff) { return buff->hasTag(tag); }));
+    return static_cast<int>(std::ranges::count_if(buffs, [&](const auto& buff) { return buff->hasTag(tag); }));
   }
 };
 

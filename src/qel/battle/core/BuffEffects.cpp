@@ -169,9 +169,8 @@ class Revival : public Base<Revival> {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
     auto& revivals = unit->health.revivals;
-    const auto own = std::find_if(revivals.begin(), revivals.end(), [this](const Health::Revival& other) {
-      return other.hp == _hp && other.ratio == _ratio;
-    });
+    const auto own = std::ranges::find_if(
+        revivals, [this](const Health::Revival& other) { return other.hp == _hp && other.ratio == _ratio; });
     if (own != revivals.end()) revivals.erase(own);
     unit->removeStatus(Status::Revivable);
     buff.removeTag(std::string("$") + statusName(Status::Revivable));
@@ -191,7 +190,7 @@ class Immune : public Base<Immune> {
   }
   EffectDetail cancel(BattleContext&, Buff& buff) override {
     auto& tags = buff.target.buffs.immuneTags;
-    const auto own = std::find(tags.begin(), tags.end(), _tag);
+    const auto own = std::ranges::find(tags, _tag);
     if (own != tags.end()) tags.erase(own);
     return {};
   }
@@ -219,8 +218,10 @@ class Period : public Base<Period> {
  private:
   void next(BattleContext& battle, Buff& buff) {
     _timer = battle.timers.after(_interval, [this, &battle, &buff] {
-      const std::shared_ptr<Buff> held = buff.shared_from_this();  // a tick may dispel the buff that it belongs to
-      next(battle, buff);  // first, because a deadly tick ends the buff and with it this effect's timer
+      // A tick may dispel the buff that it belongs to.
+      const std::shared_ptr<Buff> held = buff.shared_from_this();
+      // First, because a deadly tick ends the buff and with it this effect's timer.
+      next(battle, buff);
       act(battle, buff);
     });
   }
@@ -289,7 +290,8 @@ class SealCard : public Base<SealCard> {
     Unit* unit = buff.target.asUnit();
     if (!unit) return {};
     unit->removeStatus(Status::CardSealed);
-    for (const auto& card : unit->cards)  // it may have been replaced meanwhile
+    // It may have been replaced meanwhile.
+    for (const auto& card : unit->cards)
       if (card && !_card.empty() && card->id == _card)
         return {statusName(Status::CardSealed), 0, 0, _card, --card->seals};
     return {};

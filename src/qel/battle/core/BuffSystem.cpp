@@ -21,7 +21,7 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
   if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
   if (const Unit* unit = target.asUnit(); target.buffs.closed || (unit && !unit->onField())) return nullptr;
   for (const std::string& tag : target.buffs.immuneTags)
-    if (std::find(words.tags.begin(), words.tags.end(), tag) != words.tags.end()) return nullptr;
+    if (std::ranges::find(words.tags, tag) != words.tags.end()) return nullptr;
   if (isProtected(target, words, source, work)) return nullptr;
 
   const auto buff = std::make_shared<Buff>(std::move(words), std::move(effects), source, target);
@@ -41,7 +41,8 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
   added.group = config.group;
   added.act = work;
   _battle.record(target, std::move(added));
-  if (!buff->active) return nullptr;  // its own effect ended it
+  // Its own effect ended it.
+  if (!buff->active) return nullptr;
 
   if (buff->isTimed()) startTimer(buff);
   if (!config.group.empty()) {
@@ -50,7 +51,8 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
     if (buff->timer) group.timers.push_back(buff->timer);
     while (config.limit > 0 && static_cast<int>(group.members.size()) > config.limit) {
       const std::shared_ptr<Buff> oldest = group.members.front();
-      group.members.erase(group.members.begin());  // its time still counts for the group
+      // Its time still counts for the group.
+      group.members.erase(group.members.begin());
       if (leaveHolder(*oldest)) {
         oldest->work = work;
         clear(*oldest);
@@ -64,7 +66,7 @@ bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Uni
   Unit* unit = target.asUnit();
   if (!unit || !unit->hasStatus(Status::Protege) || !source || source->side() == unit->side()) return false;
   if (source->hasStatus(Status::IgnoreProtect)) return false;
-  if (std::find(config.tags.begin(), config.tags.end(), "DEBUFF") == config.tags.end()) return false;
+  if (std::ranges::find(config.tags, "DEBUFF") == config.tags.end()) return false;
   bool found = false;
   for (Unit* protector : unit->owner().fighters()) {
     if (protector == unit || !protector->isAlive() || !protector->hasStatus(Status::Protector)) continue;
@@ -96,8 +98,8 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
     return;
   }
   for (BuffHolder::Group& group : buff->target.buffs.groups) {
-    if (std::find(group.timers.begin(), group.timers.end(), timer) == group.timers.end()) continue;
-    if (std::any_of(group.timers.begin(), group.timers.end(), [](const auto& other) { return other->runs; })) return;
+    if (std::ranges::find(group.timers, timer) == group.timers.end()) continue;
+    if (std::ranges::any_of(group.timers, [](const auto& other) { return other->runs; })) return;
     group.timers.clear();
     const auto members = std::exchange(group.members, {});
     for (const auto& member : members)
@@ -109,7 +111,8 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
 void BuffSystem::send(const BuffTiming& event) {
   if (_counting.empty()) return;
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
-  const std::vector<Counting> now = _counting;  // buffs that begin meanwhile count from the next event on
+  // Buffs that begin meanwhile count from the next event on.
+  const std::vector<Counting> now = _counting;
   for (const Counting& counting : now) {
     const BuffTimes& times = counting.buff->config.times;
     if (!counting.timer->runs || (times.event && times.event != event.what) || (times.filter && !times.filter(event)))
@@ -120,7 +123,7 @@ void BuffSystem::send(const BuffTiming& event) {
 
 bool BuffSystem::leaveHolder(Buff& buff) {
   auto& buffs = buff.target.buffs.buffs;
-  const auto found = std::find_if(buffs.begin(), buffs.end(), [&](const auto& other) { return other.get() == &buff; });
+  const auto found = std::ranges::find_if(buffs, [&](const auto& other) { return other.get() == &buff; });
   if (found == buffs.end()) return false;
   buffs.erase(found);
   return true;
@@ -155,7 +158,8 @@ int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const s
   cleared.disp = display;
   cleared.act = work;
   for (const auto& buff : gone) {
-    if (!leaveHolder(*buff)) continue;  // another one's end took it along
+    // Another one's end took it along.
+    if (!leaveHolder(*buff)) continue;
     if (buff->config.group.empty()) {
       stop(*buff);
     } else {
@@ -214,7 +218,8 @@ void BuffSystem::restartTiming(BattleEntity& target, std::string_view tag) {
     startTimer(buff);
     for (BuffHolder::Group& group : target.buffs.groups)
       std::replace(group.timers.begin(), group.timers.end(), old, buff->timer);
-    record::AddBuff again;  // known by its id, and without effects: those go on
+    // Known by its id, and without effects: those go on.
+    record::AddBuff again;
     again.id = buff->id;
     again.disp = buff->config.display;
     again.dur = buff->config.duration;

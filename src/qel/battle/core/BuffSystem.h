@@ -48,7 +48,8 @@ class BuffSystem {
 
   BattleContext& _battle;
   int _sequence = 0;
-  std::vector<Counting> _counting;  // those with a count limit, in order
+  // Those with a count limit, in order.
+  std::vector<Counting> _counting;
   std::map<std::string, double, std::less<>> _counters;
 };
 

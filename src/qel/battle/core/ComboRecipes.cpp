@@ -27,7 +27,7 @@ int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired
     if (recipe.costs.size() > costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
     if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), costs.rbegin())) best = &recipe;
   }
-  return best && std::find(fired.begin(), fired.end(), best->effect) == fired.end() ? best->effect : 0;
+  return best && std::ranges::find(fired, best->effect) == fired.end() ? best->effect : 0;
 }
 
 std::string comboEffectId(int recipe) {

@@ -34,8 +34,7 @@ UnitSnapshot::UnitSnapshot(const Unit& unit)
       level(unit.data().level),
       rarity(unit.rarity),
       star(unit.data().star),
-      potentialBreak(
-          static_cast<int>(std::count(unit.data().potentialBreaks.begin(), unit.data().potentialBreaks.end(), 1))),
+      potentialBreak(static_cast<int>(std::ranges::count(unit.data().potentialBreaks, 1))),
       fallenTeammates(unit.owner().fallen),
       covered(isCovered(unit)) {
   unit.attributes.copyTo(*this);

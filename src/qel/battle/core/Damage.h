@@ -14,9 +14,12 @@ struct UnitSnapshot : FightValues {
   const Unit* unit;
   double hp, maxHp, hpRatio, shield, rp;
   int level, rarity, star;
-  int potentialBreak;   // how many are made
-  int fallenTeammates;  // since its wave entered
-  bool covered;         // stands behind a living teammate of its lane
+  // How many are made.
+  int potentialBreak;
+  // Since its wave entered.
+  int fallenTeammates;
+  // Stands behind a living teammate of its lane.
+  bool covered;
 
   /// "$dazeduration"; 0 when nothing has made it.
   double custom(std::string_view name) const;

@@ -36,14 +36,16 @@ class BattleSignal {
     int priority;
     std::weak_ptr<Listener> listener;
   };
-  std::vector<Slot> _slots;  // by priority
+  // By priority
+  std::vector<Slot> _slots;
 };
 
 /// What happens in a battle, for its own parts and for guided battles. Passive skills wait for a `Trigger` instead.
 struct EventCenter {
   using Units = const std::vector<Unit*>&;
 
-  BattleSignal<const std::vector<BattlePlayer*>&> waveComing;  // whose waves
+  // Whose waves
+  BattleSignal<const std::vector<BattlePlayer*>&> waveComing;
   BattleSignal<> waveEntering, waveEntered, waveReady, goFighting;
 
   BattleSignal<BattlePlayer&, Units> fightersSpawned;

@@ -32,12 +32,11 @@ FormationSystem::Plan FormationSystem::plan(const BattlePlayer& player,
     int chosen = 0;
     for (const int wanted : member.pos) {
       if (wanted == 0) break;
-      if (std::find(plan.empty.begin(), plan.empty.end(), std::abs(wanted)) == plan.empty.end()) continue;
+      if (std::ranges::find(plan.empty, std::abs(wanted)) == plan.empty.end()) continue;
       chosen = std::abs(wanted);
       break;
     }
-    const bool free =
-        member.pos.empty() || (!chosen && std::find(member.pos.begin(), member.pos.end(), 0) != member.pos.end());
+    const bool free = member.pos.empty() || (!chosen && std::ranges::find(member.pos, 0) != member.pos.end());
     if (free) {
       plan.anywhere.push_back(&member.fighter);
     } else if (chosen) {
@@ -122,7 +121,7 @@ bool FormationSystem::exclude(Unit& unit, bool dying) {
 
 bool FormationSystem::exclude() {
   const auto isHeld = [](const Unit* unit) { return unit->references > 0; };
-  if (std::all_of(_excluded.begin(), _excluded.end(), isHeld)) return false;
+  if (std::ranges::all_of(_excluded, isHeld)) return false;
   std::vector<Unit*> held, expelled, dead;
   for (Unit* unit : _excluded) (isHeld(unit) ? held : unit->dying ? dead : expelled).push_back(unit);
   _excluded = std::move(held);
@@ -147,10 +146,12 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   for (Unit* unit : units) {
     BattlePlayer& owner = unit->owner();
     const bool revives = unit->isReviving() && unit->timesRevived < _battle.setup.maxRevivals;
-    const std::vector<Health::Revival> revivals = unit->health.revivals;  // the buffs that gave them go now
+    // The buffs that gave them go now.
+    const std::vector<Health::Revival> revivals = unit->health.revivals;
     owner.removeFighter(*unit);
     _battle.buffs().cleanup(*unit);
-    if (revives) {  // its cell stays its own
+    // Its cell stays its own.
+    if (revives) {
       unit->health.revivals = revivals;
       ++unit->timesRevived;
       ++owner.reviving;
@@ -178,7 +179,8 @@ bool FormationSystem::arouse() {
   const std::vector<Unit*> units = std::exchange(_reviving, {});
   for (Unit* unit : units) {
     const Health::Revival revival = unit->health.revivals.back();
-    unit->health.revivals.pop_back();  // others wait for the next time
+    // Others wait for the next time.
+    unit->health.revivals.pop_back();
     --unit->owner().reviving;
     const double maximum = unit->health.maximum();
     unit->health.hp = std::clamp(floorFixed(revival.hp > 0 ? revival.hp : revival.ratio * maximum), 1.0, maximum);

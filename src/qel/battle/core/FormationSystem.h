@@ -51,7 +51,8 @@ class FormationSystem {
   bool arouse();
   struct Plan {
     Allocations chosen;
-    std::vector<const UnitData*> anywhere;  // who takes what is left
+    // Who takes what is left.
+    std::vector<const UnitData*> anywhere;
     std::vector<int> empty;
   };
   Plan plan(const BattlePlayer& player, const std::vector<WaveMember>& formation) const;

@@ -74,8 +74,7 @@ HurtResult HealthSystem::hurt(Unit* source, Unit& target, const Damage& damage, 
 
 bool HealthSystem::survives(Unit& target) {
   Health& health = target.health;
-  const auto lives =
-      std::find_if(health.lives.begin(), health.lives.end(), [](const auto& some) { return some.left > 0; });
+  const auto lives = std::ranges::find_if(health.lives, [](const auto& some) { return some.left > 0; });
   if (lives != health.lives.end()) {
     --lives->left;
   } else if (target.data().unDeadRate > 0 && !health.undeadUsed && probTest(target.data().unDeadRate, _battle.random)) {

@@ -10,9 +10,12 @@ class Unit;
 
 /// What a hit came to.
 struct HurtResult {
-  double eft = 0;       // health lost
-  double shield = 0;    // what shields took
-  bool deadly = false;  // the target dies of it
+  // Health lost
+  double eft = 0;
+  // What shields took
+  double shield = 0;
+  // The target dies of it.
+  bool deadly = false;
 };
 
 /// Changes hit points: shields, immunity, extra lives, death, and what a hit gives back.

@@ -12,19 +12,27 @@ namespace qel::record {
 /// One step of a lesson.
 struct Exercise {
   std::string id;
-  double timeout = 0;   // milliseconds; 0 for none
-  std::string type;     // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
-  std::string fighter;  // whose; empty for anybody's
-  double cost = 0;      // of a skill card, in thousandths; 0 for any
-  bool gold = false;    // a skill card that has to be played while the combo's bar is on gold
-  std::string icon;     // whose head shows
+  // Milliseconds; 0 for none.
+  double timeout = 0;
+  // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
+  std::string type;
+  // Whose; empty for anybody's.
+  std::string fighter;
+  // Of a skill card, in thousandths; 0 for any.
+  double cost = 0;
+  // A skill card that has to be played while the combo's bar is on gold.
+  bool gold = false;
+  // Whose head shows
+  std::string icon;
   std::vector<int> cells;
   FIELDS(id, timeout, type, fighter, cost, icon, cells, gold)
 };
 struct ShowExercises {
   static constexpr const char* kName = "ShowExercises";
-  std::vector<Exercise> exercises;  // none hides them
-  std::string text;                 // a key: what they come to
+  // None hides them
+  std::vector<Exercise> exercises;
+  // A key: what they come to.
+  std::string text;
   FIELDS(exercises, text)
 };
 struct ExpectExercise {
@@ -36,7 +44,8 @@ struct EndExercise {
   static constexpr const char* kName = "EndExercise";
   std::string id;
   bool done = false;
-  std::string reason;  // of a miss: "timeout", "gold" (not on it), "other" (played), "ended" (the combo, too soon)
+  // Of a miss: "timeout", "gold" (not on it), "other" (played), "ended" (the combo, too soon).
+  std::string reason;
   FIELDS(id, done, reason)
 };
 

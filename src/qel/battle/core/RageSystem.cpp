@@ -9,7 +9,7 @@ double RageSystem::damage(Unit& target, double amount, WorkId work) {
   if (!target.isAlive()) return 0;
   const auto change = target.rage.damage(amount);
   if (!change) return 0;
-  tell(target, {-change->raw, -change->eft, change->val}, {}, work);
+  recordChange(target, {-change->raw, -change->eft, change->val}, {}, work);
   return change->eft;
 }
 
@@ -17,17 +17,17 @@ double RageSystem::recover(Unit& target, double amount, WorkId work) {
   if (!target.isAlive()) return 0;
   const auto change = target.rage.recover(amount * std::max(0.0, 1 + target.attributes.rprecvrate.value()));
   if (!change) return 0;
-  tell(target, *change, {}, work);
+  recordChange(target, *change, {}, work);
   return change->eft;
 }
 
 void RageSystem::occasion(Unit& target, std::string_view rule, double x, double y, WorkId work) {
   if (!target.isAlive()) return;
   const auto change = target.rage.apply(rule, x, y);
-  if (change && change->eft > 0) tell(target, *change, rule, work);
+  if (change && change->eft > 0) recordChange(target, *change, rule, work);
 }
 
-void RageSystem::tell(Unit& target, const RageChange& change, std::string_view reason, WorkId work) {
+void RageSystem::recordChange(Unit& target, const RageChange& change, std::string_view reason, WorkId work) {
   _battle.record(target, record::RecRp{change, std::string(reason), work});
 }
 

@@ -21,7 +21,7 @@ class RageSystem {
   void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
 
  private:
-  void tell(Unit& target, const RageChange& change, std::string_view reason, WorkId work);
+  void recordChange(Unit& target, const RageChange& change, std::string_view reason, WorkId work);
 
   BattleContext& _battle;
 };

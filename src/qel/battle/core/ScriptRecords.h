@@ -41,7 +41,8 @@ struct SetForward {
 struct DoUnitAct {
   static constexpr const char* kName = "DoUnitAct";
   std::string act;
-  int loop = 1;  // -1 without end
+  // -1 without end
+  int loop = 1;
   FIELDS(act, loop)
 };
 /// At once, also while other words wait.
@@ -54,10 +55,12 @@ struct PopEmote : Emote {
 /// A clip beside the fighter's figure, until it is removed by its name.
 struct AddEffect {
   static constexpr const char* kName = "AddEffect";
-  std::string animName, name, zorder;  // "behind" or in front
+  // "behind" or in front.
+  std::string animName, name, zorder;
   MoveWithDur::Ground offset;
   double scaleX = 1;
-  int time = 0;  // 1: goes after playing once
+  // 1: goes after playing once.
+  int time = 0;
   FIELDS(animName, name, zorder, offset, scaleX, time)
 };
 struct RmEffect {
@@ -105,16 +108,20 @@ QEL_RECORD_WITHOUT_DATA(EndComboCD);
 struct StartGuide {
   static constexpr const char* kName = "StartGuide";
   std::string fileName;
-  std::string style;  // "card" and "unique" point at those of the hero; others at what the tutorial names itself
-  std::string hero;   // its prototype; empty for anybody's
-  std::string statisticPoint;  // counted when the player does as it says
+  // "card" and "unique" point at those of the hero; others at what the tutorial names itself.
+  std::string style;
+  // Its prototype; empty for anybody's.
+  std::string hero;
+  // Counted when the player does as it says.
+  std::string statisticPoint;
   FIELDS(fileName, style, hero, statisticPoint)
 };
 /// A story, for which the battle waits.
 struct StartStory {
   static constexpr const char* kName = "StartStory";
   std::string story;
-  bool enterLogin = false;  // the battle ends with it
+  // The battle ends with it.
+  bool enterLogin = false;
   FIELDS(story, enterLogin)
 };
 

@@ -9,8 +9,7 @@ namespace qel {
 namespace {
 
 int windowsFor(const BattlePlayer& player) {
-  const auto living = std::count_if(player.fighters().begin(), player.fighters().end(),
-                                    [](const Unit* unit) { return unit->isAlive(); });
+  const auto living = std::ranges::count_if(player.fighters(), [](const Unit* unit) { return unit->isAlive(); });
   return living >= rules::kManyFighters ? 1 : living >= rules::kSomeFighters ? 2 : 3;
 }
 
@@ -48,8 +47,7 @@ void dealSkillCards(BattleContext& battle, BattlePlayer& player) {
   const int windows = windowsFor(player);
   for (Unit* unit : player.fighters()) {
     const auto& skills = unit->data().skills;
-    if (std::none_of(skills.begin(), skills.end(), [](const SkillData& skill) { return isCardSkill(skill.kind); }))
-      continue;
+    if (std::ranges::none_of(skills, [](const SkillData& skill) { return isCardSkill(skill.kind); })) continue;
     if (static_cast<int>(unit->cards.size()) < windows) unit->cards.resize(windows);
     std::vector<const SkillCard*> added;
     std::vector<std::string> gone;
@@ -65,8 +63,8 @@ void dealSkillCards(BattleContext& battle, BattlePlayer& player) {
 
 void renewSkillCard(BattleContext& battle, Unit& unit, const SkillData& skill, int window) {
   if (unit.cards.empty()) return;
-  auto place = std::find_if(unit.cards.begin(), unit.cards.end(),
-                            [](const auto& card) { return !card || card->status == CardStatus::Used; });
+  auto place =
+      std::ranges::find_if(unit.cards, [](const auto& card) { return !card || card->status == CardStatus::Used; });
   if (place == unit.cards.end()) place = unit.cards.begin() + (window - 1);
   std::vector<std::string> gone;
   if (*place) gone.push_back((*place)->id);

@@ -95,7 +95,7 @@ WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::
   run.ended = [&battle, &actor, task, asStarted, ended](const SkillReport& report) mutable {
     std::vector<const Unit*> struck;
     for (const SkillHurt& hurt : report.hurts)
-      if (std::find(struck.begin(), struck.end(), hurt.unit) == struck.end()) struck.push_back(hurt.unit);
+      if (std::ranges::find(struck, hurt.unit) == struck.end()) struck.push_back(hurt.unit);
     battle.rage().occasion(actor, "hurtInSkill", static_cast<double>(struck.size()), 0, report.work);
     task.afterExecuting(battle, asStarted, report);
     if (ended) ended(report);

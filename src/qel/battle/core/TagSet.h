@@ -14,7 +14,7 @@ class TagSet {
   explicit TagSet(const std::vector<std::string>& tags) { add(tags); }
 
   const std::vector<std::string>& all() const { return _tags; }
-  bool has(std::string_view tag) const { return std::find(_tags.begin(), _tags.end(), tag) != _tags.end(); }
+  bool has(std::string_view tag) const { return std::ranges::find(_tags, tag) != _tags.end(); }
   /// The first of `wanted` that is here, in the order of `wanted`; null when none is.
   const std::string* firstOf(const std::vector<std::string>& wanted) const {
     for (const std::string& tag : wanted)
@@ -31,7 +31,7 @@ class TagSet {
   void remove(std::string_view tag) { std::erase(_tags, tag); }
   /// Takes the old tag's place; nothing changes when the new one is here already or the old one isn't.
   void replace(std::string_view old, std::string_view tag) {
-    const auto found = std::find(_tags.begin(), _tags.end(), old);
+    const auto found = std::ranges::find(_tags, old);
     if (found != _tags.end() && !has(tag)) *found = tag;
   }
   void clear() { _tags.clear(); }

@@ -41,7 +41,8 @@ struct Health {
   std::vector<Lives> lives;
   int nextId = 1;
   bool undeadUsed = false;
-  std::vector<Revival> revivals;  // the newest is used first
+  // The newest is used first.
+  std::vector<Revival> revivals;
 };
 
 /// A fighter in battle. It lives until the battle ends, also after it has left the field.
@@ -90,26 +91,35 @@ class Unit : public BattleEntity {
   AttributeNumber taunt;
   TagSet tags;
 
-  std::string figureState;  // the form it is in; skills have entries for some
+  // The form it is in; skills have entries for some.
+  std::string figureState;
   std::string model, sect;
   int gender, rarity;
 
   bool visible = true;
   bool dying = false;
-  bool excluded = false;  // leaves the field as soon as nothing holds it
-  int references = 0;     // running skills that still need it there
-  int acting = 0;         // skills of its own that hold it
-  bool acted = false;     // in this turn, of a turn-based battle
+  // Leaves the field as soon as nothing holds it.
+  bool excluded = false;
+  // Running skills that still need it there.
+  int references = 0;
+  // Skills of its own that hold it.
+  int acting = 0;
+  // In this turn, of a turn-based battle.
+  bool acted = false;
   int uniqueUses = 0;
   int timesRevived = 0;
 
-  std::vector<std::shared_ptr<SkillCard>> cards;  // by window
+  // By window
+  std::vector<std::shared_ptr<SkillCard>> cards;
   int cardSequence = 0;
-  std::vector<int> cardBag;                                // the skills it has not drawn since the last refill
-  std::vector<std::shared_ptr<BattleSkill>> battleSkills;  // built by the skill system, one for each of data().skills
+  // The skills it has not drawn since the last refill.
+  std::vector<int> cardBag;
+  // Built by the skill system, one for each of data().skills.
+  std::vector<std::shared_ptr<BattleSkill>> battleSkills;
 
  private:
-  const UnitData _data;  // its own: a guide may bring a fighter that no setup holds
+  // Its own: a guide may bring a fighter that no setup holds.
+  const UnitData _data;
   BattlePlayer& _owner;
   int _cell = 0;
   int _lastCell = 1;

@@ -98,7 +98,7 @@ UnitData BattleBuilder::fighter(const Value& record) const {
   if (!record.contains("rp")) unit.rp = kStartRage;
   if (unit.tags.empty()) unit.tags = {unit.trait, unit.sect, unit.gender == 1 ? "MALE" : "FEMALE"};
   for (const std::string& tag : {unit.proto, std::string("HERO")})
-    if (std::find(unit.tags.begin(), unit.tags.end(), tag) == unit.tags.end()) unit.tags.push_back(tag);
+    if (std::ranges::find(unit.tags, tag) == unit.tags.end()) unit.tags.push_back(tag);
 
   unit.skills.clear();
   const Value& skills = record["skills"];

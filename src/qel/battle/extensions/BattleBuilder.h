@@ -11,7 +11,8 @@ class World;
 
 /// A mode's answer to a difference in combat power: whoever is below the recommended one meets stronger opponents.
 struct CombatGap {
-  Value coefficient;  // {factor, cap}, as the tables write it
+  // {factor, cap}, as the tables write it.
+  Value coefficient;
   double recommended = 0;
   double combat = 0;
   /// What fighters on the favoured side gain in hurtrate and unhurtrate.

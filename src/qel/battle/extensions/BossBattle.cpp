@@ -36,7 +36,8 @@ BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, c
   row.set("EnemyName", boss["Name"]);
   row.set("PointHead", boss["Model"]);
   BattleSetup setup = stageBattle(world, row, playerData);
-  const double scale = needed / 1000;  // the tables have them at a combat of 1,000 in all
+  // The tables have them at a combat of 1,000 in all.
+  const double scale = needed / 1000;
   scaleFighters(setup.playerB, {scale, scale, scale});
   eachFighter(setup.playerA, [&](UnitData& fighter) { fighter.values.atkrate -= weakness; });
   return setup;
@@ -91,7 +92,7 @@ BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value&
   const double scale = 1 + clubBossInfo["counterFactor"].number();
   scaleFighters(setup.playerB, {scale, scale, scale});
   eachFighter(setup.playerB, [&](UnitData& fighter) {
-    if (std::find(fighter.tags.begin(), fighter.tags.end(), kClubBossTag) != fighter.tags.end())
+    if (std::ranges::find(fighter.tags, kClubBossTag) != fighter.tags.end())
       fighter.hp = clubBossInfo["bossHp"].number(), fighter.hpMax = clubBossInfo["bossHpMax"].number();
   });
   return setup;

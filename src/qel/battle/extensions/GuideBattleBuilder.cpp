@@ -37,7 +37,8 @@ GuideBattleBuilder& GuideBattleBuilder::spawnUnit(const UnitInfo& unit, std::vec
 GuideBattleBuilder& GuideBattleBuilder::refreshSkillCard(const std::string& unit, std::vector<SkillCardInfo> cards) {
   SCWRefresh refresh{.size = static_cast<int>(cards.size())};
   for (SkillCardInfo& card : cards) {
-    card.actor = unit, card.rawCost = card.cost;
+    card.actor = unit;
+    card.rawCost = card.cost;
     refresh.win.push_back(card.id);
   }
   refresh.added = std::move(cards);
@@ -50,7 +51,8 @@ GuideBattleBuilder& GuideBattleBuilder::popBubble(const std::string& unit, const
 }
 
 GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
-  constexpr double kRun = 360;  // milliseconds on the way
+  // Milliseconds on the way.
+  constexpr double kRun = 360;
   const WorkId work = ++_works;
   const int before = _frame;
   at(attack.start);
@@ -59,7 +61,9 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
   Animation way;
   if (attack.targets.size() == 1) {
     Animation& run = way.seq.emplace_back();
-    run.name = "run", run.dur = kRun, run.loop = -1;
+    run.name = "run";
+    run.dur = kRun;
+    run.loop = -1;
     run.move = {_places[first].shifted(-0.6, 0), kRun};
   }
   way.seq.emplace_back().name = attack.animation;
@@ -69,7 +73,8 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
   for (const int frame : attack.hits)
     for (const std::string& target : attack.targets) {
       double& health = _health[target];
-      health = std::max(1.0, health - attack.damage);  // who falls is told
+      // Who falls is told.
+      health = std::max(1.0, health - attack.damage);
       at(frame).addObjectEvent(target, Hurt{.raw = attack.damage, .eft = attack.damage, .val = health, .act = work});
     }
   if (attack.end > 0) at(attack.end).addObjectEvent(attack.actor, EndSkill{work, "finish"});
@@ -78,7 +83,7 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
 
 BattleRecorder GuideBattleBuilder::build() const {
   auto beats = _beats;
-  std::stable_sort(beats.begin(), beats.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(beats, [](const auto& a, const auto& b) { return a.first < b.first; });
   BattleRecorder record;
   record.newTimeline(kBRGuideLine, "BattleGuideLine");
   for (const auto& [frame, write] : beats) {

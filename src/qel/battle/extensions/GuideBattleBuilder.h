@@ -43,11 +43,16 @@ class GuideBattleBuilder {
     std::string actor, skill, animation;
     std::vector<std::string> targets;
     int start = 0;
-    std::vector<int> hits;  // frames
-    int end = 0;            // 0: it never does
-    double damage = 0;      // of each hit
-    bool entrance = false;  // it begins with the portrait of a unique skill
-    std::string card = {};  // that it is played from, and that goes
+    // Frames
+    std::vector<int> hits;
+    // 0: it never does.
+    int end = 0;
+    // Of each hit
+    double damage = 0;
+    // It begins with the portrait of a unique skill.
+    bool entrance = false;
+    // That it is played from, and that goes.
+    std::string card = {};
   };
   GuideBattleBuilder& unitAttack(const Attack& attack);
 
@@ -58,7 +63,8 @@ class GuideBattleBuilder {
   WorkId _works = 0;
   std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _beats;
   std::map<std::string, BattlePosition> _places;
-  std::map<std::string, double> _health;  // at the end of what was told so far
+  // At the end of what was told so far.
+  std::map<std::string, double> _health;
 };
 
 }  // namespace qel

@@ -10,7 +10,8 @@ namespace qel {
 
 namespace {
 
-constexpr double kLongestHold = 60000;  // every battle ends, also when an input never comes
+// Every battle ends, also when an input never comes.
+constexpr double kLongestHold = 60000;
 
 }  // namespace
 
@@ -26,8 +27,8 @@ void GuideScript::promise_type::unhandled_exception() {
 // --- the guide
 
 GuideThread::WakeUp GuideThread::addTimer(std::vector<Timer>& timers, double at) {
-  const auto later = std::upper_bound(timers.begin(), timers.end(), at,
-                                      [](double moment, const Timer& timer) { return moment < timer.at; });
+  const auto later =
+      std::ranges::upper_bound(timers, at, [](double moment, const Timer& timer) { return moment < timer.at; });
   timers.insert(later, {at, ++_last});
   return _last;
 }
@@ -62,7 +63,7 @@ void GuideThread::start(GuideScript script) {
 
 void GuideThread::resume(const std::set<WakeUp>& sources) {
   if (_running || !_script || _script->_handle.done()) return;
-  const auto woken = std::find_if(_awaited.begin(), _awaited.end(), [&](WakeUp id) { return sources.contains(id); });
+  const auto woken = std::ranges::find_if(_awaited, [&](WakeUp id) { return sources.contains(id); });
   if (woken == _awaited.end()) return;
   _woken = *woken;
   _awaited = {};
@@ -76,7 +77,8 @@ void GuideThread::advance(double milliseconds) {
   ++_frames;
   std::set<WakeUp> due;
   const auto take = [&due](std::vector<Timer>& timers, double now) {
-    constexpr double kRounding = 1e-6;  // of sums of thirtieths
+    // Of sums of thirtieths.
+    constexpr double kRounding = 1e-6;
     while (!timers.empty() && timers.front().at <= now + kRounding) {
       due.insert(timers.front().id);
       timers.erase(timers.begin());

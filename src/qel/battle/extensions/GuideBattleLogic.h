@@ -73,7 +73,8 @@ class GuideThread {
     const WakeUp id = ++_last;
     const auto wake = [this, id, counts, left = repeats](Args... args) mutable {
       if (counts && !counts(args...)) return;
-      decltype(_events)::node_type last;  // it stands until the guide has acted
+      // It stands until the guide has acted.
+      decltype(_events)::node_type last;
       if (--left == 0) last = _events.extract(id);
       resume({id});
     };
@@ -112,7 +113,8 @@ class GuideThread {
   struct ExpectedInput {
     WakeUp id;
     InputFilter wanted;
-    InputHandler claims;  // none leaves it to the battle
+    // None leaves it to the battle.
+    InputHandler claims;
   };
 
   void start(GuideScript script);
@@ -128,7 +130,8 @@ class GuideThread {
   std::array<WakeUp, 3> _awaited{};
   WakeUp _woken = 0, _last = 0;
   double _time = 0, _frames = 0;
-  std::vector<Timer> _times, _frameTimers;  // by their moment
+  // By their moment
+  std::vector<Timer> _times, _frameTimers;
   std::set<WakeUp> _endOfFrame;
   std::vector<ExpectedInput> _inputs;
   std::map<WakeUp, Connection> _events;
@@ -152,7 +155,8 @@ class GuideBattleLogic : public BattleLogic {
   std::unique_ptr<BattleLogic> _battleLogic;
   GuideProc _proc;
   GuideThread _guide;
-  double _held = 0;  // milliseconds
+  // Milliseconds
+  double _held = 0;
 };
 
 /// For a simulator: puts the guide beside its battle. Nothing for an empty one.

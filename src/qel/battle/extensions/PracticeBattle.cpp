@@ -16,7 +16,8 @@ namespace qel {
 
 namespace {
 
-constexpr double kBreath = 1000;  // between a miss and the next try, and before the curtain
+// Between a miss and the next try, and before the curtain.
+constexpr double kBreath = 1000;
 
 struct Move {
   record::Exercise exercise;
@@ -99,9 +100,8 @@ class LessonLogic : public BattleLogic {
 
   bool fulfils(const record::Exercise& exercise, const BattleInput& input) {
     if (exercise.type == "SwitchTarget")
-      return input.op == "SwitchTarget" && std::any_of(exercise.cells.begin(), exercise.cells.end(), [&](int cell) {
-               return std::abs(cell) == std::abs(input.cell);
-             });
+      return input.op == "SwitchTarget" &&
+             std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
     if (exercise.type == "HeroCard")
       return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
     if (!exercise.fighter.empty() && exercise.fighter != input.actor) return false;
@@ -125,8 +125,7 @@ class LessonLogic : public BattleLogic {
   }
 
   bool asksForMark() const {
-    return std::any_of(_moves.begin(), _moves.end(),
-                       [](const Move& move) { return move.exercise.type == "SwitchTarget"; });
+    return std::ranges::any_of(_moves, [](const Move& move) { return move.exercise.type == "SwitchTarget"; });
   }
 
   void begin() {
@@ -136,7 +135,8 @@ class LessonLogic : public BattleLogic {
     std::vector<record::Exercise> exercises;
     for (const Move& move : _moves) exercises.push_back(move.exercise);
     tell(record::ShowExercises{std::move(exercises), _text});
-    if (asksForMark()) own().setTarget(nullptr);  // the battle aims at the nearest again
+    // The battle aims at the nearest again.
+    if (asksForMark()) own().setTarget(nullptr);
     getReady();
   }
 
@@ -146,7 +146,7 @@ class LessonLogic : public BattleLogic {
       own().setEnergy(own().energyCapacity());
       own().recordEnergyStatus();
     }
-    const bool needsFlair = std::any_of(_moves.begin(), _moves.end(), [](const Move& move) {
+    const bool needsFlair = std::ranges::any_of(_moves, [](const Move& move) {
       return move.exercise.type == "UniqueSkill" || move.exercise.type == "BreakCombo";
     });
     for (Unit* unit : own().fighters()) {
@@ -166,12 +166,13 @@ class LessonLogic : public BattleLogic {
       if (cost <= 0) continue;
       Unit* named = own().fighter(move.exercise.fighter);
       Unit& unit = named ? *named : *own().fighters()[turn++ % own().fighters().size()];
-      if (std::any_of(unit.cards.begin(), unit.cards.end(),
-                      [&](const auto& card) { return card && card->checkAvailability() && card->skill.cost == cost; }))
+      if (std::ranges::any_of(unit.cards, [&](const auto& card) {
+            return card && card->checkAvailability() && card->skill.cost == cost;
+          }))
         continue;
       const auto& skills = unit.data().skills;
-      const auto skill = std::find_if(skills.begin(), skills.end(),
-                                      [&](const SkillData& one) { return isCardSkill(one.kind) && one.cost == cost; });
+      const auto skill =
+          std::ranges::find_if(skills, [&](const SkillData& one) { return isCardSkill(one.kind) && one.cost == cost; });
       if (skill != skills.end()) renewSkillCard(battle(), unit, *skill, spareWindow(unit));
     }
   }

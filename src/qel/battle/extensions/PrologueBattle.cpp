@@ -23,11 +23,19 @@ SkillCardInfo card(const std::string& unit, const std::string& skill, int points
 UnitInfo unit(const std::string& id, const std::string& model, const std::string& trait, int side, int cell,
               double health) {
   UnitInfo info;
-  info.id = id, info.proto = id.substr(id.find('#') + 1), info.model = model, info.trait = trait;
-  info.name = model + "_Name", info.owner = side == kBattleSideA ? "player1" : "player2";
-  info.pos = BattlePosition::ofCell(side, cell), info.cell = cell;
-  info.hp = info.hpMax = health, info.rp = 400, info.rpMax = 1000;
-  info.star = 7, info.hasUniqueSkill = true;
+  info.id = id;
+  info.proto = id.substr(id.find('#') + 1);
+  info.model = model;
+  info.trait = trait;
+  info.name = model + "_Name";
+  info.owner = side == kBattleSideA ? "player1" : "player2";
+  info.pos = BattlePosition::ofCell(side, cell);
+  info.cell = cell;
+  info.hp = info.hpMax = health;
+  info.rp = 400;
+  info.rpMax = 1000;
+  info.star = 7;
+  info.hasUniqueSkill = true;
   return info;
 }
 
@@ -196,7 +204,8 @@ void sealBreaks(GuideBattleBuilder& battle) {
   battle.addObjectEvent(kFlipside, DoUnitAct{"win"});
   for (const std::string& friendOf : {kBrenic, kMaviso}) {
     PopEmote emote;
-    emote.id = "twoExclamationPoint_biaoqingfuhao", emote.dur = 2000;
+    emote.id = "twoExclamationPoint_biaoqingfuhao";
+    emote.dur = 2000;
     battle.addObjectEvent(friendOf, emote);
   }
 }
@@ -208,11 +217,13 @@ void rampage(GuideBattleBuilder& battle) {
   battle.at(904).addObjectEvent(kBrenic, Die{});
   battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 918, {928, 941, 954}, 963, 44000});
   battle.at(963).addObjectEvent(kMirenda, Die{});
-  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 963, {}});  // a feint; the next one hits
+  // A feint; the next one hits.
+  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 963, {}});
   battle.unitAttack(
       {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 976, {1004, 1011, 1017, 1023, 1029, 1046}, 0, 19000});
   battle.at(1054).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});
-  battle.at(1090).guide("ResumeTime");  // the record lasts longer than its last story
+  // The record lasts longer than its last story.
+  battle.at(1090).guide("ResumeTime");
 }
 
 }  // namespace

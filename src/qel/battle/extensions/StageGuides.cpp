@@ -16,7 +16,8 @@ constexpr const char* kTouchEnabled = "TouchEnabled";
 
 /// Whose turn it is, and what light is: the rival begins, so that the player sees a whole scene before the own one.
 GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
-  constexpr double kLongestWait = 30000;  // the rival may have nobody left to play with
+  // The rival may have nobody left to play with.
+  constexpr double kLongestWait = 30000;
   const auto prompt = [&battle](const char* name, const char* style = "") {
     battle.recorder.record(kBRGuideLine, record::StartGuide{.fileName = name, .style = style});
   };

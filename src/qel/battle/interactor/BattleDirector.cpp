@@ -6,7 +6,8 @@ namespace qel {
 
 namespace {
 
-constexpr int kMostFrames = 8;  // in one call
+// In one call
+constexpr int kMostFrames = 8;
 
 }  // namespace
 

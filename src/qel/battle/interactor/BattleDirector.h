@@ -36,7 +36,8 @@ class BattleDirector {
 
  protected:
   void playFrame();
-  double _due = 0;  // frames: time that has gone by and is not played yet
+  // Frames: time that has gone by and is not played yet.
+  double _due = 0;
 
  private:
   BattleSimulator* _simulator = nullptr;

@@ -34,12 +34,11 @@ void LiveFeed::take(const LiveFrames& frames) {
   _over = frames.over;
 }
 
-bool LiveFeed::isLoose(std::string_view rid) const {
-  return std::find(_loose.begin(), _loose.end(), rid) != _loose.end();
-}
+bool LiveFeed::isLoose(std::string_view rid) const { return std::ranges::find(_loose, rid) != _loose.end(); }
 
 double checkOf(const BattleSimulator& battle) {
-  constexpr double kStates = 65536;  // of the battle's generator
+  // Of the battle's generator.
+  constexpr double kStates = 65536;
   double health = 0;
   for (const auto& unit : battle.battle().allUnits()) health += unit->health.hp;
   return static_cast<double>(battle.battle().random.getRandomseed()) + kStates * floorFixed(health);

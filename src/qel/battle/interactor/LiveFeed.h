@@ -19,8 +19,10 @@ struct LiveFrames {
     FIELDS(rid, id, why)
   };
   std::vector<Refusal> no = {};
-  int lead = 0;                         // frames from a tap until it counts, the same for both sides
-  std::vector<std::string> loose = {};  // players whose line is broken
+  // Frames from a tap until it counts, the same for both sides.
+  int lead = 0;
+  // Players whose line is broken.
+  std::vector<std::string> loose = {};
   bool over = false;
   FIELDS(from, to, in, no, lead, loose, over)
 };
@@ -50,7 +52,8 @@ class LiveFeed {
   std::vector<RecordedInput> _inputs;
   std::vector<LiveFrames::Refusal> _refusals;
   std::vector<std::string> _loose;
-  std::vector<LiveFrames> _early;  // for which something is missing
+  // For which something is missing.
+  std::vector<LiveFrames> _early;
 };
 
 /// Tells two battles apart that should be one: chance and health as they stand.

@@ -8,8 +8,10 @@ namespace qel {
 
 namespace {
 
-constexpr int kBehind = 4;                            // from here on it plays at double speed
-constexpr int kUneven = 3 * rules::kFramesPerSecond;  // a line that runs dry twice within this time
+// From here on it plays at double speed.
+constexpr int kBehind = 4;
+// A line that runs dry twice within this time.
+constexpr int kUneven = 3 * rules::kFramesPerSecond;
 
 }  // namespace
 
@@ -22,7 +24,8 @@ void RTPVPBattleDirector::update(double seconds) {
   for (; _due >= 1 && !isOver() && _simulator.frame() < _feed->known(); _due -= 1) playNext();
   if (isOver() || _simulator.frame() < _feed->known()) return;
   if (_feed->isOver()) return end();
-  if (_due < 1) return;  // the next frame is not late yet
+  // The next frame is not late yet.
+  if (_due < 1) return;
   _due = 0;
   _dry = true;
   _store = _simulator.frame() - _lastDry < kUneven ? 2 : 1;

@@ -28,8 +28,10 @@ class RTPVPBattleDirector : public BattleDirector {
 
   BattleSimulator& _simulator;
   const std::shared_ptr<const LiveFeed> _feed;
-  std::size_t _next = 0;  // input
-  int _store = 1;         // frames to wait for after the line has run dry
+  // Input
+  std::size_t _next = 0;
+  // Frames to wait for after the line has run dry.
+  int _store = 1;
   bool _dry = true;
   int _lastDry = 0;
 };

@@ -14,8 +14,10 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 160;
-constexpr float kCeiling = 376;         // above the near row; what stands higher lies behind the teams' bars
-constexpr double kFrame = 1000 / 24.0;  // of a clip, in milliseconds
+// Above the near row; what stands higher lies behind the teams' bars.
+constexpr float kCeiling = 376;
+// Of a clip, in milliseconds.
+constexpr double kFrame = 1000 / 24.0;
 
 /// A paper balloon whose tail points down at the speaker.
 class Balloon : public Node {
@@ -52,13 +54,18 @@ class Balloon : public Node {
 void BattleBubbles::speak(std::string_view role, const record::Speak& speech) {
   if (speech.stmts.empty()) return;
   Line line;
-  line.role = role, line.statements = speech.stmts, line.loud = speech.style == "boom", line.wait = speech.delay;
+  line.role = role;
+  line.statements = speech.stmts;
+  line.loud = speech.style == "boom";
+  line.wait = speech.delay;
   _lines.push_back(std::move(line));
 }
 
 void BattleBubbles::emote(std::string_view role, const record::Emote& emote) {
   Line line;
-  line.role = role, line.clip = emote.id, line.wait = emote.delay;
+  line.role = role;
+  line.clip = emote.id;
+  line.wait = emote.delay;
   line.left = emote.dur;
   _lines.push_back(std::move(line));
 }
@@ -68,7 +75,8 @@ bool BattleBubbles::goOn(Line& line) {
   if (!line.clip.empty()) {
     if (line.node) return false;
     Clip& clip = _ground.effects().make<Clip>(line.clip);
-    clip.playOnce();  // and stays on its last frame for the time it is given, if any
+    // And stays on its last frame for the time it is given, if any.
+    clip.playOnce();
     clip.setTouchable(false);
     line.node = &clip;
     if (line.left <= 0) line.left = clip.totalFrames() * kFrame;
@@ -96,7 +104,8 @@ void BattleBubbles::place(const Line& line) {
 }
 
 void BattleBubbles::advance(double milliseconds) {
-  std::set<std::string> speaking;  // one line after another: a second balloon would cover the first
+  // One line after another: a second balloon would cover the first.
+  std::set<std::string> speaking;
   for (const Line& line : _lines)
     if (line.node && line.clip.empty()) speaking.insert(line.role);
   std::erase_if(_lines, [&](Line& line) {

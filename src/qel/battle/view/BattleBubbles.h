@@ -27,8 +27,10 @@ class BattleBubbles {
  private:
   struct Line {
     std::string role;
-    std::vector<record::Statement> statements;  // of a speech
-    std::string clip;                           // of an emote
+    // Of a speech
+    std::vector<record::Statement> statements;
+    // Of an emote
+    std::string clip;
     bool loud = false;
     double wait = 0;
     double left = 0;

@@ -32,7 +32,8 @@ class BattleCamera {
   Vec2 _at, _wanted;
   float _scale = 1, _wantedScale = 1;
   std::vector<Push> _pushes;
-  float _pushTime = 0, _pushed = 0;  // seconds each, and since the first
+  // Seconds each, and since the first.
+  float _pushTime = 0, _pushed = 0;
 };
 
 }  // namespace qel

@@ -8,7 +8,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kHeld = 0.04f;  // not quite nothing: papers go on trembling
+// Not quite nothing: papers go on trembling.
+constexpr float kHeld = 0.04f;
 
 }  // namespace
 

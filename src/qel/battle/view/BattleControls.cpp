@@ -90,7 +90,7 @@ WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {
 
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
   const auto& roles = battle.roles();
-  return std::count_if(roles.begin(), roles.end(), [&](const BattleRoleModel& role) {
+  return std::ranges::count_if(roles, [&](const BattleRoleModel& role) {
            return role.home.side == player.side && (role.standing() || role.life == BattleRoleModel::Life::Reviving);
          }) < battle.fieldCapacity;
 }

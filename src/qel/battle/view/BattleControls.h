@@ -7,8 +7,10 @@ namespace qel {
 /// What a player may do now, from what the record has told. The battle has the last word; this is how the controls look
 /// and what they say when they are tapped in vain.
 enum class WhyNot : std::uint8_t {
-  Nothing,  // go on
-  NotYet,   // the teams are still entering, or a new wave is
+  // Go on
+  Nothing,
+  // The teams are still entering, or a new wave is.
+  NotYet,
   Over,
   Folded,
   Dizzy,
@@ -18,11 +20,16 @@ enum class WhyNot : std::uint8_t {
   Played,
   Energy,
   Flair,
-  TheirScene,   // the rival's combo runs
-  TheirAnswer,  // the rival has the next word for a moment
-  OnlyUniques,  // after a unique skill
-  TooSoon,      // a moment later it goes
-  NoRoom,       // for a hero, until one of the others has folded
+  // The rival's combo runs.
+  TheirScene,
+  // The rival has the next word for a moment.
+  TheirAnswer,
+  // After a unique skill.
+  OnlyUniques,
+  // A moment later it goes.
+  TooSoon,
+  // For a hero, until one of the others has folded.
+  NoRoom,
 };
 
 /// Of the moment itself: nobody plays before the teams stand, or after the end.

@@ -23,10 +23,13 @@ struct BattleResultCard {
   };
   bool won = false;
   std::string reason;
-  std::string winner;  // a name, when others fought
+  // A name, when others fought.
+  std::string winner;
   bool canRepeat = true;
-  std::vector<Star> stars = {};  // what earns them, if there are any to earn
-  std::string hint = {};         // what would help next time
+  // What earns them, if there are any to earn.
+  std::vector<Star> stars = {};
+  // What would help next time.
+  std::string hint = {};
   FIELDS(won, reason, winner, canRepeat, stars, hint)
 };
 enum class BattleResultAnswer { Leave, Again, Watch };

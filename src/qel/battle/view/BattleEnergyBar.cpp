@@ -18,7 +18,8 @@ namespace {
 
 constexpr Size kLantern{76, 96};
 constexpr Vec2 kMiddle{54, 78};
-constexpr double kOpening = 7;  // points a second
+// Points a second
+constexpr double kOpening = 7;
 
 /// The dark lantern, or the light in it.
 Picture lantern(bool lit) {

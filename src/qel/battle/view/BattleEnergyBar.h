@@ -29,8 +29,10 @@ class BattleEnergyBar : public Node {
   Bar* _steps;
   int _whole = -1;
   float _fraction = 0;
-  float _flash = 0;      // after a new point
-  double _opened = 1e9;  // points that the opening shows by now
+  // After a new point.
+  float _flash = 0;
+  // Points that the opening shows by now.
+  double _opened = 1e9;
 };
 
 }  // namespace qel

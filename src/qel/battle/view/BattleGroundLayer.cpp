@@ -15,7 +15,8 @@ namespace qel {
 namespace {
 
 constexpr float kHoldTime = 0.45f;
-constexpr float kDarkness = 150;  // of 255
+// of 255
+constexpr float kDarkness = 150;
 
 /// Night over the scenery, behind the fighters.
 class Darkness : public Node {
@@ -130,7 +131,7 @@ Vec2 BattleGroundLayer::findRoom(const BattleRoleObject& role, Vec2 wanted) cons
   const float side = role.isLeft() ? 1.0f : -1.0f;
   for (const Vec2 step : kSteps) {
     const Vec2 place = wanted + Vec2{side * step.x, step.y};
-    const bool taken = std::any_of(_roles.begin(), _roles.end(), [&](const auto& other) {
+    const bool taken = std::ranges::any_of(_roles, [&](const auto& other) {
       const Vec2 way = other->destination() - place;
       return other.get() != &role && other->isLive() && std::abs(way.x) < kWide && std::abs(way.y) < kDeep;
     });
@@ -190,14 +191,13 @@ void BattleGroundLayer::light(const std::string& role) {
 void BattleGroundLayer::lightUp() {
   _dark->stopActions();
   _dark->run(fadeTo(0.2f, _darkness ? kDarkness : 0));
-  for (const auto& role : _roles)
-    role->setDimmed(_darkness && std::find(_lit.begin(), _lit.end(), role->id()) == _lit.end());
+  for (const auto& role : _roles) role->setDimmed(_darkness && std::ranges::find(_lit, role->id()) == _lit.end());
 }
 
 // --- cells
 
 bool BattleGroundLayer::isTaken(const BattleGroundCell& cell) const {
-  return std::any_of(_roles.begin(), _roles.end(), [&](const auto& role) {
+  return std::ranges::any_of(_roles, [&](const auto& role) {
     return role->isLeft() && role->isLive() && (role->home() - cell.position()).length() < 10;
   });
 }

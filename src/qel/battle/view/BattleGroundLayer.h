@@ -98,7 +98,8 @@ class BattleGroundLayer : public Node {
   PaperScraps* _scraps;
   Node* _newcomer = nullptr;
   BattleNumbers* _numbers;
-  std::vector<BattleGroundCell*> _cells[2];  // left, right
+  // Left, right
+  std::vector<BattleGroundCell*> _cells[2];
   BattleRoleObject::Surroundings _surroundings;
   std::vector<std::unique_ptr<BattleRoleObject>> _roles;
   std::vector<std::string> _lit;

@@ -14,7 +14,8 @@ namespace qel {
 
 namespace {
 
-constexpr double kPatience = 700;  // milliseconds in which a tap that came too soon still counts
+// Milliseconds in which a tap that came too soon still counts.
+constexpr double kPatience = 700;
 
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
@@ -75,7 +76,7 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
   const BattleRoleModel* actor = _table.model.role(role);
   if (!actor) return;
   const auto& cards = actor->cards();
-  const auto held = std::find_if(cards.begin(), cards.end(), [&](const auto& c) { return c.id == card; });
+  const auto held = std::ranges::find_if(cards, [&](const auto& c) { return c.id == card; });
   if (held == cards.end()) return;
   if (dropped) {
     const BattleRoleObject* at = _table.ground.roleAt(*dropped);
@@ -83,7 +84,9 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
   }
   BattleInput input;
   input.op = "ExertSkill";
-  input.actor = role, input.id = card, input.idx = held->place;
+  input.actor = role;
+  input.id = card;
+  input.idx = held->place;
   input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
   ask(std::move(input));
 }
@@ -103,7 +106,9 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   if (cell == 0) return;
   _call.emplace();
   _call->op = "SpawnUnit";
-  _call->id = hero.card().id, _call->idx = hero.place(), _call->cell = cell;
+  _call->id = hero.card().id;
+  _call->idx = hero.place();
+  _call->cell = cell;
   _table.ground.showNewcomer(hero.figure(), cell);
   tryCall();
 }

@@ -67,7 +67,8 @@ class BattleHand : public Actor {
   const Table _table;
   BattleOpLayer* _op = nullptr;
   std::optional<Wish> _wish;
-  std::optional<BattleInput> _call;  // of a hero who waits on its cell
+  // Of a hero who waits on its cell.
+  std::optional<BattleInput> _call;
 };
 
 }  // namespace qel

@@ -16,8 +16,10 @@ namespace qel {
 
 namespace {
 
-constexpr int kUrgent = 10;        // seconds
-constexpr float kComboEdge = 104;  // from the edge of the screen to the middle of a combo's count
+// Seconds
+constexpr int kUrgent = 10;
+// From the edge of the screen to the middle of a combo's count.
+constexpr float kComboEdge = 104;
 
 std::string clockText(int seconds) {
   const std::string rest = std::to_string(seconds % 60);

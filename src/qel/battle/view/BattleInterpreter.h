@@ -34,7 +34,8 @@ class BattleInterpreter {
 
   const BattleRecorder& _records;
   BattleModel _model;
-  std::vector<std::size_t> _next;  // event of each line
+  // Event of each line.
+  std::vector<std::size_t> _next;
   int _frame = -1;
 };
 

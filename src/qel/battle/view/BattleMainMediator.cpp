@@ -28,8 +28,10 @@ namespace qel {
 namespace {
 
 constexpr double kEnterTime = 1000;
-constexpr float kEndTime = 2.4f;     // seconds of bows
-constexpr float kHandsWidth = 1136;  // what six heroes' cards need
+// Seconds of bows
+constexpr float kEndTime = 2.4f;
+// What six heroes' cards need.
+constexpr float kHandsWidth = 1136;
 
 const Log kLog("battle");
 
@@ -59,10 +61,11 @@ bool BattleMainMediator::prepare() {
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
   const std::vector<double>& speeds = _play.options.speeds;
-  const bool isAllowed = std::find(speeds.begin(), speeds.end(), _play.options.speed) != speeds.end();
+  const bool isAllowed = std::ranges::find(speeds, _play.options.speed) != speeds.end();
   _clock->setSpeed(isAllowed ? _play.options.speed : speeds.front());
   if (speeds.size() == 1) _play.options.speedButton.locked = text("Battle_OneSpeed");
-  _interpreter->goTo(0);  // the players and the size of the field
+  // The players and the size of the field.
+  _interpreter->goTo(0);
   if (model().players.empty()) _interpreter->meetPlayers();
   watch();
   if (model().players.empty()) return false;
@@ -131,8 +134,10 @@ void BattleMainMediator::bindButtons() {
   const auto dim = [this](const char* name, const BattleButton& button) {
     if (!button.locked.empty()) child(name).setGray(true).setOpacity(150);
   };
-  dim("buttons.btn_pause", options.pauseButton), dim("buttons.btn_speed", options.speedButton);
-  dim("buttons.btn_auto", options.autoButton), dim("buttons.btn_skip", options.skipButton);
+  dim("buttons.btn_pause", options.pauseButton);
+  dim("buttons.btn_speed", options.speedButton);
+  dim("buttons.btn_auto", options.autoButton);
+  dim("buttons.btn_skip", options.skipButton);
   _skipWait = options.skipButton.wait;
   onTap("buttons.btn_pause", [this] { onPause(); });
   onTap("buttons.btn_speed", [this] { onSpeed(); });
@@ -141,7 +146,8 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
   onTap("turn.btn_done", [this] { sendOp("FinishTurn"); });
-  mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {  // nobody is beaten while looking elsewhere
+  // Nobody is beaten while looking elsewhere.
+  mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
     if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
   });
   setClickEnv("battle.light", _op->energy());
@@ -269,7 +275,8 @@ void BattleMainMediator::introduceAuto() {
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
   if (event.name() == "Prologue") {
-    _op->setPassive(false);  // its cards look as if one could play them
+    // Its cards look as if one could play them.
+    _op->setPassive(false);
     return _scripted = true;
   }
   return playGuideEffect({.battle = *this,
@@ -299,7 +306,8 @@ std::vector<Node*> BattleMainMediator::whatToTouch() {
   for (const BattleRoleModel& role : model().roles())
     if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
   std::vector<Node*> things{find(cards.front().first, cards.front().second)};
-  if (nearest) things.insert(things.begin(), find(nearest->id, {}));  // there is room for words above it
+  // There is room for words above it.
+  if (nearest) things.insert(things.begin(), find(nearest->id, {}));
   std::erase(things, nullptr);
   return things;
 }
@@ -333,7 +341,8 @@ void BattleMainMediator::explain(const std::string& role, const std::string& id)
 void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
   constexpr float kAway = 56, kEdge = 12;
   tip.setZ(30).setTouchable(false);
-  qel::adjustLayout(view());  // a new one has no size yet
+  // A new one has no size yet.
+  qel::adjustLayout(view());
   Node& card = tip.child("main");
   const Size half{card.size().width / 2, card.size().height / 2}, screen = view().size();
   const Vec2 at = view().fromWorld(thing) + Vec2{side.x * (kAway + half.width), side.y * (kAway + half.height)};
@@ -348,7 +357,8 @@ void BattleMainMediator::pause() {
   _clock->setPaused(true);
   _ground->setPaused(true);
   _screen->setPaused(true);
-  if (_scripted) child("buttons.btn_skip").setVisible(false);  // who is asked for something has to do that first
+  // Who is asked for something has to do that first.
+  if (_scripted) child("buttons.btn_skip").setVisible(false);
 }
 
 void BattleMainMediator::resume() {
@@ -376,7 +386,8 @@ Node* BattleMainMediator::find(std::string_view fighter, std::string_view contro
 
 Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
-  _reminder.forget(), _prompter.forget();
+  _reminder.forget();
+  _prompter.forget();
   input.player = _play.player;
   return _play.session->simulator().input(input);
 }
@@ -390,7 +401,7 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return showTip(_play.options.speedButton.locked);
   const std::vector<double>& speeds = _play.options.speeds;
-  const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
+  const auto faster = std::ranges::upper_bound(speeds, _clock->speed());
   const double next = faster == speeds.end() ? speeds.front() : *faster;
   _clock->setSpeed(next);
   setText("buttons.btn_speed", "×" + numberText(next));
@@ -455,7 +466,8 @@ void BattleMainMediator::onSkip() {
   const BattleButton& button = _play.options.skipButton;
   if (!button.locked.empty()) return showTip(button.locked);
   if (_skipWait > 0) return showTip(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
-  if (!passive()) setAuto(true);  // somebody has to play the rest
+  // Somebody has to play the rest.
+  if (!passive()) setAuto(true);
   catchUp();
   _show->bow();
 }

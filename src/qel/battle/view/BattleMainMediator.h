@@ -130,7 +130,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
-  Connection _watching;  // what happens, until the player has seen enough
+  // What happens, until the player has seen enough.
+  Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
   PrompterHelp _prompter;
@@ -146,14 +147,18 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;
 
-  std::set<int> _newCombos;  // that were told as new in this fight
+  // That were told as new in this fight.
+  std::set<int> _newCombos;
   int _pauses = 0;
   bool _running = false;
   bool _auto = false;
   bool _over = false;
-  bool _scripted = false;          // nobody fights: neither time nor health decide
-  double _skipWait = 0;            // seconds
-  std::set<std::string> _unknown;  // events that were reported already
+  // Nobody fights: neither time nor health decide.
+  bool _scripted = false;
+  // Seconds
+  double _skipWait = 0;
+  // Events that were reported already.
+  std::set<std::string> _unknown;
   Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;
 };

@@ -34,7 +34,8 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   for (const BattleRoleModel& role : _roles)
     if (role.owner == player.id && (role.wave == player.wave || role.standing())) {
       whole += role.hpMax;
-      if (role.life != BattleRoleModel::Life::Gone) left += role.hp;  // who fled takes its health along
+      // Who fled takes its health along.
+      if (role.life != BattleRoleModel::Life::Gone) left += role.hp;
     }
   return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
 }
@@ -72,7 +73,9 @@ struct BattleModel::Handlers {
     main.on(+[](BattleModel& m, const Finish& e) { m.phase = Phase::Over, m.end = e; });
 
     player.on(+[](OfPlayer& p, const NewPlayer& e) {
-      p.player.side = e.side, p.player.prof = e.prof, p.player.energyCapacity = e.energyCapacity;
+      p.player.side = e.side;
+      p.player.prof = e.prof;
+      p.player.energyCapacity = e.energyCapacity;
       p.player.waves = e.waves;
       p.player.setEnergy(e.baseEnergy, 0, p.battle.time);
     });
@@ -80,7 +83,8 @@ struct BattleModel::Handlers {
       ++p.player.wave;
       p.battle.reinforcing = p.battle.phase == Phase::Fighting;
     });
-    player.on(+[](OfPlayer&, const AddBuff&) {});  // what they change shows in the energy
+    // What they change shows in the energy.
+    player.on(+[](OfPlayer&, const AddBuff&) {});
     player.on(+[](OfPlayer&, const ClrBuff&) {});
     player.on(+[](OfPlayer&, const ClrBuffs&) {});
     player.on(+[](OfPlayer& p, const SynE& e) { p.player.setEnergy(e.energy, e.speed, p.battle.time); });
@@ -89,23 +93,30 @@ struct BattleModel::Handlers {
     player.on(+[](OfPlayer& p, const Combo& e) {
       BattlePlayerModel::Combo& combo = p.player.combo;
       combo.running = true;
-      combo.count = e.count, combo.bonus = e.bonus;
+      combo.count = e.count;
+      combo.bonus = e.bonus;
       if (e.points > 0) combo.costs.push_back(e.points);
       if (e.recipe > 0) combo.recipes.push_back(e.recipe);
-      combo.actor = e.actor, combo.level = e.level, combo.minimalLevel = e.minimalLevel;
-      combo.barStart = p.battle.time + e.barStart, combo.barEnd = combo.barStart + e.bar;
+      combo.actor = e.actor;
+      combo.level = e.level;
+      combo.minimalLevel = e.minimalLevel;
+      combo.barStart = p.battle.time + e.barStart;
+      combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
     });
     player.on(+[](OfPlayer& p, const EndCombo&) { p.battle.endCombo(p.player); });
     player.on(+[](OfPlayer& p, const StartComboCD&) { p.player.combo = {.running = true}; });
     player.on(+[](OfPlayer& p, const EndComboCD&) { p.battle.endCombo(p.player); });
     player.on(+[](OfPlayer& p, const Turn& e) {
-      p.battle.round = e.round, p.battle.turn = p.player.id;
+      p.battle.round = e.round;
+      p.battle.turn = p.player.id;
       p.battle.turnEnds = p.battle.time + e.prepare;
     });
     player.on(+[](OfPlayer& p, const HeroCards& e) {
       p.player.heroCooldownEnds = p.battle.time + e.cooldown;
-      p.player.heroCards = e.cards, p.player.heroesLeft = e.left, p.player.heroChances = e.chances;
+      p.player.heroCards = e.cards;
+      p.player.heroesLeft = e.left;
+      p.player.heroChances = e.chances;
     });
 
     role.on(+[](OfRole& r, const SpawnUnit& e) {
@@ -141,7 +152,9 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const Reviving&) { r.role.life = BattleRoleModel::Life::Reviving; });
     role.on(+[](OfRole& r, const Revived& e) {
       r.role.life = BattleRoleModel::Life::Standing;
-      r.role.hp = e.hp, r.role.hpMax = e.hpMax, r.role.rp = e.rp;
+      r.role.hp = e.hp;
+      r.role.hpMax = e.hpMax;
+      r.role.rp = e.rp;
     });
     role.on(+[](OfRole& r, const Flee&) { r.role.life = BattleRoleModel::Life::Gone; });
     role.on(+[](OfRole& r, const Expelled&) { r.role.life = BattleRoleModel::Life::Gone; });

@@ -15,22 +15,31 @@ namespace qel {
 struct BattlePlayerModel {
   std::string id;
   int side = 0;
-  Value prof;  // name, head ...
+  // Name, head ...
+  Value prof;
   double energyCapacity = 0;
-  std::string target;       // the enemy that its skills aim at
-  int wave = 0, waves = 0;  // the one that is on, and all there are; 0 when nobody told
+  // The enemy that its skills aim at.
+  std::string target;
+  // The one that is on, and all there are; 0 when nobody told.
+  int wave = 0, waves = 0;
 
   struct Combo {
     bool running = false;
     int count = 0;
-    std::string actor;     // of the latest skill
-    int level = 0;         // its level: cards have 1, uniques 2
-    int minimalLevel = 0;  // that the next one needs: after a unique only uniques follow, unless it broke in
+    // Of the latest skill.
+    std::string actor;
+    // Its level: cards have 1, uniques 2.
+    int level = 0;
+    // That the next one needs: after a unique only uniques follow, unless it broke in.
+    int minimalLevel = 0;
     double bonus = 0;
-    double barStart = 0, barEnd = 0;  // for the next tap
-    double next = 0;                  // before that no other skill can join
+    // For the next tap.
+    double barStart = 0, barEnd = 0;
+    // Before that no other skill can join.
+    double next = 0;
     double ended = 0;
-    std::vector<int> costs, recipes;  // that were paid, that were completed
+    // That were paid, that were completed.
+    std::vector<int> costs, recipes;
   } combo;
 
   std::vector<record::HeroCard> heroCards;
@@ -54,16 +63,22 @@ class BattleModel {
   bool apply(const Timeline& line, const RecordedEvent& event);
 
   double time = 0;
-  double ahead = 0;  // from a tap until it counts: in a live fight a line lies between
+  // From a tap until it counts: in a live fight a line lies between.
+  double ahead = 0;
   Phase phase = Phase::Entering;
-  bool reinforcing = false;  // the next wave is on its way, and the battle takes no cards
+  // The next wave is on its way, and the battle takes no cards.
+  bool reinforcing = false;
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
   bool breaking = true;
-  int round = 0;          // of a turn-based battle
-  std::string turn;       // whose it is; empty when players act at will
-  double turnEnds = 0;    // of its preparation
-  std::string lastCombo;  // whose was the last one that is over
+  // Of a turn-based battle.
+  int round = 0;
+  // Whose it is; empty when players act at will.
+  std::string turn;
+  // Of its preparation
+  double turnEnds = 0;
+  // Whose was the last one that is over.
+  std::string lastCombo;
   record::Finish end;
   std::deque<BattlePlayerModel> players;
 

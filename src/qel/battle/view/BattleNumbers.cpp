@@ -14,9 +14,12 @@ namespace qel {
 namespace {
 
 constexpr float kJump = 36;
-constexpr float kGather = 0.3f;  // seconds in which the next hit still joins the number
-constexpr float kHeavy = 0.3f;   // from that weight on a critical hit bursts
-constexpr float kCeiling = 378;  // above the near row; what stands higher lies behind the teams' bars
+// Seconds in which the next hit still joins the number.
+constexpr float kGather = 0.3f;
+// From that weight on a critical hit bursts.
+constexpr float kHeavy = 0.3f;
+// Above the near row; what stands higher lies behind the teams' bars.
+constexpr float kCeiling = 378;
 
 std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
 
@@ -61,7 +64,7 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
     const Vec2 middle = at + Vec2{step.x * size.width, step.y * size.height};
     const Rect area = areaAt(middle);
     if (area.top() > kCeiling ||
-        std::any_of(_taken.begin(), _taken.end(), [&](const Taken& taken) { return overlap(taken.area, area); }))
+        std::ranges::any_of(_taken, [&](const Taken& taken) { return overlap(taken.area, area); }))
       continue;
     found = middle;
     break;
@@ -79,7 +82,7 @@ void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) 
 }
 
 void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side) {
-  const auto known = std::find_if(_sums.begin(), _sums.end(), [&](const Sum& sum) { return sum.fighter == fighter; });
+  const auto known = std::ranges::find_if(_sums, [&](const Sum& sum) { return sum.fighter == fighter; });
   if (known != _sums.end()) {
     known->amount += amount;
     known->weight = std::min(1.0f, known->weight + weight);
@@ -115,10 +118,12 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   }
   const Size size{130 + 70 * weight, 84 + 40 * weight};
   const Vec2 wanted = at + Vec2{0, 16 + size.height / 2};
-  replace(wanted, size.width * 0.6f, {});  // a flurry keeps one star
+  // A flurry keeps one star.
+  replace(wanted, size.width * 0.6f, {});
   Node& star = make<Node>();
   star.setPosition(findRoom(wanted, {size.width * 0.8f, size.height * 0.8f}, 0.6f));
-  _taken.back().node = &star, _taken.back().wanted = wanted;
+  _taken.back().node = &star;
+  _taken.back().wanted = wanted;
   Node& burst = star.make<Burst>();
   burst.setSize(size).setScale(0.3f).setRotation(-12);
   burst.run(together({scaleTo(0.2f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
@@ -141,10 +146,13 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   Label& label =
       make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
   constexpr Vec2 kRise{0, 24};
-  replace(at, 60, word);  // impatient taps get one answer
+  // Impatient taps get one answer.
+  replace(at, 60, word);
   const Size area{label.size().width + 4, label.size().height * 0.8f};
   label.setPosition(findRoom(at + kRise, area, 0.7f) - kRise).setScale(0.5f);
-  _taken.back().node = &label, _taken.back().wanted = at, _taken.back().word = word;
+  _taken.back().node = &label;
+  _taken.back().wanted = at;
+  _taken.back().word = word;
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }

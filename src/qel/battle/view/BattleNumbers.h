@@ -29,9 +29,12 @@ class BattleNumbers : public Node {
  private:
   struct Taken {
     Rect area;
-    float left;            // seconds
-    Node* node = nullptr;  // that stands there: a star or a word
-    Vec2 wanted = {};      // where it was to stand
+    // Seconds
+    float left;
+    // That stands there: a star or a word.
+    Node* node = nullptr;
+    // Where it was to stand.
+    Vec2 wanted = {};
     std::string word = {};
   };
   /// The next of its kind takes the place of what still stands near `wanted`.
@@ -44,7 +47,8 @@ class BattleNumbers : public Node {
     std::string fighter;
     Label* label;
     double amount;
-    float weight, open;  // seconds
+    // Seconds
+    float weight, open;
   };
 
   std::vector<Taken> _taken;

@@ -11,8 +11,10 @@ namespace {
 
 constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
-constexpr float kFront = 132;                   // height of the front of the stage
-constexpr float kHeroes = 456, kHeroStep = 94;  // who waits, below the count of a combo
+// Height of the front of the stage.
+constexpr float kFront = 132;
+// Who waits, below the count of a combo.
+constexpr float kHeroes = 456, kHeroStep = 94;
 
 }  // namespace
 
@@ -85,16 +87,15 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
     if (!own && !role.standing()) continue;
     if (!own) {
       if (_panels.size() >= kMostPanels) {
-        const auto fallen = std::find_if(_panels.begin(), _panels.end(), [&](const RolePlusWidget* panel) {
-          return !battle.role(panel->roleId())->standing();
-        });
+        const auto fallen = std::ranges::find_if(
+            _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
         if (fallen == _panels.end()) continue;
         (*fallen)->remove();
         _panels.erase(fallen);
       }
       own = &make<RolePlusWidget>(role, _listener.panel);
       _panels.push_back(own);
-      std::stable_sort(_panels.begin(), _panels.end(), [&](const RolePlusWidget* a, const RolePlusWidget* b) {
+      std::ranges::stable_sort(_panels, [&](const RolePlusWidget* a, const RolePlusWidget* b) {
         return battle.role(a->roleId())->cell < battle.role(b->roleId())->cell;
       });
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
@@ -112,18 +113,21 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
   for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
   if (waiting != _waiting) {
     _waiting = waiting;
-    if (!_heroes.empty()) _listener.hero.canceled();  // one may be under the finger
+    // One may be under the finger.
+    if (!_heroes.empty()) _listener.hero.canceled();
     for (HeroCardWidget* hero : _heroes) hero->remove();
     _heroes.clear();
     for (std::size_t i = 0; i < player.heroCards.size(); ++i) {
       if (player.heroCards[i].id.empty()) continue;
       HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
-      hero.setZ(8).setTouchable(!_passive);  // who watches calls nobody
+      // Who watches calls nobody.
+      hero.setZ(8).setTouchable(!_passive);
       hero.setHome(heroPlace(hero.place()));
       _heroes.push_back(&hero);
     }
   }
-  for (HeroCardWidget* hero : _heroes) hero->setHome(heroPlace(hero->place()));  // the window may have changed
+  // The window may have changed.
+  for (HeroCardWidget* hero : _heroes) hero->setHome(heroPlace(hero->place()));
   _others->setVisible(!_passive && !_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
   _others->setPosition(heroPlace(static_cast<int>(player.heroCards.size()) + 1) + Vec2{0, 22});
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);

@@ -46,10 +46,13 @@ class BattleOpLayer : public Node {
   BattleEnergyBar* _energy;
   ComboProgressBar* _bar;
   std::vector<RolePlusWidget*> _panels;
-  float _panelWidths = 0;  // together, as they were placed
+  // Together, as they were placed.
+  float _panelWidths = 0;
   std::vector<HeroCardWidget*> _heroes;
-  Button* _others;                    // shows other heroes who wait
-  std::vector<std::string> _waiting;  // whom the heroes' cards show
+  // Shows other heroes who wait.
+  Button* _others;
+  // Whom the heroes' cards show.
+  std::vector<std::string> _waiting;
   bool _passive = false;
 };
 

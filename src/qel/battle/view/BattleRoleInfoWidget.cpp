@@ -31,7 +31,8 @@ void BattleRoleInfoWidget::show(const BattleRoleModel& role, double time) {
   states.removeChildren();
   for (const BuffSign& sign : buffSigns(role, time)) {
     const std::string key = "Buff_" + sign.display, name = text(key);
-    if (name == key) continue;  // only a flame or a spark
+    // Only a flame or a spark.
+    if (name == key) continue;
     Node& line = states.add(child("state").clone());
     line.child<Sprite>("icon").setPicture(Pictures::icon(sign.look.icon, 24));
     line.child<Label>("name").setText(sign.count > 1 ? name + " ×" + numberText(sign.count) : name);

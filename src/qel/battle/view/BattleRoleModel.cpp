@@ -7,11 +7,20 @@
 namespace qel {
 
 void BattleRoleModel::appear(const record::UnitInfo& info) {
-  id = info.id, proto = info.proto, name = info.name, owner = info.owner, trait = info.trait;
+  id = info.id;
+  proto = info.proto;
+  name = info.name;
+  owner = info.owner;
+  trait = info.trait;
   figure = info.model.empty() ? info.proto : info.model;
   home = info.pos;
-  cell = info.cell, level = info.level, star = info.star;
-  hp = info.hp, hpMax = info.hpMax, rp = info.rp, rpMax = info.rpMax;
+  cell = info.cell;
+  level = info.level;
+  star = info.star;
+  hp = info.hp;
+  hpMax = info.hpMax;
+  rp = info.rp;
+  rpMax = info.rpMax;
   hasUnique = info.hasUniqueSkill;
   life = Life::Standing;
 }
@@ -19,18 +28,20 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
 // --- buffs
 
 void BattleRoleModel::addBuff(const record::AddBuff& event, double time) {
-  auto buff = std::find_if(_buffs.begin(), _buffs.end(), [&](const Buff& b) { return b.id == event.id; });
-  if (buff == _buffs.end()) buff = _buffs.insert(buff, Buff{});  // else its time begins anew
+  auto buff = std::ranges::find_if(_buffs, [&](const Buff& b) { return b.id == event.id; });
+  // Else its time begins anew.
+  if (buff == _buffs.end()) buff = _buffs.insert(buff, Buff{});
   *buff = {event.id, event.group, event.disp, time, event.dur > 0 ? time + event.dur : 0};
   for (const record::EffectDetail& effect : event.eft) apply(effect, true);
 }
 
 void BattleRoleModel::clearBuff(const record::ClearedBuff& cleared) {
-  const auto buff = std::find_if(_buffs.begin(), _buffs.end(), [&](const Buff& b) { return b.id == cleared.id; });
+  const auto buff = std::ranges::find_if(_buffs, [&](const Buff& b) { return b.id == cleared.id; });
   if (buff == _buffs.end()) return;
   const Buff gone = std::move(*buff);
   _buffs.erase(buff);
-  for (Buff& other : _buffs)  // a group keeps its longest time, also without the one who brought it
+  // A group keeps its longest time, also without the one who brought it.
+  for (Buff& other : _buffs)
     if (!gone.group.empty() && other.group == gone.group) other.ends = std::max(other.ends, gone.ends);
   for (const record::EffectDetail& effect : cleared.eft) apply(effect, false);
 }
@@ -66,15 +77,14 @@ double BattleRoleModel::endOf(const Buff& buff) const {
 }
 
 bool BattleRoleModel::shows(std::string_view display) const {
-  return std::any_of(_buffs.begin(), _buffs.end(), [&](const Buff& buff) {
-    return std::find(buff.displays.begin(), buff.displays.end(), display) != buff.displays.end();
-  });
+  return std::ranges::any_of(
+      _buffs, [&](const Buff& buff) { return std::ranges::find(buff.displays, display) != buff.displays.end(); });
 }
 
 // --- cards
 
 BattleRoleModel::Card* BattleRoleModel::card(std::string_view id) {
-  const auto found = std::find_if(_cards.begin(), _cards.end(), [&](const Card& card) { return card.id == id; });
+  const auto found = std::ranges::find_if(_cards, [&](const Card& card) { return card.id == id; });
   return found == _cards.end() ? nullptr : &*found;
 }
 
@@ -91,11 +101,11 @@ void BattleRoleModel::refreshCards(const record::SCWRefresh& event) {
     _cards.push_back({added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals, added.level});
   }
   for (Card& card : _cards) {
-    const auto place = std::find(event.win.begin(), event.win.end(), card.id);
+    const auto place = std::ranges::find(event.win, card.id);
     card.place = place == event.win.end() ? 0 : static_cast<int>(place - event.win.begin()) + 1;
   }
   std::erase_if(_cards, [](const Card& card) { return card.place == 0; });
-  std::stable_sort(_cards.begin(), _cards.end(), [](const Card& a, const Card& b) { return a.cost < b.cost; });
+  std::ranges::stable_sort(_cards, [](const Card& a, const Card& b) { return a.cost < b.cost; });
 }
 
 }  // namespace qel

@@ -21,12 +21,15 @@ class BattleRoleModel {
     std::string id, group;
     std::vector<std::string> displays;
     double begins = 0;
-    double ends = 0;  // battle time in milliseconds; 0: when something happens
+    // Battle time in milliseconds; 0: when something happens.
+    double ends = 0;
   };
   struct Card {
     std::string id, skill;
-    int place = 0;  // in the fighter's window, from 1
-    int cost = 0;   // in points
+    // In the fighter's window, from 1.
+    int place = 0;
+    // In points
+    int cost = 0;
     int seals = 0;
     int level = 1;
     CardStatus status = CardStatus::Normal;
@@ -63,8 +66,10 @@ class BattleRoleModel {
   std::string id, proto, figure, name, owner, trait;
   BattlePosition home;
   int cell = 0, level = 0, star = 0;
-  int wave = 0;   // of its player, with which it came
-  int works = 0;  // skills that it is playing: until they are over it plays no card
+  // Of its player, with which it came.
+  int wave = 0;
+  // Skills that it is playing: until they are over it plays no card.
+  int works = 0;
   bool hasUnique = false;
   Life life = Life::Standing;
 

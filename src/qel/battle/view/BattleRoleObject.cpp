@@ -16,17 +16,24 @@ namespace qel {
 namespace {
 
 constexpr float kTallest = 124, kLargest = 0.76f;
-constexpr float kOffStage = 250;  // behind the curtain
+// Behind the curtain
+constexpr float kOffStage = 250;
 constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
 constexpr int kFlashTag = 1;
-constexpr float kToss = 330, kGravity = 1500;    // pixels a second, and a second more
-constexpr float kStepWide = 52, kStepHigh = 36;  // a step of a cell, in which movements count
-constexpr float kThrow = 34;                     // what a force of one lifts, in pixels a second
-constexpr int kShadows = -5;                     // over the cells, below all feet
-constexpr float kThreads = 420;                  // who comes down on them begins so high
-constexpr int kBehindLight = 500;                // whoever a showpiece leaves in the dark covers nobody in its light
+// Pixels a second, and a second more.
+constexpr float kToss = 330, kGravity = 1500;
+// A step of a cell, in which movements count.
+constexpr float kStepWide = 52, kStepHigh = 36;
+// What a force of one lifts, in pixels a second.
+constexpr float kThrow = 34;
+// Over the cells, below all feet.
+constexpr int kShadows = -5;
+// Who comes down on them begins so high.
+constexpr float kThreads = 420;
+// Whoever a showpiece leaves in the dark covers nobody in its light.
+constexpr int kBehindLight = 500;
 
 /// Skills name their movements by number. From the fourth on they belong to a showpiece: "skill5:H015_skill4" is that
 /// of an awakened hero, which says after the colon whose it is.
@@ -229,7 +236,8 @@ void BattleRoleObject::thrown(Vec2 force) {
 }
 
 void BattleRoleObject::shiftPosition(Vec2 speed, Vec2 acceleration, float seconds) {
-  _speed = inPixels(speed), _acceleration = inPixels(acceleration);
+  _speed = inPixels(speed);
+  _acceleration = inPixels(acceleration);
   _shifting = seconds;
 }
 

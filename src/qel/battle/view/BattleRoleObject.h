@@ -26,7 +26,8 @@ class BattleRoleObject {
  public:
   struct Surroundings {
     const GroundMapper& mapper;
-    Node &ground, &plates;  // for the puppet, and for what hangs above it
+    // For the puppet, and for what hangs above it.
+    Node &ground, &plates;
     std::shared_ptr<const Tempo> tempo;
     /// Finds a place near the one that is wanted on which nobody stands.
     std::function<Vec2(const BattleRoleObject&, Vec2 wanted)> findRoom;
@@ -142,11 +143,15 @@ class BattleRoleObject {
   bool _away = false;
   bool _folding = false;
   double _folded = 0;
-  float _knock = 0;           // pixels, away from whoever struck
-  float _air = 0, _lift = 0;  // above the ground, and how fast it rises; a second
-  float _descent = 0;         // on its threads, pixels a second
+  // Pixels, away from whoever struck.
+  float _knock = 0;
+  // Above the ground, and how fast it rises; a second.
+  float _air = 0, _lift = 0;
+  // On its threads, pixels a second.
+  float _descent = 0;
   Vec2 _pushed, _speed, _acceleration;
-  float _shifting = 0, _shaking = 0;  // seconds that are left
+  // Seconds that are left.
+  float _shifting = 0, _shaking = 0;
   bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };

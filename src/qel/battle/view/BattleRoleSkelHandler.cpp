@@ -8,7 +8,8 @@ namespace qel {
 namespace {
 
 constexpr float kFrame = 1 / 30.0f;
-constexpr float kFlashFrames = 20;  // a second
+// A second
+constexpr float kFlashFrames = 20;
 
 Vec2 pair(const Value& value) {
   if (value.isList()) return {static_cast<float>(value.at(0).number()), static_cast<float>(value.at(1).number())};
@@ -19,9 +20,9 @@ float seconds(const Value& milliseconds) { return static_cast<float>(millisecond
 
 bool wanted(const std::vector<std::string>& has, const Value& flags) {
   if (flags.isNull()) return true;
-  const auto holds = [&](std::string_view flag) { return std::find(has.begin(), has.end(), flag) != has.end(); };
+  const auto holds = [&](std::string_view flag) { return std::ranges::find(has, flag) != has.end(); };
   if (!flags.isList()) return holds(flags.view());
-  return std::any_of(flags.items().begin(), flags.items().end(), [&](const Value& flag) { return holds(flag.view()); });
+  return std::ranges::any_of(flags.items(), [&](const Value& flag) { return holds(flag.view()); });
 }
 
 }  // namespace

@@ -18,14 +18,17 @@ class BattleRoleSkillAction {
  public:
   std::string actor;
   int cost = 0;
-  SkillPapers papers;                           // that fly off
-  bool entrance = false;                        // it began with one, and the stage is dark
-  std::set<std::string, std::less<>> blocking;  // who keeps its blows off
+  // That fly off
+  SkillPapers papers;
+  // It began with one, and the stage is dark.
+  bool entrance = false;
+  // Who keeps its blows off.
+  std::set<std::string, std::less<>> blocking;
 
   /// "target" for those who are struck, other names for others. Nobody has a flag twice.
   void addFlagForRole(const std::string& role, const std::string& flag) {
     std::vector<std::string>& flags = _targets[role];
-    if (std::find(flags.begin(), flags.end(), flag) == flags.end()) flags.push_back(flag);
+    if (std::ranges::find(flags, flag) == flags.end()) flags.push_back(flag);
   }
   void delFlagForRole(std::string_view role, std::string_view flag) {
     const auto found = _targets.find(role);
@@ -35,8 +38,7 @@ class BattleRoleSkillAction {
   }
   bool hasFlagWithRole(std::string_view role, std::string_view flag) const {
     const auto found = _targets.find(role);
-    return found != _targets.end() &&
-           std::find(found->second.begin(), found->second.end(), flag) != found->second.end();
+    return found != _targets.end() && std::ranges::find(found->second, flag) != found->second.end();
   }
   const std::map<std::string, std::vector<std::string>, std::less<>>& targets() const { return _targets; }
 

@@ -19,9 +19,12 @@ namespace {
 
 const Log kLog("battle");
 constexpr Color kPaper = Color::hex(0xFFE0B0);
-constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";  // keep clear of the numbers
-constexpr float kLean = 22, kCloser = 1.07f;                    // towards those who are struck by a unique skill
-constexpr double kSameSound = 90, kSameWord = 700;              // milliseconds
+// Keep clear of the numbers.
+constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";
+// Towards those who are struck by a unique skill.
+constexpr float kLean = 22, kCloser = 1.07f;
+// Milliseconds
+constexpr double kSameSound = 90, kSameWord = 700;
 
 /// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
 float weightOf(double amount, double hpMax) {
@@ -105,7 +108,8 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
-    role.on(+[](OfRole& r, const Reviving&) {  // it looked like the last blow, but somebody comes back
+    // It looked like the last blow, but somebody comes back.
+    role.on(+[](OfRole& r, const Reviving&) {
       r.show._stage.clock.slowDown({});
       r.show._stage.ground.camera().release();
     });
@@ -160,7 +164,8 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const RmEffect& e) { r.role.removeEffect(e.name); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.show.endSkillsOf(r.role);
-      const std::string id = r.role.id();  // which goes with it
+      // Which goes with it.
+      const std::string id = r.role.id();
       r.show._stage.ground.removeRole(id);
     });
     role.on(+[](OfRole& r, const Drop& e) {
@@ -239,7 +244,7 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
 
 bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
   const auto& roles = _stage.ground.roles();
-  return std::none_of(roles.begin(), roles.end(), [&](const auto& other) {
+  return std::ranges::none_of(roles, [&](const auto& other) {
     const BattleRoleModel* model = _stage.model.role(other->id());
     return other.get() != &role && other->isLeft() == role.isLeft() && other->isLive() && model && model->hp > 0;
   });
@@ -286,7 +291,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   if (style == 0) return;
   action.entrance = true;
   // Whoever has turned into somebody else plays that one's Showpiece: "ASK_H010_A4:main:HERO_H210".
-  const bool turned = std::count(event.skill.begin(), event.skill.end(), ':') > 1;
+  const bool turned = std::ranges::count(event.skill, ':') > 1;
   const Value& others = _stage.config.getRecordById("Skill", event.model.substr(event.model.find('#') + 1));
   const Value& shown = turned && !others.isNull() ? others : known;
   action.papers = papersOf(shown["HitEffect"].view());
@@ -327,7 +332,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   }
   // An older skill may end while the next one plays already.
   const bool playsOther =
-      std::any_of(_actions.begin(), _actions.end(), [&](const auto& other) { return other.second.actor == role.id(); });
+      std::ranges::any_of(_actions, [&](const auto& other) { return other.second.actor == role.id(); });
   if (!playsOther)
     role.endPerformance(event.reason == "abort" || event.reason == "affected" || event.reason == "finish");
 }
@@ -344,7 +349,8 @@ void BattleShow::endSkillsOf(BattleRoleObject& role) {
 
 void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const BattleRoleModel* model = _stage.model.role(role.id());
-  const double amount = std::max(event.raw, event.eft);  // the last blow counts in full, too
+  // The last blow counts in full, too.
+  const double amount = std::max(event.raw, event.eft);
   const float weight = weightOf(amount, model ? model->hpMax : 0);
   const auto found = _actions.find(event.act);
   BattleRoleSkillAction* action = found == _actions.end() ? nullptr : &found->second;

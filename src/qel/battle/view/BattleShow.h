@@ -27,11 +27,14 @@ class BattleShow {
     BattleClock& clock;
     BattleBubbles& bubbles;
     std::string ownPlayer;
-    std::function<Vec2()> lantern;               // where the own energy is, on the screen
-    std::function<void(std::string_view)> play;  // a sound
+    // Where the own energy is, on the screen.
+    std::function<Vec2()> lantern;
+    // A sound
+    std::function<void(std::string_view)> play;
     std::function<std::string(std::string_view key)> text;
     ConfigReader& config;
-    std::function<bool(int recipe)> isNew;  // whether the player completes it for the first time
+    // Whether the player completes it for the first time.
+    std::function<bool(int recipe)> isNew;
     std::function<void(std::string_view recipe, bool left)> noteRecipe;
   };
   explicit BattleShow(Stage stage);
@@ -78,7 +81,8 @@ class BattleShow {
   BattleSkillActions _actions;
   BattleRoleSkelHandler _skel;
   Connection _animated;
-  std::map<std::string, double, std::less<>> _last;  // when it was heard or said
+  // When it was heard or said.
+  std::map<std::string, double, std::less<>> _last;
 };
 
 }  // namespace qel

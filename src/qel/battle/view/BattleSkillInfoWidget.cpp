@@ -11,7 +11,8 @@ namespace qel {
 
 void BattleSkillInfoWidget::show(std::string_view skill, int level) {
   const bool known = !world().config().getRecordById("Skill", skill).isNull();
-  setVisible(known);  // a record may name what our tables don't have
+  // A record may name what our tables don't have.
+  setVisible(known);
   if (!known) return;
   const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(std::string(skill));
   view().child<Sprite>("icon").setPicture(Pictures::icon(skill, 40));

@@ -21,7 +21,8 @@ namespace {
 
 constexpr Size kNote{76, 60};
 constexpr float kHeight = 80, kTop = 8;
-constexpr float kFirst = 114, kStep = 90;  // the middles of the notes
+// The middles of the notes.
+constexpr float kFirst = 114, kStep = 90;
 
 const char* headOf(LessonModel::Status status) {
   switch (status) {
@@ -131,7 +132,8 @@ Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {
   Node& mark = note.make<Sprite>(Skin::sign(done ? "tick" : "close", 40, Color::hex(0xFFF8EE)));
   mark.setPosition(kMiddle).setScale(0.3f);
   mark.run(scaleTo(0.2f, 1).eased(Ease::outBack));
-  if (!done) note.run(moveBy(0.3f, {0, -7}).eased(Ease::outBounce));  // it drops off its stem
+  // It drops off its stem.
+  if (!done) note.run(moveBy(0.3f, {0, -7}).eased(Ease::outBounce));
   return note;
 }
 
@@ -142,7 +144,7 @@ std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, cons
     if (step.status != LessonModel::Status::Expected) continue;
     const LessonCue cue = cueFor(step.exercise, battle, player);
     Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue);
-    if (target && std::find(targets.begin(), targets.end(), target) == targets.end()) targets.push_back(target);
+    if (target && std::ranges::find(targets, target) == targets.end()) targets.push_back(target);
   }
   return targets;
 }
@@ -153,7 +155,8 @@ void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets, std::string
     _signs[i]->setVisible(i < targets.size());
     if (i >= targets.size()) continue;
     Rect area = targets[i]->worldBounds();
-    if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};  // a puppet counts from its feet
+    // A puppet counts from its feet.
+    if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};
     _signs[i]->setSize({area.width + 14, area.height + 14}).setPosition(fromWorld(area.center()));
   }
   if (targets.empty()) return;

@@ -35,9 +35,11 @@ class BattleTrainingLayer : public Node {
   Eyes _eyes;
   int _version = 0;
   Node* _strip = nullptr;
-  std::vector<Bar*> _times;  // one a step; null without a limit
+  // One a step; null without a limit.
+  std::vector<Bar*> _times;
   std::vector<Node*> _signs;
-  Label* _words = nullptr;  // above the first sign
+  // Above the first sign.
+  Label* _words = nullptr;
 };
 
 }  // namespace qel

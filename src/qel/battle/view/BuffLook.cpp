@@ -52,7 +52,8 @@ BuffLook mannerOf(std::string_view display) {
 }  // namespace
 
 const BuffLook& lookOfBuff(std::string_view display) {
-  static std::map<std::string, BuffLook, std::less<>> known;  // asked for every fighter in every frame
+  // Asked for every fighter in every frame.
+  static std::map<std::string, BuffLook, std::less<>> known;
   if (const auto found = known.find(display); found != known.end()) return found->second;
   BuffLook look = mannerOf(display);
   const std::string own = "Buff_" + std::string(display);
@@ -64,13 +65,13 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
   std::vector<BuffSign> signs;
   for (const BattleRoleModel::Buff& buff : role.buffs()) {
     double end = role.endOf(buff);
-    if (end - buff.begins > rules::kLongestBattle / 2) end = 0;  // skills write "for good" as a very long time
+    // Skills write "for good" as a very long time.
+    if (end - buff.begins > rules::kLongestBattle / 2) end = 0;
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {
       const BuffLook& look = lookOfBuff(display);
-      const auto same =
-          std::find_if(signs.begin(), signs.end(), [&](const BuffSign& sign) { return sign.look.icon == look.icon; });
+      const auto same = std::ranges::find_if(signs, [&](const BuffSign& sign) { return sign.look.icon == look.icon; });
       if (same == signs.end()) {
         signs.push_back({look, display, 1, left, share});
       } else {
@@ -79,8 +80,7 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
       }
     }
   }
-  std::stable_sort(signs.begin(), signs.end(),
-                   [](const BuffSign& a, const BuffSign& b) { return a.look.rank < b.look.rank; });
+  std::ranges::stable_sort(signs, [](const BuffSign& a, const BuffSign& b) { return a.look.rank < b.look.rank; });
   return signs;
 }
 

@@ -13,9 +13,12 @@ namespace qel {
 struct BuffLook {
   /// What flies about the puppet meanwhile.
   enum class Papers : std::uint8_t { None, Stars, Ice, Embers, Violet, Drops, Shreds };
-  std::string icon;   // of the art data
-  const char* sound;  // when it begins
-  int rank;           // lower ones matter more
+  // Of the art data.
+  std::string icon;
+  // When it begins
+  const char* sound;
+  // Lower ones matter more.
+  int rank;
   bool harmful = false;
   Papers papers = Papers::None;
 };
@@ -28,8 +31,10 @@ struct BuffSign {
   BuffLook look;
   std::string display;
   int count = 1;
-  double left = 0;   // milliseconds; 0 until something happens
-  double share = 1;  // of its time
+  // Milliseconds; 0 until something happens.
+  double left = 0;
+  // Of its time
+  double share = 1;
 };
 std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time);
 

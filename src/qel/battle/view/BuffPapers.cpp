@@ -16,7 +16,8 @@ using Papers = BuffLook::Papers;
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr int kStars = 3, kPieces = 4;
-constexpr float kWide = 24;  // from the middle of a puppet to its sides
+// From the middle of a puppet to its sides.
+constexpr float kWide = 24;
 constexpr Size kIce{74, 46};
 
 /// Blocks that have grown up to the knees.
@@ -55,7 +56,7 @@ void BuffPapers::show(const std::vector<BuffSign>& signs) {
     if (sign.look.papers != Papers::None && !has(sign.look.papers)) _shown.push_back(sign.look.papers);
 }
 
-bool BuffPapers::has(Papers papers) const { return std::find(_shown.begin(), _shown.end(), papers) != _shown.end(); }
+bool BuffPapers::has(Papers papers) const { return std::ranges::find(_shown, papers) != _shown.end(); }
 
 void BuffPapers::advance(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
 
@@ -74,7 +75,8 @@ void BuffPapers::drawStars(Renderer& renderer, const Transform& world, const Loo
   const Picture star = Pictures::icon("star", 24);
   for (int i = 0; i < kStars; ++i) {
     const float angle = _time * 4 + kTurn * static_cast<float>(i) / kStars;
-    const float near = 0.5f - 0.5f * std::sin(angle);  // those behind the head are smaller
+    // Those behind the head are smaller.
+    const float near = 0.5f - 0.5f * std::sin(angle);
     const Vec2 at{kWide * std::cos(angle), _height - 8 + 7 * std::sin(angle)};
     drawPiece(star, at, 11 + 6 * near, 0.3f * std::sin(angle * 2), renderer, world, look);
   }

@@ -20,7 +20,8 @@ ComboProgressBar::ComboProgressBar() {
 void ComboProgressBar::setHint(std::string_view text) { _hint->setText(text); }
 
 void ComboProgressBar::show(double elapsed, double length) {
-  _elapsed = elapsed, _length = std::max(1.0, length);
+  _elapsed = elapsed;
+  _length = std::max(1.0, length);
   setVisible(elapsed >= 0 && elapsed <= length);
 }
 

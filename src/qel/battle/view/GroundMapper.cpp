@@ -8,7 +8,8 @@ namespace {
 
 constexpr float kFarScale = 0.95f;
 constexpr float kLean =
-    60;  // pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind
+    // Pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind.
+    60;
 
 }  // namespace
 

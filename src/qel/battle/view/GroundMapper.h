@@ -30,7 +30,8 @@ class GroundMapper {
 
   static constexpr float kWidth = 727.04f;
   static constexpr float kDepth = 179.2f;
-  static constexpr float kNear = 185;  // of the near row, above the foot of the screen
+  // Of the near row, above the foot of the screen.
+  static constexpr float kNear = 185;
 
  private:
   int _capacity;

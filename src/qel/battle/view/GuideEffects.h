@@ -17,7 +17,8 @@ struct GuideStage {
   BattleClock& clock;
   BattleGroundLayer& ground;
   BattleScreenEffectLayer& screen;
-  Node& rival;  // that player's energy
+  // That player's energy
+  Node& rival;
   Audio& audio;
 };
 

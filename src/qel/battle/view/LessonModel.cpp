@@ -8,7 +8,8 @@ namespace qel {
 
 namespace {
 
-constexpr double kFinger = 250;  // milliseconds from seeing a sign to touching it
+// Milliseconds from seeing a sign to touching it.
+constexpr double kFinger = 250;
 
 }  // namespace
 
@@ -17,8 +18,7 @@ double LessonModel::Step::left(double time) const {
 }
 
 LessonModel::Step* LessonModel::find(std::string_view id) {
-  const auto found =
-      std::find_if(_steps.begin(), _steps.end(), [&](const Step& step) { return step.exercise.id == id; });
+  const auto found = std::ranges::find_if(_steps, [&](const Step& step) { return step.exercise.id == id; });
   return found == _steps.end() ? nullptr : &*found;
 }
 
@@ -45,7 +45,7 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
     if (input.op != "ExertSkill" || !fighter) return false;
     const BattleRoleModel* role = battle.role(input.actor);
     if (exercise.cost <= 0 || !role) return exercise.cost <= 0;
-    return std::any_of(role->cards().begin(), role->cards().end(), [&](const BattleRoleModel::Card& card) {
+    return std::ranges::any_of(role->cards(), [&](const BattleRoleModel::Card& card) {
       return card.id == input.id && costNow(*role, card) * 1000 == static_cast<int>(exercise.cost);
     });
   }
@@ -59,8 +59,7 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
   if (exercise.type == "HeroCard")
     return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
   return exercise.type == "SwitchTarget" && input.op == "SwitchTarget" &&
-         std::any_of(exercise.cells.begin(), exercise.cells.end(),
-                     [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
+         std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
 }
 
 LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {
@@ -82,7 +81,8 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
     BattleInput input;
     input.actor = role.id;
     if (exercise.type == "SwitchTarget") {
-      input.op = exercise.type, input.cell = role.cell;
+      input.op = exercise.type;
+      input.cell = role.cell;
       if (role.owner != player && fulfils(exercise, input, battle)) return {role.id, ""};
     } else if (role.owner == player && exercise.type == "SkillCard") {
       input.op = "ExertSkill";

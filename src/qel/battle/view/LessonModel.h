@@ -17,7 +17,8 @@ class LessonModel {
   struct Step {
     record::Exercise exercise;
     Status status = Status::Coming;
-    double since = 0;  // when it became expected
+    // When it became expected.
+    double since = 0;
     /// The share of its time that is left; 1 without a limit.
     double left(double time) const;
   };

@@ -10,9 +10,11 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMost = 160;
-constexpr float kFall = 900;  // pixels a second, every second
+// Pixels a second, every second.
+constexpr float kFall = 900;
 constexpr float kLife = 0.7f, kShapeLife = 1.0f;
-constexpr int kShapeEvery = 3;  // one in three is what the skill is made of
+// One in three is what the skill is made of.
+constexpr int kShapeEvery = 3;
 
 }  // namespace
 

@@ -10,7 +10,8 @@ namespace qel {
 
 namespace {
 
-constexpr int kDeepest = 8;  // records come from outside, too
+// Records come from outside, too.
+constexpr int kDeepest = 8;
 
 double plan(const record::Animation& animation, double at, int depth,
             const std::function<double(const std::string&)>& length, std::vector<PerformStep>& steps) {
@@ -34,8 +35,7 @@ Performance planPerformance(const record::Animation& animation,
                             const std::function<double(const std::string& name)>& length) {
   Performance performance;
   performance.duration = plan(animation, 0, 0, length, performance.steps);
-  std::stable_sort(performance.steps.begin(), performance.steps.end(),
-                   [](const PerformStep& a, const PerformStep& b) { return a.at < b.at; });
+  std::ranges::stable_sort(performance.steps, [](const PerformStep& a, const PerformStep& b) { return a.at < b.at; });
   return performance;
 }
 

@@ -19,7 +19,8 @@ struct PerformStep {
 };
 
 struct Performance {
-  std::vector<PerformStep> steps;  // in order of time
+  // In order of time.
+  std::vector<PerformStep> steps;
   double duration = 0;
 };
 

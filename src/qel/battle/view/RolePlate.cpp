@@ -14,7 +14,8 @@ constexpr Size kPlate{66, 16};
 constexpr float kBar = 62, kHealthHeight = 7, kFlairHeight = 4;
 constexpr float kState = 18;
 constexpr std::size_t kMostStates = 4;
-constexpr float kPaleWait = 0.35f, kPaleSpeed = 0.9f;  // seconds, shares a second
+// Seconds, shares a second.
+constexpr float kPaleWait = 0.35f, kPaleSpeed = 0.9f;
 
 void drawBar(PaperBrush& brush, const Rect& slot, float share, Color top, Color bottom) {
   const float width = slot.width * std::clamp(share, 0.0f, 1.0f);

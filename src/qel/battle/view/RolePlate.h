@@ -13,7 +13,8 @@ class RolePlate : public Node {
  public:
   struct State {
     Picture icon;
-    float left = 1;  // share of its time that is still to come
+    // Share of its time that is still to come.
+    float left = 1;
     int count = 1;
     bool operator==(const State& o) const {
       return icon.texture == o.icon.texture && icon.area == o.icon.area && left == o.left && count == o.count;
@@ -35,9 +36,12 @@ class RolePlate : public Node {
   bool _left;
   bool _target = false;
   float _health = 1, _flair = 0, _shield = 0;
-  float _pale = 1;  // follows the health
-  float _wait = 0;  // before it does
-  float _glow = 0;  // of a full flair
+  // Follows the health
+  float _pale = 1;
+  // Before it does
+  float _wait = 0;
+  // Of a full flair.
+  float _glow = 0;
   std::vector<State> _states;
 };
 

@@ -19,10 +19,13 @@ namespace {
 
 constexpr Size kCard{57, 88};
 constexpr float kCardFoot = 6, kCardStep = 61, kEdge = 7;
-constexpr float kHead = 35;       // where the head stands, from the left
-constexpr float kLoneCard = 104;  // beside the head of a hero who has no other
+// Where the head stands, from the left.
+constexpr float kHead = 35;
+// Beside the head of a hero who has no other.
+constexpr float kLoneCard = 104;
 constexpr int kMostCards = 3;
-constexpr float kDrag = 10;  // so far is no tap any more, but a stroke or a drag
+// So far is no tap any more, but a stroke or a drag.
+constexpr float kDrag = 10;
 constexpr int kShakeTag = 1;
 
 }  // namespace
@@ -138,7 +141,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   WhyNot lock = WhyNot::Nothing;
   for (Slot& slot : _slots) {
     const auto& cards = role.cards();
-    const auto card = std::find_if(cards.begin(), cards.end(), [&](const auto& c) { return c.id == slot.id; });
+    const auto card = std::ranges::find_if(cards, [&](const auto& c) { return c.id == slot.id; });
     const bool shown = !_lying && card != cards.end() && card->status == CardStatus::Normal;
     slot.card->setVisible(shown);
     if (!shown) continue;
@@ -173,11 +176,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
 /// Cards keep their slots while they are played, so that nothing jumps under the finger. New ones come with the whole
 /// hand in order, the cheapest first.
 void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
-  const bool fresh = std::any_of(cards.begin(), cards.end(), [&](const auto& card) { return !find(card.id); });
+  const bool fresh = std::ranges::any_of(cards, [&](const auto& card) { return !find(card.id); });
   if (!fresh) {
     for (Slot& slot : _slots)
-      if (std::none_of(cards.begin(), cards.end(), [&](const auto& card) { return card.id == slot.id; }))
-        slot.id.clear();
+      if (std::ranges::none_of(cards, [&](const auto& card) { return card.id == slot.id; })) slot.id.clear();
     return;
   }
   std::map<std::string, Vec2> before;

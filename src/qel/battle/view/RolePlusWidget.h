@@ -55,10 +55,13 @@ class RolePlusWidget : public Node {
  private:
   struct Slot {
     SkillCardWidget* card;
-    Node* recipe;  // a star on a card that completes one
-    Sprite* seal;  // it can't be played, whatever there is
+    // A star on a card that completes one.
+    Node* recipe;
+    // It can't be played, whatever there is.
+    Sprite* seal;
     std::string id;
-    bool dear = false;  // costs more than there is
+    // Costs more than there is.
+    bool dear = false;
   };
   void setWindows(int windows);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
@@ -74,9 +77,12 @@ class RolePlusWidget : public Node {
   Sprite* _lock;
   Label* _lockTime;
   std::vector<Slot> _slots;
-  bool _lying = false;    // folded
-  bool _reading = false;  // what a card does
-  std::string _figure;    // whose head shows
+  // Folded
+  bool _lying = false;
+  // What a card does.
+  bool _reading = false;
+  // Whose head shows
+  std::string _figure;
   int _windows = 3;
 };
 

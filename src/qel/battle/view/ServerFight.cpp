@@ -14,7 +14,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kRest = 30;  // seconds before a server that has failed hears of a late result again
+// Seconds before a server that has failed hears of a late result again.
+constexpr float kRest = 30;
 
 /// The server has looked at the result. Otherwise the same one may well count a little later.
 bool isJudged(const Value& answer) {
@@ -30,9 +31,11 @@ struct ServerFight::Fight {
   Route back;
   std::function<void(const Value&, std::function<void()>)> done;
   // The two things that come in any order.
-  std::optional<Value> answer = {};  // null when none came
+  // Null when none came.
+  std::optional<Value> answer = {};
   bool seen = false;
-  Connection waits = {};  // while the player does
+  // While the player does.
+  Connection waits = {};
 };
 
 ServerFight::ServerFight(Client& client, Mode mode)
@@ -101,11 +104,12 @@ void ServerFight::answered(const std::shared_ptr<Fight>& fight, const Value& ans
 
 void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
   if (_fight != fight || !fight->seen || !fight->answer) return;
-  if (client().gameServer().link().state() == GameLink::State::Lost) return;  // the game begins anew, and then sends it
+  // The game begins anew, and then sends it.
+  if (client().gameServer().link().state() == GameLink::State::Lost) return;
   const Value answer = *std::exchange(fight->answer, std::nullopt);
   const auto leave = [&client = client(), back = fight->back] { leaveBattle(client, back); };
   if (!answer.isNull() && Service::succeeded(answer))
-    return tell({fight->params, answer["data"]}, [=, this] {
+    return showVerdict({fight->params, answer["data"]}, [=, this] {
       _fight.reset();
       fight->done(answer["data"], leave);
     });
@@ -118,7 +122,8 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
                                             : "Stage_NoResult_Trouble"),
          .sureBtn = true},
         [=, this](const AlertAnswer&) {
-          _fight.reset();  // only now: a kept result is not handed in over this message
+          // Only now: a kept result is not handed in over this message.
+          _fight.reset();
           leave();
         });
 }
@@ -134,14 +139,14 @@ void ServerFight::sendLeft() {
                  }
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
                  const Verdict verdict{params, answer["data"], true};
-                 tell(verdict, [this, verdict] {
+                 showVerdict(verdict, [this, verdict] {
                    if (_mode.late) _mode.late(verdict);
                  });
                }));
 }
 
 /// The result stays until what stands before it was seen.
-void ServerFight::tell(const Verdict& verdict, std::function<void()> then) {
+void ServerFight::showVerdict(const Verdict& verdict, std::function<void()> then) {
   _telling = true;
   const auto told = [this, params = verdict.params, then = std::move(then)] {
     _telling = false;

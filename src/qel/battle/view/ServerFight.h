@@ -29,12 +29,15 @@ class ServerFight : public Actor {
  public:
   /// What the server made of a result.
   struct Verdict {
-    Value params;  // as they were reported
+    // As they were reported.
+    Value params;
     Value data;
-    bool late = false;  // it belongs to an earlier visit
+    // It belongs to an earlier visit.
+    bool late = false;
   };
   struct Mode {
-    std::string name;  // of the kept result
+    // Of the kept result.
+    std::string name;
     /// Sends {battle, resultData} and the fight's own `params`.
     KeptResult::Send finish;
     /// Tells of a result that has come late.
@@ -57,9 +60,11 @@ class ServerFight : public Actor {
   struct Play {
     BattlePlay screen;
     BattleSetup setup;
-    Value battle;  // its seeds, as the server gave them: {logicSeed, dataSeed}
+    // Its seeds, as the server gave them: {logicSeed, dataSeed}
+    Value battle;
     BattleSimulator::Wrap guide = {};
-    Value params = Value::map();  // of the report
+    // Of the report
+    Value params = Value::map();
     /// The server has answered, and the last bow was seen. `leave` leads `screen.back` when the player has seen enough.
     /// Without it nobody waits for the answer: `screen.seen` shows what the client knows by itself.
     std::function<void(const Value& data, std::function<void()> leave)> done = {};
@@ -73,13 +78,15 @@ class ServerFight : public Actor {
   void sendLeft();
   void answered(const std::shared_ptr<Fight>& fight, const Value& answer);
   void tryToShow(const std::shared_ptr<Fight>& fight);
-  void tell(const Verdict& verdict, std::function<void()> then);
+  void showVerdict(const Verdict& verdict, std::function<void()> then);
 
   const Mode _mode;
   KeptResult _kept;
   std::shared_ptr<BattleSession> _session;
-  std::shared_ptr<Fight> _fight;  // on the screen, until its result is
-  bool _telling = false;          // of a result that stays until that is done, or waits for a server that has failed
+  // On the screen, until its result is.
+  std::shared_ptr<Fight> _fight;
+  // Of a result that stays until that is done, or waits for a server that has failed.
+  bool _telling = false;
 };
 
 }  // namespace qel

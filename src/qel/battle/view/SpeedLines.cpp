@@ -10,7 +10,8 @@ namespace qel {
 namespace {
 
 constexpr int kLines = 22;
-constexpr float kLightest = 95;  // of 255
+// of 255
+constexpr float kLightest = 95;
 
 /// The same for the same line in every round.
 float chance(int line, int what) {
@@ -27,7 +28,9 @@ SpeedLines::SpeedLines() {
 }
 
 void SpeedLines::start(Color color, float side, float seconds) {
-  _color = color, _side = side, _left = seconds;
+  _color = color;
+  _side = side;
+  _left = seconds;
   stopActions();
   setVisible(true).setOpacity(0);
   run(fadeTo(0.3f, 255));
@@ -53,8 +56,10 @@ void SpeedLines::draw(Renderer& renderer, const Transform& world, const Look& lo
     const float height = chance(i, 4), y = size().height * (0.24f + 0.7f * height), thick = 1 + 2.4f * chance(i, 5);
     const Color full = _color.withAlpha(kLightest * (0.4f + 0.6f * chance(i, 6))), none = _color.withAlpha(0);
     Vertex* corner = corners + 4 * i;
-    corner[0] = {{tail, y}, {}, none}, corner[1] = {{head, y - thick}, {}, full};
-    corner[2] = {{head + _side * thick * 2, y}, {}, full}, corner[3] = {{head, y + thick}, {}, full};
+    corner[0] = {{tail, y}, {}, none};
+    corner[1] = {{head, y - thick}, {}, full};
+    corner[2] = {{head + _side * thick * 2, y}, {}, full};
+    corner[3] = {{head, y + thick}, {}, full};
     constexpr std::uint16_t kTwo[] = {0, 1, 2, 0, 2, 3};
     for (int k = 0; k < 6; ++k) indexes[6 * i + k] = static_cast<std::uint16_t>(4 * i + kTwo[k]);
   }

@@ -20,7 +20,8 @@ class SpeedLines : public Node {
   Color _color;
   float _side = 1;
   float _time = 0;
-  float _left = 0;  // seconds; 0 until somebody stops them
+  // Seconds; 0 until somebody stops them.
+  float _left = 0;
 };
 
 }  // namespace qel

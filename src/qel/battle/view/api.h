@@ -35,25 +35,36 @@ class Node;
 /// A control that a mode may hide, or show and explain.
 struct BattleButton {
   bool shown = true;
-  std::string locked = {};               // why it can't be used yet; empty when it can
-  double wait = 0;                       // seconds from the curtain on, after which it can
-  std::string waitTips = "Battle_Wait";  // what it says until then: a key, filled with the `time` that is left
-  bool isNew = false;                    // shows itself off when the teams stand; only Auto does
+  // Why it can't be used yet; empty when it can.
+  std::string locked = {};
+  // Seconds from the curtain on, after which it can.
+  double wait = 0;
+  // What it says until then: a key, filled with the `time` that is left.
+  std::string waitTips = "Battle_Wait";
+  // Shows itself off when the teams stand; only Auto does.
+  bool isNew = false;
 };
 
 struct BattleOptions {
-  std::string place = "jingjichang";  // scenery
+  // Scenery
+  std::string place = "jingjichang";
   std::string music = "Mus_Battle_1";
-  std::string title = {};                    // shown while the teams enter
-  std::vector<std::string> conditions = {};  // what it takes to win, in words
-  std::vector<std::string> stars = {};       // what earns them; the interval shows it
+  // Shown while the teams enter.
+  std::string title = {};
+  // What it takes to win, in words.
+  std::vector<std::string> conditions = {};
+  // What earns them; the interval shows it.
+  std::vector<std::string> stars = {};
   double speed = 1;
-  std::vector<double> speeds = {1, 2, 3};  // that the player can choose
+  // That the player can choose.
+  std::vector<double> speeds = {1, 2, 3};
   bool autoPlay = false;
   bool rivalEnergy = true;
-  BattleOperationReminder::Times reminder = {};  // for newcomers: points at a rival when nobody plays
+  // For newcomers: points at a rival when nobody plays.
+  BattleOperationReminder::Times reminder = {};
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
-  BattleButton skipButton = {.shown = false};  // always there for records
+  // Always there for records.
+  BattleButton skipButton = {.shown = false};
 };
 
 /// What a row of "BattleConfig" says about the screen: skipping, speeds, the rival's energy.
@@ -66,8 +77,10 @@ inline constexpr const char* kAutoIntroduced = "AutoBattleUnlockShow";
 
 struct BattleEnd {
   bool won = false;
-  int winner = 0;      // kBattleSideA, kBattleSideB or kBattleDraw
-  std::string reason;  // as in BattleResult: "WIPE_OUT", "TIME_OUT", "PLAYER_LEFT" ...
+  // kBattleSideA, kBattleSideB or kBattleDraw.
+  int winner = 0;
+  // As in BattleResult: "WIPE_OUT", "TIME_OUT", "PLAYER_LEFT" ...
+  std::string reason;
 };
 
 /// A running battle as stories, tutorials and lessons see it. It ends with the battle's screen.

@@ -55,7 +55,8 @@ void activity(Client& client) {
          .order = kAfterRankings + row.showIndex,
          .icon = row.icon,
          .name = row.title,
-         .unlock = {},  // the row says who takes part
+         // The row says who takes part.
+         .unlock = {},
          .open =
              [&client, id] {
                client.get<SavingsFlight>().hideBubble(id);

@@ -18,8 +18,10 @@ inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 
 /// The three teams for a boss's three fights.
 struct AdventureTeams {
-  int battleIndex = 0;  // 0: of the boss who stands before the cart
-  std::string pointId;  // whose boss waits for that team: its main button then begins the fight
+  // 0: of the boss who stands before the cart.
+  int battleIndex = 0;
+  // Whose boss waits for that team: its main button then begins the fight.
+  std::string pointId;
   FIELDS(battleIndex, pointId)
 };
 inline constexpr View<AdventureTeams> kAdventureEmbattleView{"AdventureEmbattleView"};

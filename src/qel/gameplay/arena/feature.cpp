@@ -27,12 +27,19 @@ namespace {
 /// A fight to try the cards with.
 ArenaResult sample(bool won) {
   ArenaReport report;
-  report.reportId = "1", report.won = won;
+  report.reportId = "1";
+  report.won = won;
   const auto side = [](const char* name, const char* head, std::vector<std::string> heroes, bool stands, int before,
                        int rank) {
     ArenaReport::Side side;
-    side.nickname = name, side.headImg = head, side.rid = name, side.level = 34, side.before = before, side.rank = rank;
-    side.hpMax = 100, side.hp = stands ? 64 : 0;
+    side.nickname = name;
+    side.headImg = head;
+    side.rid = name;
+    side.level = 34;
+    side.before = before;
+    side.rank = rank;
+    side.hpMax = 100;
+    side.hp = stands ? 64 : 0;
     for (std::size_t i = 0; i < heroes.size(); ++i)
       side.heroes.push_back({.id = heroes[i], .pos = static_cast<int>(i) + 1, .left = stands && i != 2 ? 0.6 : 0.0});
     return side;
@@ -54,7 +61,8 @@ void addDoors(Client& client) {
       if (done) return client.world().strings().get("StageSp_DoneShort");
       const int left =
           system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
-      const int most = std::max(left, system().getMaxChallengeTime());  // some were bought
+      // Some were bought
+      const int most = std::max(left, system().getMaxChallengeTime());
       return client.world().strings().get("Arena_Left", Value::map({{"num", left}, {"most", most}}));
     };
     door.rank = [system] {
@@ -69,7 +77,10 @@ void addDoors(Client& client) {
     return door;
   };
   ContestDoor arena = door(ArenaSystemType::kArena);
-  arena.order = 1, arena.icon = "arena", arena.scene = "jingjichang", arena.hero = "H049";
+  arena.order = 1;
+  arena.icon = "arena";
+  arena.scene = "jingjichang";
+  arena.hero = "H049";
   arena.desc = "Arena_EnterDesc";
   arena.reward = [&client] {
     const std::string season = client.get<ArenaSystem>().getArena().data()["seasonId"].text();
@@ -82,8 +93,12 @@ void addDoors(Client& client) {
   client.get<ContestDoors>().add(std::move(arena));
 
   ContestDoor camp = door(ArenaSystemType::kGroupArena);
-  camp.order = 9, camp.icon = "campArena", camp.scene = "tianqiao", camp.hero = "H016";
-  camp.closeSwitch = "closeGroupArena", camp.desc = "GroupArena_EnterDesc";
+  camp.order = 9;
+  camp.icon = "campArena";
+  camp.scene = "tianqiao";
+  camp.hero = "H016";
+  camp.closeSwitch = "closeGroupArena";
+  camp.desc = "GroupArena_EnterDesc";
   camp.reward = [&client] { return client.world().config().constant("Group_Arena_Reward_Show").text(); };
   camp.counted = false;
   camp.hasNew = [&client] { return placesArena(client, ArenaSystemType::kGroupArena).hasRedPoint(); };
@@ -106,7 +121,8 @@ void addDoors(Client& client) {
 }  // namespace
 
 void arena(Client& client) {
-  client.startWith<ArenaSystem>();  // hears of attacks
+  // Hears of attacks
+  client.startWith<ArenaSystem>();
   client.get<StoryDirector>().setCheck(
       "hasArenaTips", [&client](StoryContext&, const Value&) { return client.get<ArenaSystem>().hasArenaTips(); });
   client.get<Arenas>().add(ArenaSystemType::kArena, [&client]() -> AnyArena& { return client.get<ArenaSystem>(); });

@@ -19,7 +19,8 @@ inline constexpr View<> kArenaEntranceView{"ArenaEntranceView"};
 /// Rivals on their steps, the own team, and what is left of today's tries.
 struct ShowArena {
   ArenaSystemType type = ArenaSystemType::kArena;
-  bool pushReportView = false;  // with the reports on top: somebody has just watched one
+  // With the reports on top: somebody has just watched one.
+  bool pushReportView = false;
   FIELDS(type, pushReportView)
 };
 inline constexpr View<ShowArena> kArenaView{"ArenaView"};
@@ -36,12 +37,15 @@ inline constexpr View<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
 /// Offers more tries. It only asks: whoever opens it pays.
 struct BuyArenaTimes {
   ArenaSystemType type = ArenaSystemType::kArena;
-  bool battle = false;  // for one fight that follows at once
-  bool isWipe = false;  // or for one that is won without fighting
+  // For one fight that follows at once.
+  bool battle = false;
+  // Or for one that is won without fighting.
+  bool isWipe = false;
   FIELDS(type, battle, isWipe)
 };
 struct ArenaTimesChosen {
-  int times = 0;  // 0: none after all
+  // 0: none after all.
+  int times = 0;
   bool useTicket = false;
 };
 inline constexpr View<BuyArenaTimes, ArenaTimesChosen> kArenaBuyTimeTipView{"ArenaBuyTimeTipView"};
@@ -62,7 +66,8 @@ inline constexpr View<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageV
 /// A few words that rivals read.
 struct EditDeclaration {
   std::string content;
-  int maxCount = 0;  // 0: "Arena_Slogan_MaxWords"
+  // 0: "Arena_Slogan_MaxWords"
+  int maxCount = 0;
   FIELDS(content, maxCount)
 };
 struct DeclarationEdited {

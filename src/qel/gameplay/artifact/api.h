@@ -10,7 +10,8 @@ namespace qel {
 /// The Props: without an id the one where something waits.
 struct ShowArtifact {
   std::string artifactId;
-  int artifactType = 0;  // the first of that kind
+  // The first of that kind.
+  int artifactType = 0;
   FIELDS(artifactId, artifactType)
 };
 inline constexpr View<ShowArtifact> kArtifactListView{"ArtifactListView"};

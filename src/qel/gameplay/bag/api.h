@@ -46,7 +46,8 @@ inline constexpr View<> kBuyGoldView{"buyGoldView"};
 struct GoldSuccess {
   int times = 1;
   std::vector<int> critMap;
-  double gold = 0;  // of one plain buy
+  // Of one plain buy.
+  double gold = 0;
   FIELDS(times, critMap, gold)
 };
 inline constexpr View<GoldSuccess> kBuyGoldSuccView{"buyGoldSuccView"};

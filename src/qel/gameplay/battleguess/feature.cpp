@@ -11,7 +11,8 @@
 namespace qel::features {
 
 void battleguess(Client& client) {
-  client.startWith<BattleGuessSystem>();  // hears of new days
+  // Hears of new days.
+  client.startWith<BattleGuessSystem>();
   client.get<ActivityPages>().add("Bet", kBattleGuessMainView);
   ViewRegistry& views = client.views();
   const OpenActivity sample{BattleGuessActivity::kId};

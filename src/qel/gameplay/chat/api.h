@@ -17,9 +17,12 @@ class ScreenPart;
 enum class ChatTabType { kWorld = 1, kUnion, kTeam, kTeamBattle, kDateBattle, kCamp, kSystem, kEnd = kSystem };
 
 struct ShowChat {
-  int tabType = 0;            // a ChatTabType; 0 for the world's
-  std::int64_t message = 0;   // opens on a tab where this message stands
-  bool bCloseBattle = false;  // no duels from here
+  // a ChatTabType; 0 for the world's.
+  int tabType = 0;
+  // Opens on a tab where this message stands.
+  std::int64_t message = 0;
+  // No duels from here.
+  bool bCloseBattle = false;
   FIELDS(tabType, message, bCloseBattle)
 };
 inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
@@ -27,7 +30,8 @@ inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
 /// A conversation with one person.
 struct ShowTalk {
   std::string rid, nickname;
-  std::string hint;  // in the empty field
+  // In the empty field.
+  std::string hint;
   FIELDS(rid, nickname, hint)
 };
 inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
@@ -35,7 +39,8 @@ inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
 /// The sources of a strip that listens to several: id of the channel to on or off.
 struct ChatSources {
   ChatChannel::Rules rules;
-  std::string channelId;  // of the strip
+  // Of the strip
+  std::string channelId;
 };
 inline constexpr View<ChatSources> kChooseChannelView{"chooseChannelView"};
 
@@ -135,14 +140,19 @@ class ChatSystem : public Actor {
   Chat& _chat;
   struct Room {
     std::function<std::string()> current;
-    std::string known;  // whose words the channel holds
+    // Whose words the channel holds.
+    std::string known;
   };
   bool _asked = false, _known = false;
-  std::int64_t _last = 0;  // the newest message or change known
-  int _looking = 0;        // how many screens show what is said
-  bool _skipped = false;   // something was said that is only in the history
+  // The newest message or change known.
+  std::int64_t _last = 0;
+  // How many screens show what is said.
+  int _looking = 0;
+  // Something was said that is only in the history.
+  bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;
-  Connection _soon;  // until a fight is shown
+  // Until a fight is shown.
+  Connection _soon;
 };
 
 /// Shows heroes, teams and fights to others in the chat.
@@ -168,10 +178,14 @@ void showChatShare(ScreenPart& screen, MessageType type, const Value& object = V
 /// The latest lines of a channel, with the way into the chat.
 struct ChatStrip {
   std::string channelId;
-  ChatTabType tabType = ChatTabType::kWorld;    // that the chat opens on
-  bool bCloseBattle = false;                    // no duels from here
-  float panelHeight1 = 200, panelHeight2 = 93;  // unfolded and folded
-  bool onTop = false;                           // beside the title, where a screen is full below
+  // That the chat opens on.
+  ChatTabType tabType = ChatTabType::kWorld;
+  // No duels from here.
+  bool bCloseBattle = false;
+  // Unfolded and folded
+  float panelHeight1 = 200, panelHeight2 = 93;
+  // Beside the title, where a screen is full below.
+  bool onTop = false;
 };
 /// Puts them on a full screen, at its lower left corner unless the node is moved.
 Node& showChatStrip(ScreenPart& screen, const ChatStrip& strip);

@@ -82,8 +82,10 @@ class ClubArenaSystem : public AnyArena {
   /// What the answer tells of the Derby is known before `done` runs.
   void send(int opcode, Value params, std::function<void(const Value& data)> done);
   ClubArena _arena;
-  std::string _theme;                  // of the fight on the screen
-  ClubArenaThemeRecord::Rival _rival;  // of the player's last fight
+  // Of the fight on the screen.
+  std::string _theme;
+  // Of the player's last fight.
+  ClubArenaThemeRecord::Rival _rival;
   Rewards _earned;
 };
 

@@ -14,7 +14,8 @@ namespace qel {
 
 /// The clubhouse; for who is in no club the street with the clubs to join.
 struct ShowClub {
-  std::string clubId;  // stands first among them
+  // Stands first among them.
+  std::string clubId;
   FIELDS(clubId)
 };
 inline constexpr View<ShowClub> kClubView{"ClubView"};
@@ -24,8 +25,10 @@ inline constexpr View<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTi
 
 /// A letter to many: to the player's club, unless `send` says what else becomes of it.
 struct GroupLetter {
-  std::string title;  // of the card
-  int left = 0;       // letters that may still be sent today
+  // Of the card
+  std::string title;
+  // Letters that may still be sent today.
+  int left = 0;
   /// With a place when the letter names one, else -1. `sent` closes the card once it was.
   std::function<void(const std::string& text, int place, std::function<void()> sent)> send;
   /// Opens a map; what is tapped there is told by EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS.
@@ -33,7 +36,8 @@ struct GroupLetter {
 };
 inline constexpr View<GroupLetter> kClubMailTipView{"ClubMailTipView"};
 struct LetterPlace {
-  std::string pos;  // its name, on one line
+  // Its name, on one line.
+  std::string pos;
   int Xy = -1;
 };
 inline constexpr Event<LetterPlace> EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS{"EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS"};
@@ -56,13 +60,15 @@ inline constexpr Event<> EVT_CLUB_PUSHPOSITIONCHANGE_SUCC{"EVT_CLUB_PUSHPOSITION
 inline constexpr Event<> EVT_CLUB_TRAINCHANGE{"EVT_CLUB_TRAINCHANGE"};
 struct ClubDonated {
   std::int64_t exp = 0;
-  bool full = false;  // not all of it fitted into the hat
+  // Not all of it fitted into the hat.
+  bool full = false;
 };
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
 
 /// The club's Giant is another one, or has lost health.
 struct ClubBossNews {
-  std::string typeStr;  // "hp" when that is all
+  // "hp" when that is all.
+  std::string typeStr;
 };
 inline constexpr Event<ClubBossNews> EVT_CLUBBOSS_GETDATA_SUCC{"EVT_CLUBBOSS_GETDATA_SUCC"};
 /// The player has no team for the Giant yet.
@@ -149,7 +155,8 @@ class ClubSystem : public Actor {
 
   PlayerClub& _club;
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
-  std::string _known;  // the club of which the screens were told
+  // The club of which the screens were told.
+  std::string _known;
 };
 
 }  // namespace qel

@@ -45,7 +45,8 @@
 namespace qel::features {
 
 void club(Client& client) {
-  client.startWith<ClubSystem>();  // it hears of the door, and of invitations
+  // It hears of the door, and of invitations.
+  client.startWith<ClubSystem>();
   client.startWith<ClubBossSystem>();
   ViewRegistry& views = client.views();
   views.add<ClubMediator>(kClubView, "asset/ui/ClubView.csb").unlock = "Club_System";
@@ -89,10 +90,16 @@ void club(Client& client) {
   views.add<ClubTolvekRuleMediator>(kClubTolvekRuleView, "asset/ui/ClubTolvekRuleView.csb");
   views.add<ClubTolvekRankMediator>(kClubTolvekRankView, "asset/ui/ClubTolvekRankView.csb");
   ClubMemberRecord sample;
-  sample.rid = "n7_1", sample.nickname = "AuntTeapot", sample.headImg = "P014", sample.level = 32;
-  sample.combat = 38420, sample.slogan = "Somewhere a kettle is on.", sample.groupId = "Group_2";
+  sample.rid = "n7_1";
+  sample.nickname = "AuntTeapot";
+  sample.headImg = "P014";
+  sample.level = 32;
+  sample.combat = 38420;
+  sample.slogan = "Somewhere a kettle is on.";
+  sample.groupId = "Group_2";
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
-  sample.unionName = "The Late Applause", sample.hasUnion = sample.hasReport = sample.blacklist = true;
+  sample.unionName = "The Late Applause";
+  sample.hasUnion = sample.hasReport = sample.blacklist = true;
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
   views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);

@@ -24,7 +24,8 @@ void CostWidget::setCost(Data data) {
 void CostWidget::show(Client& client, Node& view, const Data& data) {
   for (Node* around = view.parent(); around; around = around->parent())
     if (auto* button = dynamic_cast<Button*>(around)) PriceGuard::cover(client, *button);
-  view.userData = Amount{data.id, data.amount};  // what the guard reads
+  // What the guard reads.
+  view.userData = Amount{data.id, data.amount};
 
   const bool free = data.id.empty();
   view.child("icon").setVisible(!free);

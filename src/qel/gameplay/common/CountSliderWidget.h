@@ -18,7 +18,8 @@ class CountSliderWidget : public BaseWidget {
     CountChoice choice;
     /// Only what the player does is told.
     std::function<void()> changed;
-    int step = 1;  // of minus and plus
+    // Of minus and plus.
+    int step = 1;
     /// A tap on plus when there can't be more; without it a tip says so.
     std::function<void()> full = {};
   };

@@ -18,7 +18,8 @@ std::string amountText(std::int64_t amount) {
   std::string digits = std::to_string(amount);
   for (std::size_t at = digits.size(); at > 3;) {
     at -= 3;
-    digits.insert(at, "\u2009");  // a thin blank keeps long numbers readable and short
+    // A thin blank keeps long numbers readable and short.
+    digits.insert(at, "\u2009");
   }
   return digits;
 }

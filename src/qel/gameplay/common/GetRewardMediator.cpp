@@ -15,12 +15,14 @@
 namespace qel {
 
 namespace {
-constexpr float kPortrait = 76;  // of a head in a new frame
-}
+// Of a head in a new frame.
+constexpr float kPortrait = 76;
+}  // namespace
 
 void GetRewardMediator::enterWithData(const GetReward& data) {
   _data = data;
-  _data.rewards = RewardSystem::mergeRewards({data.rewards});  // twice the same thing is twice as much of it
+  // Twice the same thing is twice as much of it.
+  _data.rewards = RewardSystem::mergeRewards({data.rewards});
   const bool nothing = data.rewards.empty() && data.frameId.empty() && data.eggData.uiType == 0;
   if (nothing) return after(0, [this] { close(); });
 

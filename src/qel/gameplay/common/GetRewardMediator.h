@@ -26,9 +26,12 @@ class GetRewardMediator : public QelPopupViewMediator {
 
   static constexpr std::size_t kPerPage = 5;
   GetReward _data;
-  std::size_t _first = 0;  // of the page
-  std::size_t _shown = 0;  // on the page
-  int _round = 0;          // counts the pages, so that a late step of an old one does nothing
+  // Of the page
+  std::size_t _first = 0;
+  // On the page
+  std::size_t _shown = 0;
+  // Counts the pages, so that a late step of an old one does nothing.
+  int _round = 0;
 };
 
 }  // namespace qel

@@ -13,17 +13,21 @@ namespace qel {
 ///   popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
 struct GetReward {
   Rewards rewards;
-  std::string frameId;     // a head frame that was won, in place of the rewards
-  int potentialTimes = 0;  // so many draws in a row, told from 2 on
+  // A head frame that was won, in place of the rewards.
+  std::string frameId;
+  // So many draws in a row, told from 2 on.
+  int potentialTimes = 0;
   std::string title;
   std::string desc;
-  struct Egg {  // a golden egg: closed (1) or opened (2), and how much better its reward got
+  // A golden egg: closed (1) or opened (2), and how much better its reward got.
+  struct Egg {
     int uiType = 0;
     double eggRate = 1;
     bool isHighest = false;
     FIELDS(uiType, eggRate, isHighest)
   } eggData;
-  double doubleRate = 0;  // the rewards were doubled, or more
+  // The rewards were doubled, or more.
+  double doubleRate = 0;
 
   FIELDS(rewards, frameId, potentialTimes, title, desc, eggData, doubleRate)
 };

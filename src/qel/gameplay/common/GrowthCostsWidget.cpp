@@ -22,7 +22,8 @@ void GrowthCostsWidget::show(const Amounts& costs) {
     Cell& cell = entry.child<Cell>("item");
     get<IconFactory>().show(cell, cost.id, 0, {.tips = false, .size = cell.size().width});
     Label& amount = entry.child<Label>("amount");
-    const bool currency = Item::isCurrency(cost.id);  // those stand in millions; the price alone reads better
+    // Those stand in millions; the price alone reads better.
+    const bool currency = Item::isCurrency(cost.id);
     amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
     GameStyle::setCostText(amount, held >= cost.amount);
   }

@@ -8,7 +8,8 @@
 namespace qel {
 
 HeroTouch heroTouch(Node& node, const Touch& touch, bool carrying, bool fromBench) {
-  constexpr float kDragStart = 9;  // a finger must move this far before a tap becomes a drag
+  // A finger must move this far before a tap becomes a drag.
+  constexpr float kDragStart = 9;
   const Vec2 way = touch.at - touch.start;
   const bool moved = way.length() >= kDragStart;
   switch (touch.phase) {

@@ -20,9 +20,11 @@ struct IconStyle {
 };
 
 struct HeroIcon {
-  std::string id;  // "H002"
+  // "H002"
+  std::string id;
   int quality = 1;
-  int level = 0;  // 0 shows none
+  // 0 shows none
+  int level = 0;
   int star = 0;
 };
 

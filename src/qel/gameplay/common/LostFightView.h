@@ -14,20 +14,31 @@ namespace qel {
 ///   popup(kNewStageLoseView, {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(),
 ///                             .teamType = std::string(TeamType::kMain), .closed = leave});
 struct LostFight {
-  double hp = 0, hpTotal = 0;    // what the opponents had left
-  int enemyCount = 0;            // of them were left; 0 where that is not told
-  std::string pointId;           // of the campaign, or ""
-  std::string teamType;          // TeamType; "" is the point's own, or the main team
-  bool growthHelps = true;       // false where rivals grow along: then no way to grow is offered
-  std::function<void()> closed;  // by default back to the map
+  // What the opponents had left.
+  double hp = 0, hpTotal = 0;
+  // Of them were left; 0 where that is not told.
+  int enemyCount = 0;
+  // Of the campaign, or ""
+  std::string pointId;
+  // TeamType; "" is the point's own, or the main team.
+  std::string teamType;
+  // False where rivals grow along: then no way to grow is offered.
+  bool growthHelps = true;
+  // By default back to the map.
+  std::function<void()> closed;
   struct Rules {
-    std::vector<std::string> text;  // text keys
+    // text keys
+    std::vector<std::string> text;
     FIELDS(text)
   };
-  Rules spRule;                        // what was special about this fight
-  std::function<void()> rankCallback;  // shows how others did here
-  std::string encourageText;           // a text key; by default one of ours
-  std::string combatCmpRid;            // the player who has won, to compare teams with; "" when it was nobody's
+  // What was special about this fight.
+  Rules spRule;
+  // Shows how others did here.
+  std::function<void()> rankCallback;
+  // A text key; by default one of ours.
+  std::string encourageText;
+  // The player who has won, to compare teams with; "" when it was nobody's.
+  std::string combatCmpRid;
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   FIELDS(hp, hpTotal, enemyCount, pointId, teamType, spRule, encourageText, combatCmpRid, combatCmpType)
 };

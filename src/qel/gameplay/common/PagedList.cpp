@@ -11,7 +11,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kPull = 20;  // beyond the end
+// Beyond the end
+constexpr float kPull = 20;
 
 /// Stands where the rows would.
 std::unique_ptr<Node> noticeFor(const Node& rows) {
@@ -65,10 +66,12 @@ void PagedList::askNext() {
               const bool first = _held == 0;
               reload(held.value_or(_held));
               if (first) {
-                adjustLayoutAround(view());  // rows that are placed once more would stand still
+                // Rows that are placed once more would stand still.
+                adjustLayoutAround(view());
                 _rows.enter();
               }
-              scrolled();  // a page may be shorter than the list
+              // A page may be shorter than the list.
+              scrolled();
             }));
 }
 

@@ -57,7 +57,8 @@ class PagedList : public BaseWidget {
   TableView& _rows;
   Node& _notice;
   int _held = 0;
-  int _round = 0;  // of restarts
+  // Of restarts
+  int _round = 0;
   enum class State { Resting, Asking, Failed, Complete } _state = State::Resting;
 };
 

@@ -9,7 +9,8 @@ namespace qel {
 /// Somebody wants to see who a player is; whoever knows players shows their card.
 struct PlayerAsked {
   std::string rid;
-  std::string showType;  // from where: "" anywhere, "arena", "clubArena", "crossArena"
+  // From where: "" anywhere, "arena", "clubArena", "crossArena"
+  std::string showType;
   Value extraData;
 };
 inline constexpr Event<PlayerAsked> EVT_SHOW_PLAYER_INFO{"EVT_SHOW_PLAYER_INFO"};
@@ -19,7 +20,8 @@ class PlayerHeadWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/PlayerHeadWidget.csb";
   struct Data {
-    std::string id;  // a row of "PlayerHead"
+    // A row of "PlayerHead"
+    std::string id;
     std::string frameId;
     int level = 0;
     int vipLevel = 0;

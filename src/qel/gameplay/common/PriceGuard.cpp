@@ -16,7 +16,8 @@
 namespace qel {
 namespace {
 
-constexpr float kReading = 0.4f;  // nobody has read a question that is younger
+// Nobody has read a question that is younger.
+constexpr float kReading = 0.4f;
 
 void addPrices(const Node& node, Amounts& prices) {
   if (!node.visible()) return;
@@ -27,7 +28,8 @@ void addPrices(const Node& node, Amounts& prices) {
 std::string inWords(World& world, const Amounts& prices) {
   std::string words;
   for (const Amount& price : prices) {
-    const bool currency = price.id.starts_with("IR_");  // these have a name for many
+    // These have a name for many.
+    const bool currency = price.id.starts_with("IR_");
     words += (words.empty() ? "" : " + ") + GameStyle::amountText(price.amount) + (currency ? " " : " × ") +
              Item(world, price.id).getName();
   }
@@ -53,7 +55,7 @@ bool PriceGuard::isNew(const Amounts& price) const {
   const auto& last = TapMemory::of(*stage()).last;
   if (!last || !isNear(last->at)) return false;
   const auto* paid = std::any_cast<Amounts>(&last->did);
-  return std::any_of(price.begin(), price.end(), [paid](const Amount& one) {
+  return std::ranges::any_of(price, [paid](const Amount& one) {
     return !paid || std::none_of(paid->begin(), paid->end(), [&one](const Amount& before) {
       return before.id == one.id && before.amount >= one.amount;
     });
@@ -75,7 +77,8 @@ bool PriceGuard::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     const Amounts now = price();
     if (now.empty() || !_button.enabled()) return false;
-    if (tooSoon()) return _age = 0, true;  // who hammers on it reads nothing
+    // Who hammers on it reads nothing.
+    if (tooSoon()) return _age = 0, true;
     if (_asked.empty() && isNew(now)) return true;
     forget();
     TapMemory::of(*stage()).notes[touch.id] = now;

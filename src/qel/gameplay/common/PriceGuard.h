@@ -35,8 +35,10 @@ class PriceGuard : public Node {
 
   Client& _client;
   Button& _button;
-  Amounts _asked;  // none while nothing is asked
-  float _age = 0;  // of the question, in seconds
+  // None while nothing is asked.
+  Amounts _asked;
+  // Of the question, in seconds.
+  float _age = 0;
 };
 
 }  // namespace qel

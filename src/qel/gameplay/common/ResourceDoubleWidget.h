@@ -13,7 +13,8 @@ class ResourceDoubleWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/ResourceDoubleWidget.csb";
   struct Data {
-    std::string environment;  // a ResourceDoubleActivityEvn
+    // a ResourceDoubleActivityEvn
+    std::string environment;
   };
   ResourceDoubleWidget(Client& client, Node& view, Data data);
 

@@ -20,7 +20,8 @@ struct RewardBox {
   enum class State { kClosed, kReady, kReceived };
 
   std::string title;
-  std::string desc;  // what has to be done for it
+  // What has to be done for it.
+  std::string desc;
   Rewards rewards;
   State state = State::kClosed;
 

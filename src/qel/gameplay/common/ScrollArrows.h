@@ -13,7 +13,8 @@ class ScrollArrows : public BaseWidget {
  public:
   struct Data {
     ScrollView* strip = nullptr;
-    float step = 0;  // design pixels
+    // Design pixels
+    float step = 0;
   };
   ScrollArrows(Client& client, Node& view, Data data);
 

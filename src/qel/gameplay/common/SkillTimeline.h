@@ -14,7 +14,8 @@ class Figure;
 /// What a figure's movement names at a moment of its own: a blow lands, the screen shakes, a sound plays. Whoever shows
 /// the figure decides what comes of it.
 struct AnimationEvent {
-  std::string name;  // "hit", "shake", "rockScr" ...
+  // "hit", "shake", "rockScr" ...
+  std::string name;
   Value params;
 };
 

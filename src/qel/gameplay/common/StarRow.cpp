@@ -9,11 +9,10 @@ namespace qel {
 void showStars(Node& row, int stars, int most, float size, bool newest) {
   constexpr ColorTransform kDark{.mults = {0.1f, 0.1f, 0.18f, 1}, .offsets = {0.05f, 0.04f, 0.19f, 0}};
   while (static_cast<int>(row.children().size()) < most) {
-    Node& place = row.add(std::make_unique<Node>());  // keeps its size while the star swells
+    // Keeps its size while the star swells.
+    Node& place = row.make<Node>();
     place.setTouchable(false).setSize({size, size});
-    place.add(std::make_unique<Sprite>(Pictures::icon("star", size)))
-        .setSize({size, size})
-        .setPosition(size / 2, size / 2);
+    place.make<Sprite>(Pictures::icon("star", size)).setSize({size, size}).setPosition(size / 2, size / 2);
   }
   for (int i = 0; i < static_cast<int>(row.children().size()); ++i) {
     Node& place = row.children()[static_cast<std::size_t>(i)]->setVisible(i < most);

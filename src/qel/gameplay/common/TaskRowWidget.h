@@ -17,10 +17,14 @@ struct TaskRow {
   enum class State { Going, Ready, Received } state = State::Going;
   /// "42/60" with a bar, while it is under way; 0 needs none.
   std::int64_t done = 0, needed = 0;
-  std::string tag;              // a word before the title: "Offer"
-  std::string picture;          // left of the words
-  std::function<void()> claim;  // asks the server; the row changes with the player's data
-  std::function<void()> go;     // leads to where it is done; without it there is no button
+  // A word before the title: "Offer"
+  std::string tag;
+  // Left of the words.
+  std::string picture;
+  // Asks the server; the row changes with the player's data.
+  std::function<void()> claim;
+  // Leads to where it is done; without it there is no button.
+  std::function<void()> go;
 };
 
 ///   for (const Task& task : tasks.list()) addWidget<TaskRowWidget>(child("main.list"), rowOf(task));

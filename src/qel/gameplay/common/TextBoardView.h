@@ -11,7 +11,8 @@ namespace qel {
 ///   popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
 struct TextBoard {
   std::string title;
-  std::string text;  // a text key
+  // A text key
+  std::string text;
   FIELDS(title, text)
 };
 inline constexpr View<TextBoard> kStageElementBoardView{"stageElementBoardView"};

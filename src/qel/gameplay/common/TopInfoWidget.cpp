@@ -43,7 +43,8 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
   if (data.btnHandler) onTap("btn_back", std::move(data.btnHandler));
   setCurrencies(std::move(data.currencyInfo));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TopInfoWidget::refresh);
-  every(1, [this] {  // stamina and its kind grow by themselves
+  // Stamina and its kind grow by themselves.
+  every(1, [this] {
     refresh();
     fitTitle();
   });
@@ -52,7 +53,8 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
 
 /// A long title gives way to the tabs and buttons that a screen has beside it.
 void TopInfoWidget::fitTitle() {
-  constexpr float kApart = 14, kLeast = 120;  // smaller, nobody could read it
+  // Smaller, nobody could read it.
+  constexpr float kApart = 14, kLeast = 120;
   Label& title = label("title");
   const Rect area = title.worldBounds();
   const float end = nextThing(*view().parent(), area, view().worldBounds().right());
@@ -86,7 +88,8 @@ void TopInfoWidget::refresh() {
   for (const std::string& id : _currencies) {
     Label& amount = child("bars").child(id).child<Label>("amount");
     std::string text = GameStyle::amountText(bag.count(id));
-    if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));  // it grows up to there
+    // It grows up to there.
+    if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));
     if (amount.text() != text) amount.setText(text);
   }
 }

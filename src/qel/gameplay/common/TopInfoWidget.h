@@ -17,8 +17,10 @@ class TopInfoWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/TopInfoWidget.csb";
   struct Data {
     std::string title;
-    std::vector<std::string> currencyInfo;  // ids of currencies or items, from left to right
-    std::function<void()> btnHandler;       // the way back
+    // Ids of currencies or items, from left to right.
+    std::vector<std::string> currencyInfo;
+    // The way back
+    std::function<void()> btnHandler;
   };
   TopInfoWidget(Client& client, Node& view, Data data);
 

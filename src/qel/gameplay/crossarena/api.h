@@ -15,7 +15,8 @@ std::string townOf(Client& client, std::string_view rid);
 
 /// Rivals from eight towns, the player's grade, and three small teams.
 struct ShowCrossArena {
-  bool pushReportView = false;  // with the reports on top: somebody has just watched one
+  // With the reports on top: somebody has just watched one.
+  bool pushReportView = false;
   FIELDS(pushReportView)
 };
 inline constexpr View<ShowCrossArena> kCrossArenaView{"CrossArenaView"};

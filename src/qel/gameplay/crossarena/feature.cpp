@@ -13,7 +13,8 @@ namespace qel::features {
 
 void crossarena(Client& client) {
   const auto stage = [&client]() -> CrossArenaSystem& { return client.get<CrossArenaSystem>(); };
-  client.startWith<CrossArenaSystem>();  // hears of attacks
+  // Hears of attacks
+  client.startWith<CrossArenaSystem>();
   client.get<Arenas>().add(ArenaSystemType::kCrossArena, [stage]() -> AnyArena& { return stage(); });
 
   ViewRegistry& views = client.views();
@@ -46,9 +47,10 @@ void crossarena(Client& client) {
              return own.stage ? stage().standing({.rank = own.rank, .stage = own.stage}, false) : std::string();
            },
        .ask =
-           [stage](std::function<void()> done) {  // whoever was never there can't know whether it plays
-             if (!stage().getCrossArena().data().has("season")) stage().requestCrossArenaData(std::move(done));
-           },
+           // Whoever was never there can't know whether it plays.
+       [stage](std::function<void()> done) {
+         if (!stage().getCrossArena().data().has("season")) stage().requestCrossArenaData(std::move(done));
+       },
        .now = [stage] { return stage().getCrossArena().haveRewardManito() ? stage().text("Arena_PrizeWaits") : ""; },
        .reward = [&client] { return client.world().config().constant("CrossArena_EntranceShow").text(); },
        .desc = "CrossArena_EntranceDesc",

@@ -20,7 +20,8 @@ struct DebugViewTemplate {
     bool input = false;
   };
   std::string id, group;
-  int opType = 0;  // the server's number for it; 0 for what happens in this client alone
+  // The server's number for it; 0 for what happens in this client alone.
+  int opType = 0;
   std::vector<Row> viewConfig;
 };
 

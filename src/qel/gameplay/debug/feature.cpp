@@ -27,7 +27,8 @@ void showDebugBox(Client& client) {
 
 namespace features {
 
-void debug(Client&) {}  // its box is shown to makers alone
+// Its box is shown to makers alone.
+void debug(Client&) {}
 
 }  // namespace features
 }  // namespace qel

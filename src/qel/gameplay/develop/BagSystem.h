@@ -51,7 +51,8 @@ class BagSystem : public Actor {
   /// The text key of what stands in the way of using it now, or "".
   std::string whyNotUsable(const Item& item) const;
   struct BatchUse {
-    std::int64_t from = 0;  // held: from here on the bag offers to use several
+    // Held: from here on the bag offers to use several.
+    std::int64_t from = 0;
     std::int64_t most = 0;
   };
   BatchUse getItemBatchUseCount() const { return {5, Item::kMostUses}; }

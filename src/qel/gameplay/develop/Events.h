@@ -39,7 +39,8 @@ inline constexpr Event<> EVT_DEBRISCHANGESUPERDEBRIS_SUCC{"EVT_DEBRISCHANGESUPER
 struct HeroChanged {
   std::string heroId;
 };
-inline constexpr Event<HeroChanged> EVT_COMPAREHERO_SUCC{"EVT_COMPAREHERO_SUCC"};  // made from its pieces
+// Made from its pieces.
+inline constexpr Event<HeroChanged> EVT_COMPAREHERO_SUCC{"EVT_COMPAREHERO_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROLEVELUP_SUCC{"EVT_HEROLEVELUP_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROEVOLUTIONLUP_SUCC{"EVT_HEROEVOLUTIONLUP_SUCC"};
 inline constexpr Event<HeroChanged> EVT_HEROSTARUP_SUCC{"EVT_HEROSTARUP_SUCC"};
@@ -72,10 +73,13 @@ inline constexpr Event<EquipChanged> EVT_EQUIP_REFINE_SUCC{"EVT_EQUIP_REFINE_SUC
 
 struct SoulChanged {
   std::string soulId;
-  Rewards reward;  // what came back when it started anew
+  // What came back when it started anew.
+  Rewards reward;
 };
-inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};  // put on
-inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};  // taken off
+// Put on
+inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};
+// Taken off
+inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_DOWNPUTHEROSOUL_SUCC{"EVT_DOWNPUTHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_UPHEROSOUL_SUCC{"EVT_UPHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_GETHEROSOUL_SUCC{"EVT_GETHEROSOUL_SUCC"};
@@ -85,7 +89,8 @@ inline constexpr Event<SoulChanged> EVT_SOULREBIRTH_SUCC{"EVT_SOULREBIRTH_SUCC"}
 struct PotentialChanged {
   std::string heroId;
   int index = 0;
-  int level = 0;  // before the change
+  // Before the change
+  int level = 0;
 };
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_START_SUCC{"EVT_POTENTIAL_START_SUCC"};
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_UP_SUCC{"EVT_POTENTIAL_UP_SUCC"};

@@ -28,7 +28,8 @@ class HeroSoulSystem : public Actor {
   /// Something that can go into the soul temple.
   struct TempleUnit {
     std::string id;
-    std::string type;  // "soul" or "item"
+    // "soul" or "item"
+    std::string type;
     FIELDS(id, type)
   };
   /// Of a recipe's candidates, those that the player can give now, an item once for every soul that could be made of

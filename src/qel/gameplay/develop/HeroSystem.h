@@ -20,13 +20,16 @@ enum class StrengCostExpItemType { kNormal = 1, kSpecial = 2 };
 struct HeroName {
   std::string name;
   Color color;
-  int colorIndex = 1;  // the quality's colour, 1 to 6
+  // The quality's colour, 1 to 6.
+  int colorIndex = 1;
 };
 
 struct SkillIcon {
-  std::string id;  // a row of "Skill"
+  // A row of "Skill"
+  std::string id;
   std::string slotId;
-  int level = 0;  // 0 while not learnt
+  // 0 while not learnt.
+  int level = 0;
   bool isLock = false;
 };
 
@@ -34,7 +37,8 @@ struct SkillIcon {
 struct HeroShowData {
   std::string id, name, roleDesc, shortDesc, type, sectType, namePic, modelId;
   int rarity = 0, quality = 10, star = 1, level = 1;
-  double combat = 0;  // 0 for a hero that is not owned
+  // 0 for a hero that is not owned.
+  double combat = 0;
   bool owned = false;
   std::vector<SkillIcon> skills;
 };

@@ -12,11 +12,14 @@ namespace qel {
 /// A skill of any hero, owned or not, as screens show it.
 struct SkillShowData {
   std::string skillId, skillType, skillTypeStr, slotId, name, desc;
-  std::vector<std::string> attrEffects;  // rows of "SkillAttrEffect"
+  // Rows of "SkillAttrEffect"
+  std::vector<std::string> attrEffects;
   std::vector<std::string> battleEffectsDesc;
-  int level = 1;  // 0 while it is locked; the texts then tell what the first one will bring
+  // 0 while it is locked; the texts then tell what the first one will bring.
+  int level = 1;
   bool lock = false;
-  bool frame = false;  // a broken potential makes it better
+  // A broken potential makes it better.
+  bool frame = false;
 };
 
 /// Answers the screens' questions about skills.

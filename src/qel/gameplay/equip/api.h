@@ -16,7 +16,8 @@ enum class EquipViewType { kLevel = 1, kStar = 2, kRefine = 3, kEvolve = 5 };
 /// Without an id it shows the strongest hero who can use the page.
 struct OpenEquip {
   std::string id;
-  int equipIndex = 1;  // its place, from 1 to 4
+  // Its place, from 1 to 4.
+  int equipIndex = 1;
   int tabType = static_cast<int>(EquipViewType::kLevel);
   FIELDS(id, equipIndex, tabType)
 };

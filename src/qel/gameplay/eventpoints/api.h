@@ -11,14 +11,17 @@ namespace qel {
 /// What an event point gives, to be taken here.
 struct DescReward {
   std::string eventPointId;
-  std::string text;  // a text key
+  // A text key
+  std::string text;
 };
 inline constexpr View<DescReward> kDescRewardView{"DescRewardView"};
 
 /// How long something still takes.
 struct EventPointsTimer {
-  std::string text;          // a text key; its ${time} counts down
-  std::int64_t endTime = 0;  // server seconds; the popup closes by then
+  // A text key; its ${time} counts down.
+  std::string text;
+  // Server seconds; the popup closes by then.
+  std::int64_t endTime = 0;
 };
 inline constexpr View<EventPointsTimer> kEventPointsTimerView{"EventPointsTimerView"};
 

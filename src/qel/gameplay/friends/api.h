@@ -17,7 +17,8 @@ struct ShowFriends {
   int tabType = kGame;
   int selectFriendIndex = -1;
   int subTabType = 0;
-  std::string placeholderText;  // in an empty message
+  // In an empty message.
+  std::string placeholderText;
   FIELDS(tabType, selectFriendIndex, subTabType, placeholderText)
 };
 inline constexpr View<ShowFriends> kFriendView{"friendView"};
@@ -28,7 +29,8 @@ inline constexpr View<Friend> kFriendRemarkView{"FriendRemarkView"};
 
 /// Both teams before a duel, with the way to change the own one.
 struct FriendPk {
-  Value record;  // the rival's card, as protocol/playerinfo.h describes it
+  // The rival's card, as protocol/playerinfo.h describes it.
+  Value record;
   FIELDS(record)
 };
 inline constexpr View<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
@@ -83,8 +85,10 @@ class FriendSystem : public Actor {
   void take(int tabType, const Value& cards, bool more = false);
   /// Friends keep the names that the player gave them, wherever they are listed.
   void nickname(Friend& met) const;
-  std::vector<Friend> _lists[6];  // by tab
-  std::size_t _blocked = 0;       // on the server
+  // By tab
+  std::vector<Friend> _lists[6];
+  // On the server
+  std::size_t _blocked = 0;
   bool _newApplies = false;
   int _applies = 0;
 };

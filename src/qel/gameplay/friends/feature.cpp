@@ -21,7 +21,10 @@ void friends(Client& client) {
                                    .subtitle = {}});
   client.views().add<FriendMainMediator>(kFriendView, "asset/ui/FriendView.csb").unlock = "Friend_Entrance";
   Friend sample;
-  sample.rid = "n1_1", sample.nickName = "QuietKettle", sample.level = 12, sample.headId = "P014";
+  sample.rid = "n1_1";
+  sample.nickName = "QuietKettle";
+  sample.level = 12;
+  sample.headId = "P014";
   client.views().add<FriendAddPopMediator>(kFriendAddPopView, "asset/ui/FriendAddPopView.csb", sample);
   client.views().add<FriendRemarkMediator>(kFriendRemarkView, "asset/ui/FriendRemarkView.csb", sample);
   Value team = Value::list();

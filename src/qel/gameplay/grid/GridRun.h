@@ -23,10 +23,13 @@ class GridRun : public GridActions {
 
  protected:
   struct Mode {
-    std::string_view view;   // effects wait until this screen is on top
-    std::string keptResult;  // the name of a fight's result that has not arrived yet
+    // Effects wait until this screen is on top.
+    std::string_view view;
+    // The name of a fight's result that has not arrived yet.
+    std::string keptResult;
     Service& service;
-    int enter, actions;  // its requests
+    // Its requests
+    int enter, actions;
   };
   GridRun(Client& client, Mode mode);
 
@@ -58,7 +61,8 @@ class GridRun : public GridActions {
   const Mode _mode;
   EffectPlayback _effects;
   ServerFight _fight;
-  Value _lastFight;  // {pos, index, team}
+  // {pos, index, team}
+  Value _lastFight;
   bool _entered = false;
 };
 

@@ -12,7 +12,8 @@ class World;
 
 /// The mask halls, three to a page.
 struct OpenHeritage {
-  bool enterActivityView = false;  // on to the tasks of the halls
+  // On to the tasks of the halls.
+  bool enterActivityView = false;
   FIELDS(enterActivityView)
 };
 inline constexpr View<OpenHeritage> kHeritageMainView{"HeritageMainView"};
@@ -29,7 +30,8 @@ struct HeritageTeam {
   struct Row {
     std::string hallId, flag;
     bool active = false;
-    bool numEngouh = false;  // enough heroes of the team have the flag
+    // Enough heroes of the team have the flag.
+    bool numEngouh = false;
   };
   std::vector<Row> list;
   std::vector<std::string> heroes;

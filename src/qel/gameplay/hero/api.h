@@ -31,7 +31,8 @@ inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
 /// The same stage, opened on who the hero is.
 struct HeroInfoShow {
   std::string heroId;
-  bool showArrow = true;  // to the heroes beside it
+  // To the heroes beside it.
+  bool showArrow = true;
   FIELDS(heroId, showArrow)
 };
 inline constexpr View<HeroInfoShow> kHeroInfoShowView{"HeroInfoShowView"};
@@ -51,7 +52,8 @@ inline constexpr View<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
 /// The skill that a star has just opened for a hero.
 struct LockSkill {
   std::string heroId;
-  int quality = 0;  // the star
+  // The star
+  int quality = 0;
   FIELDS(heroId, quality)
 };
 inline constexpr View<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
@@ -60,7 +62,8 @@ inline constexpr View<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillVi
 struct StarRule {
   std::string heroId;
   std::vector<std::string> slotIds;
-  std::vector<std::string> ruleData;  // text keys
+  // Text keys
+  std::vector<std::string> ruleData;
   FIELDS(heroId, slotIds, ruleData)
 };
 inline constexpr View<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
@@ -75,8 +78,10 @@ inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
 /// A step that a hero could take now with what the player has.
 struct HeroAdvice {
-  std::string what;       // "another star"
-  std::int64_t gain = 0;  // in strength; 0 for none
+  // "another star"
+  std::string what;
+  // In strength; 0 for none.
+  std::int64_t gain = 0;
   std::function<void()> open;
   /// Keeps the better one.
   void offer(HeroAdvice other) {
@@ -89,16 +94,20 @@ struct HeroAdvice {
 ///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
 ///                                .unlock = "Hero_Equip", .open = [&client](const std::string& hero) { ... }});
 struct HeroDoor {
-  std::string id;  // also its name for tutorials: "strengthen.equip_btn"
+  // Also its name for tutorials: "strengthen.equip_btn"
+  std::string id;
   int order = 0;
   std::string icon;
-  std::string name;    // a text key
-  std::string unlock;  // a row of "UnlockSystem"
+  // A text key
+  std::string name;
+  // A row of "UnlockSystem"
+  std::string unlock;
   std::function<void(const std::string& heroId)> open;
   std::function<bool(const std::string& heroId)> hasNew;
   /// The best step behind it, so that the hero's page can name the one that helps most.
   std::function<HeroAdvice(const std::string& heroId)> advice = {};
-  int tabType = 0;  // a link to the hero's screen with this number goes on through the door
+  // A link to the hero's screen with this number goes on through the door.
+  int tabType = 0;
 };
 
 class HeroDoors : public Actor {
@@ -118,14 +127,17 @@ class HeroDoors : public Actor {
 /// Who a hero is, for those who can win it. The hero shows a skill again and again.
 struct NewHero {
   std::string heroId;
-  int quality = 0;                 // the rarity to show in place of its own
-  std::function<void()> callback;  // once the popup goes
+  // The rarity to show in place of its own.
+  int quality = 0;
+  // Once the popup goes.
+  std::function<void()> callback;
 };
 inline constexpr View<NewHero> kNewHeroView{"NewHeroView"};
 
 /// Turns universal Snippets into those of a hero, or into rarer universal ones.
 struct AllPowerful {
-  std::string heroId;  // "" for the second alone
+  // "" for the second alone.
+  std::string heroId;
   FIELDS(heroId)
 };
 inline constexpr View<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};

@@ -28,23 +28,34 @@ bool hasNewFunctions(Client& client);
 ///                                    .name = "Home_Bag", .open = [&client] { client.open(Route::to(kBagView)); }});
 struct HomeEntrance {
   enum class Place {
-    Left,    // cards on threads: what is new, what is sold
-    Right,   // cards on threads: where one fights and plays
-    Bottom,  // tabs: what one has
-    Main,    // the one large button
+    // Cards on threads: what is new, what is sold.
+    Left,
+    // Cards on threads: where one fights and plays.
+    Right,
+    // Tabs: what one has.
+    Bottom,
+    // The one large button.
+    Main,
   };
-  std::string id;  // also its name for tutorials: "home.bag"
+  // Also its name for tutorials: "home.bag"
+  std::string id;
   Place place = Place::Right;
-  int order = 0;  // small ones first
+  // Small ones first
+  int order = 0;
   std::string icon;
-  std::string name;    // a text key
-  std::string unlock;  // a row of UnlockSystem; locked entrances say what opens them, and it is told when they open
+  // A text key
+  std::string name;
+  // A row of UnlockSystem; locked entrances say what opens them, and it is told when they open.
+  std::string unlock;
   std::function<void()> open;
-  std::function<bool()> hasNew;           // a red point
-  std::function<std::string()> subtitle;  // of the main button; on a card, how long it is still there
+  // A red point
+  std::function<bool()> hasNew;
+  // Of the main button; on a card, how long it is still there.
+  std::function<std::string()> subtitle;
   /// On a card: a picture of what waits there, or "". Left out for most.
   std::function<std::string()> bubble = {};
-  std::function<bool()> shown = {};  // for what comes and goes
+  // For what comes and goes.
+  std::function<bool()> shown = {};
 };
 
 class HomeEntrances : public Actor {

@@ -11,7 +11,8 @@ void home(Client& client) {
   ViewRegistry& views = client.views();
   views.add<HomeMediator>(kHomeView, "asset/ui/HomeView.csb");
   ViewInfo& more = views.add<MoreEntrancesMediator>(kMoreEntrancesView, "asset/ui/HomeMoreView.csb");
-  client.atStart([&more](Client& started) {  // once all features have brought theirs
+  // Once all features have brought theirs.
+  client.atStart([&more](Client& started) {
     auto some = started.get<HomeEntrances>().at(HomeEntrance::Place::Right);
     some.resize(std::min<std::size_t>(some.size(), 4));
     more.sample = Payload::of(MoreEntrances{.entrances = std::move(some)});

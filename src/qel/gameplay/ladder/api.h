@@ -10,8 +10,10 @@ namespace qel {
 
 /// The Ladder, or another way to fight somebody who is there.
 struct ShowLadder {
-  std::string tips;  // what has just happened
-  int tabType = 1;   // 2 leads on to a room for a duel
+  // What has just happened.
+  std::string tips;
+  // 2 leads on to a room for a duel.
+  int tabType = 1;
   FIELDS(tips, tabType)
 };
 inline constexpr View<ShowLadder> kRTPvpEntranceView{"RTPvpEntranceView"};
@@ -21,8 +23,10 @@ struct RTPVPMatch {
   std::string ticket;
   Value playerA, playerB;
   std::int64_t logicSeed = 0;
-  std::string battleType;  // protocol::live
-  std::string seasonRule;  // a row of "RTPKRule"
+  // Protocol::live
+  std::string battleType;
+  // A row of "RTPKRule"
+  std::string seasonRule;
   FIELDS(ticket, playerA, playerB, logicSeed, battleType, seasonRule)
 };
 struct RTPVPResult {

@@ -53,8 +53,10 @@ void ladder(Client& client) {
   const auto system = [&client]() -> LadderMatchSystem& { return client.get<LadderMatchSystem>(); };
   client.startWith<LadderMatchSystem>();
   client.startWith<RTPVPController>();
-  client.startWith<LadderController>();  // the server says when a step of a match begins
-  client.startWith<FriendPvpSystem>();   // and when somebody wants a duel
+  // The server says when a step of a match begins.
+  client.startWith<LadderController>();
+  // And when somebody wants a duel.
+  client.startWith<FriendPvpSystem>();
   client.startWith<LiveReturn>();
 
   ViewRegistry& views = client.views();

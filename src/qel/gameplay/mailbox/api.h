@@ -16,7 +16,8 @@ inline constexpr Event<> EVT_MAILBOX_READ_SUCC{"EVT_MAILBOX_READ_SUCC"};
 /// A letter has come that the list doesn't hold yet.
 inline constexpr Event<> EVT_MAILBOX_NEW_MAIL{"EVT_MAILBOX_NEW_MAIL"};
 struct MailRewards {
-  bool onekey = false;  // of several letters at once
+  // Of several letters at once.
+  bool onekey = false;
   Rewards rewards;
 };
 inline constexpr Event<MailRewards> EVT_MAILBOX_GETREWARD_SUCC{"EVT_MAILBOX_GETREWARD_SUCC"};

@@ -28,8 +28,10 @@ inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
 /// A game's own screen. From the wheel's card a play begins at once; whoever comes another way first reads its rules.
 struct OpenMiniGame {
-  std::string activityId = {};  // of games that visit
-  std::string pointId = {};     // of a point of the campaign that is a game
+  // Of games that visit.
+  std::string activityId = {};
+  // Of a point of the campaign that is a game.
+  std::string pointId = {};
   bool begin = false;
   FIELDS(activityId, pointId, begin)
 };
@@ -117,26 +119,34 @@ class MiniGameSystem : public Actor {
   // Of games that visit. Without a success only the marked ones call back.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
-  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});  // always
+  // Always
+  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
                                     int type = 104);
   void requestActivityGameGetCumulativeReward(const std::string& activityId, const std::string& taskId,
                                               CallFunc callFunc = {});
-  void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});  // always
+  // Always
+  void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
 
   // Of those that are always there.
   /// Also lets the club's part of today's plays count. Without `callFunc` nobody has to wait for it.
-  void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});  // always
+  // Always
+  void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});
   void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
-  void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});  // always
+  // Always
+  void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});
   void requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc = {},
-                             Failed failed = {});                                                      // always
-  void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});                     // always
-  void requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc = {});  // always
+                             // Always
+                             Failed failed = {});
+  // Always
+  void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});
+  // Always
+  void requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc = {});
   void requestClubGameRankData(const std::string& gameId, int rankStart = 1, int rankEnd = 20,
-                               CallFunc callFunc = {});  // always
+                               // Always
+                               CallFunc callFunc = {});
 
  private:
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});

@@ -10,7 +10,8 @@
 namespace qel {
 
 struct OpenMonthSignIn {
-  std::function<void()> closeFunc = {};  // once it is gone
+  // Once it is gone.
+  std::function<void()> closeFunc = {};
 };
 inline constexpr View<OpenMonthSignIn> kMonthSignInView{"MonthSignInView"};
 

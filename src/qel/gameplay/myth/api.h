@@ -6,7 +6,8 @@ namespace qel {
 
 /// The three sheets of the Moth Map, from which a run sets out.
 struct OpenMythMap {
-  bool isBackEntrance = false;  // from a run
+  // From a run
+  bool isBackEntrance = false;
   FIELDS(isBackEntrance)
 };
 inline constexpr View<OpenMythMap> kMythMapView{"mythMapView"};

@@ -34,7 +34,8 @@ namespace qel::features {
 void myth(Client& client) {
   constexpr const char* kFunction = "Myth_System";
   const auto system = [&client]() -> MythSystem& { return client.get<MythSystem>(); };
-  client.startWith<MythSystem>();  // a result may be left from the last visit
+  // A result may be left from the last visit.
+  client.startWith<MythSystem>();
   client.get<StoryDirector>().setCheck(
       "isMythFirstEnter", [system](StoryContext&, const Value&) { return system().getMythGame().isFirstEnter(); });
   client.get<HomeEntrances>().add({.id = "myth",

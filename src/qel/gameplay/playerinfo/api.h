@@ -16,10 +16,12 @@ struct PlayerInfoShowEvn {
 };
 
 struct ShowPlayerInfo {
-  Value record;  // as protocol/playerinfo.h describes it
+  // As protocol/playerinfo.h describes it.
+  Value record;
   std::string showType = PlayerInfoShowEvn::kCommon;
   bool isGroupArena = false;
-  Value extraData;  // themeId; content and time of a message that may be reported
+  // themeId; content and time of a message that may be reported.
+  Value extraData;
   struct Style {
     bool hideMessBtn = false, hideAllBtn = false, hideCompareBtn = false, onlyShowTeam = false, hidePkBtn = false;
     FIELDS(hideMessBtn, hideAllBtn, hideCompareBtn, onlyShowTeam, hidePkBtn)
@@ -31,7 +33,8 @@ inline constexpr View<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 
 /// Two teams beside each other, and where the player's own could grow.
 struct CombatCompare {
-  Value data;  // the answer of kCompareTeams
+  // The answer of kCompareTeams.
+  Value data;
   FIELDS(data)
 };
 inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};

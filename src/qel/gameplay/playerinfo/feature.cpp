@@ -7,7 +7,8 @@
 namespace qel::features {
 
 void playerinfo(Client& client) {
-  client.startWith<PlayerInfoSystem>();  // heads anywhere ask for cards
+  // Heads anywhere ask for cards.
+  client.startWith<PlayerInfoSystem>();
   Value team = Value::list();
   for (const char* hero : {"H026", "H007", "H035", "H012", "H009", "H046"}) team.push(Value::map({{"id", hero}}));
   const Value basic = Value::map({{"rid", "n7_1"},
@@ -28,7 +29,9 @@ void playerinfo(Client& client) {
     return Value::map({{"id", id}, {"own", own}, {"other", other}});
   };
   Value self = basic;
-  self.set("nickname", "Hazel"), self.set("headImg", "P009"), self.set("combat", 31200);
+  self.set("nickname", "Hazel");
+  self.set("headImg", "P009");
+  self.set("combat", 31200);
   Value rival = basic;
   rival.set("combat", 38420);
   client.views().add<CombatCompareMediator>(

@@ -20,7 +20,8 @@ struct Poster {
   Range x, y;
   /// Of its picture.
   enum class Status { None, Downloading, Downloaded, Failed } status = Status::None;
-  std::string path;  // on this device, once it is there
+  // On this device, once it is there.
+  std::string path;
   FIELDS(id, name, desc, button, hero, link, url, priority, hasButton, x, y)
 };
 inline constexpr View<Poster> kPosterView{"posterView"};
@@ -37,7 +38,8 @@ class PailiantuSystem : public Service {
   void showAtHome();
   void showNext();
 
-  std::vector<Poster> _posters;  // still to be shown
+  // Still to be shown.
+  std::vector<Poster> _posters;
 };
 
 }  // namespace qel

@@ -10,7 +10,8 @@
 namespace qel {
 
 struct OpenPractice {
-  std::string pointId;  // by default the one where the player goes on
+  // By default the one where the player goes on.
+  std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr View<OpenPractice> kStagePracticeView{"StagePracticeView"};

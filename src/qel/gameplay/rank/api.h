@@ -20,7 +20,8 @@ inline constexpr View<ShowRank> kMythRankView{"mythRankView"};
 
 /// The places of the Camp Arena, a tab for each camp.
 struct ShowArenaGroupRank {
-  std::string playerGroupId;  // whose tab is open first
+  // Whose tab is open first.
+  std::string playerGroupId;
   FIELDS(playerGroupId)
 };
 inline constexpr View<ShowArenaGroupRank> kArenaGroupRankView{"ArenaGroupRankView"};
@@ -37,9 +38,11 @@ inline constexpr View<> kHeritageRankView{"HeritageRankView"};
 
 /// Any one list: of an activity, a theme.
 struct ShowSubRank {
-  int type = 0;  // a RankType
+  // a RankType
+  int type = 0;
   std::string subId;
-  std::string title, value;  // text keys: its name, and what its values are
+  // Text keys: its name, and what its values are.
+  std::string title, value;
   FIELDS(type, subId, title, value)
 };
 inline constexpr View<ShowSubRank> kSubRankView{"SubRankView"};
@@ -57,12 +60,18 @@ inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSU
 /// How each kind of ranking presents itself.
 struct RankConfig {
   int type;
-  int tabNumber;              // what callers pass as tabType
-  const char* unlockId;       // a row of "UnlockSystem"
-  const char* tabText;        // a text key
-  const char* valueText;      // the title above its values
-  const char* infoType = "";  // whose team a player's card shows: a CombatCmpType, "" for the main one
-  const char* subId = "";     // of the kind's list, where it has several
+  // What callers pass as tabType.
+  int tabNumber;
+  // A row of "UnlockSystem"
+  const char* unlockId;
+  // A text key
+  const char* tabText;
+  // The title above its values.
+  const char* valueText;
+  // Whose team a player's card shows: a CombatCmpType, "" for the main one.
+  const char* infoType = "";
+  // Of the kind's list, where it has several.
+  const char* subId = "";
 };
 
 /// Rankings: asks for them page by page, bows before who leads, and knows which tabs there are.

@@ -13,7 +13,8 @@
 namespace qel::features {
 
 void rank(Client& client) {
-  client.startWith<RankSystem>();  // who leads is told at the login
+  // Who leads is told at the login.
+  client.startWith<RankSystem>();
   client.get<HomeEntrances>().add({.id = "rank",
                                    .place = HomeEntrance::Place::Left,
                                    .order = 60,

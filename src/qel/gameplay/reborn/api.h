@@ -18,11 +18,13 @@ inline constexpr View<OpenReborn> kHeroRebornView{"HeroRebornView"};
 /// Which hero it shall be.
 struct ChooseHero {
   std::vector<std::string> without;
-  std::string title;  // a text key; "" asks who it shall be
+  // A text key; "" asks who it shall be.
+  std::string title;
   FIELDS(without, title)
 };
 struct HeroChosen {
-  std::string heroId;  // "" for none
+  // "" for none
+  std::string heroId;
 };
 inline constexpr View<ChooseHero, HeroChosen> kHeroRebornHeroListView{"HeroRebornHeroListView"};
 

@@ -18,7 +18,8 @@ struct OpenRecharge {
 inline constexpr View<OpenRecharge> kRechargeMainView{"rechargeMainView"};
 /// What a privilege gives, or the gift that comes with it.
 struct ShowPrivilege {
-  std::string title, tips;  // text keys
+  // Text keys
+  std::string title, tips;
   std::string rewardId, frameId;
   FIELDS(title, tips, rewardId, frameId)
 };

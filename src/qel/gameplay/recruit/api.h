@@ -10,7 +10,8 @@ namespace qel {
 
 /// Recruiting: new heroes, Snippets and equipment. Activities with pools of their own stand beside it as tabs.
 struct RecruitHero {
-  std::string id;  // of the activity to begin with
+  // Of the activity to begin with.
+  std::string id;
   FIELDS(id)
 };
 inline constexpr View<RecruitHero> kRecruitHeroView{"recruitHeroView"};
@@ -27,7 +28,8 @@ inline constexpr View<RecruitEquip> kRecruitEquipView{"RecruitEquipView"};
 
 /// Turns over what a draw has brought: the newest one, unless rewards are given.
 struct ShowDraw {
-  std::string recruitId;  // its pool
+  // Its pool
+  std::string recruitId;
   Rewards rewards;
   FIELDS(recruitId, rewards)
 };

@@ -23,7 +23,8 @@ namespace {
 
 RuxFightPlayer samplePlayer() {
   RuxFightPlayer player{.rid = "n1_1", .nickname = "Crumbs", .avatar = "P014"};
-  player.wins = 9, player.loses = 3;
+  player.wins = 9;
+  player.loses = 3;
   const RuxTeam team{{{"H014", 30, 4, 30}, {"H035", 30, 3, 30}, {"H012", 29, 3, 20}}, {9410, 8730, 8120}, 1};
   for (int round = 1; round <= RuxFightPlan::kOver; ++round) {
     RuxTeam& sent = player.formInfos[std::to_string(round)] = team;
@@ -38,7 +39,8 @@ RuxFightPlayer samplePlayer() {
 void ruxfight(Client& client) {
   constexpr const char* kFunction = "RUX";
   const auto system = [&client]() -> RuxFightSystem& { return client.get<RuxFightSystem>(); };
-  client.startWith<RuxFightSystem>();  // hears of new days
+  // Hears of new days.
+  client.startWith<RuxFightSystem>();
 
   ViewRegistry& views = client.views();
   views.add<RuxFightMainMediator>(kRuxFightMainView, "asset/ui/RuxFightMainView.csb").unlock = kFunction;

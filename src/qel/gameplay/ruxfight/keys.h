@@ -32,7 +32,8 @@ inline constexpr View<> kRuxFightTeamView{"RuxFightTeamView"};
 inline constexpr View<> kRuxFightGuessView{"RuxFightGuessView"};
 /// Whom to send into each round.
 struct ArrangeRux {
-  int round = 0;  // 0: the next one
+  // 0: the next one.
+  int round = 0;
   FIELDS(round)
 };
 inline constexpr View<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};

@@ -77,7 +77,8 @@ class SettingSystem : public Actor {
  private:
   void codeAnswered();
   int _codesOut = 0;
-  Connection _waiting;  // for the outcomes of all codes that are out
+  // For the outcomes of all codes that are out.
+  Connection _waiting;
 };
 
 }  // namespace qel

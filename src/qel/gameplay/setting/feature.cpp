@@ -9,7 +9,8 @@
 namespace qel::features {
 
 void setting(Client& client) {
-  client.startWith<SettingSystem>();  // gift codes are answered by a push
+  // Gift codes are answered by a push.
+  client.startWith<SettingSystem>();
   client.atStart([](Client& started) {
     screenLayer(started, ScreenLayer::Toast).make<TouchSparks>(started).setAnchor({0, 0});
   });

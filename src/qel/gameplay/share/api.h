@@ -21,7 +21,8 @@ struct ShareId {
 struct SharePoster {
   std::string shareId = ShareId::kHomeTeam, heroId;
   bool isNewHero = false;
-  int number = 0;  // that its words tell: a rank, or days
+  // That its words tell: a rank, or days.
+  int number = 0;
   FIELDS(shareId, heroId, isNewHero, number)
 };
 inline constexpr View<SharePoster> kShareMonthSignInView{"shareMonthSignInView"};
@@ -67,9 +68,11 @@ class ShareSystem : public Actor {
     Done handler;
     UserData userData;
   };
-  std::map<std::string, Info> _infos;  // by share id
+  // By share id
+  std::map<std::string, Info> _infos;
   bool _sharing = false;
-  std::int64_t _lastStart = 0;  // s
+  // s
+  std::int64_t _lastStart = 0;
 };
 
 }  // namespace qel

@@ -13,7 +13,8 @@ namespace qel {
 ///
 ///   get<ShopSystem>().tryEnter({.shopId = "Shop10"});
 struct OpenShop {
-  std::string shopId;  // by default the market
+  // By default the market.
+  std::string shopId;
   FIELDS(shopId)
 };
 inline constexpr View<OpenShop> kShopMainView{"ShopMainView"};

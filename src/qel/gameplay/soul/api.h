@@ -19,17 +19,22 @@ inline constexpr View<> kHeroSoulTempleView{"HeroSoulTempleView"};
 /// One soul seen closely: who wears it, what it does, and what can be done with it from here.
 struct OpenSoul {
   std::string soulId;
-  std::string heroId, slotId;  // whose place it is about; without a slot the one that has it by birth
-  bool isStudy = false;        // it is offered for that place
-  bool showSlotLock = false;   // the place may still be closed, and says so
-  bool isTemple = false;       // it is looked at before it is made
+  // Whose place it is about; without a slot the one that has it by birth.
+  std::string heroId, slotId;
+  // It is offered for that place.
+  bool isStudy = false;
+  // The place may still be closed, and says so.
+  bool showSlotLock = false;
+  // It is looked at before it is made.
+  bool isTemple = false;
   FIELDS(soulId, heroId, slotId, isStudy, showSlotLock, isTemple)
 };
 inline constexpr View<OpenSoul> kHeroSoulUpTipView{"HeroSoulUpTipView"};
 
 /// Makes a soul of its pieces.
 struct SoulPieces {
-  std::string id;  // of the item
+  // Of the item
+  std::string id;
   FIELDS(id)
 };
 inline constexpr View<SoulPieces> kHeroSoulDebrisCompareTipView{"HeroSoulDebrisCompareTipView"};

@@ -17,7 +17,8 @@ inline constexpr View<> kSpStageMainView{"SpStageMainView"};
 /// One show: its ladder of points, its boxes, and the ways to play it.
 struct OpenSpStage {
   std::string stageId;
-  std::string pointId;  // by default the one where the player goes on
+  // By default the one where the player goes on.
+  std::string pointId;
   FIELDS(stageId, pointId)
 };
 inline constexpr View<OpenSpStage> kSpStagePointView{"SpStagePointView"};
@@ -32,9 +33,11 @@ inline constexpr View<SpStageBest> kSpStageBestReportView{"SpStageBestReportView
 /// How a fight went, and what it gave.
 struct SpStageFinish {
   std::string pointId;
-  double progress = 0;  // of the house, from 0 to 1
+  // Of the house, from 0 to 1.
+  double progress = 0;
   Rewards rewards;
-  int lastScore = 0, score = 0;  // the show's total before, and what came to it
+  // The show's total before, and what came to it.
+  int lastScore = 0, score = 0;
   bool unlockNewPoint = false;
   FIELDS(pointId, progress, rewards, lastScore, score, unlockNewPoint)
 };

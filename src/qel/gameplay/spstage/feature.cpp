@@ -24,7 +24,8 @@ void spstage(Client& client) {
                                     .unlockNewPoint = true});
   views.add<SpStageGetBuffRewardMediator>(kSpStageGetBuffRewardView, "asset/ui/SpStageGetBuffRewardView.csb",
                                           {"SSPro_Gold_4"});
-  client.startWith<SpStageSystem>();  // it hands in a result that was left
+  // It hands in a result that was left.
+  client.startWith<SpStageSystem>();
   client.get<HomeEntrances>().add({.id = "spStage",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 300,

@@ -24,9 +24,12 @@ struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  Rewards rewards;   // won meanwhile, and worth a show of their own
-  bool won = false;  // with its last point just now: the map celebrates, then the next one opens
-  Route way;         // opened above the map, which then is the way back
+  // Won meanwhile, and worth a show of their own.
+  Rewards rewards;
+  // With its last point just now: the map celebrates, then the next one opens.
+  bool won = false;
+  // Opened above the map, which then is the way back.
+  Route way;
   FIELDS(stageType, mapId, pointId)
 };
 inline constexpr View<OpenStage> kStageView{"stageView"};
@@ -50,7 +53,8 @@ inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"}
 /// Puts its two teams in order, and goes in.
 struct HardStageEmbattle {
   std::string pointId;
-  int selectIndex = 1;  // who fights first: 1 the sun team, 2 the moon team
+  // Who fights first: 1 the sun team, 2 the moon team.
+  int selectIndex = 1;
   FIELDS(pointId, selectIndex)
 };
 inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};
@@ -69,16 +73,20 @@ inline constexpr View<StageWin> kStageWinView{"stageWinView"};
 /// The item that a sweep is for.
 struct WipeTarget {
   std::string id;
-  std::int64_t needCount = 0;  // how many the player needs in all; 0 for no end
+  // How many the player needs in all; 0 for no end.
+  std::int64_t needCount = 0;
   FIELDS(id, needCount)
 };
 /// Several fights of a point, done at once.
 struct StageWipe {
   std::string pointId;
-  int wipeTimes = 0;  // asked for; fewer were done when stamina or tries ran out
+  // Asked for; fewer were done when stamina or tries ran out.
+  int wipeTimes = 0;
   std::vector<Rewards> rewardItems;
-  std::vector<Rewards> activityExtraReward;  // what running activities added to each run
-  Rewards extraReward;                       // for the whole sweep
+  // What running activities added to each run.
+  std::vector<Rewards> activityExtraReward;
+  // For the whole sweep.
+  Rewards extraReward;
   std::int64_t rewardPlayerExp = 0;
   std::int64_t rewardGold = 0;
   WipeTarget wipeTarget;
@@ -102,7 +110,8 @@ inline constexpr View<> kStageBadgeView{"stageBadgeView"};
 struct StageQuestion {
   std::string question;
   std::vector<std::string> answer;
-  std::vector<std::string> text;  // what is said to each of them
+  // What is said to each of them.
+  std::vector<std::string> text;
   int right = 1;
   FIELDS(question, answer, text, right)
 };
@@ -116,8 +125,10 @@ inline constexpr View<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
 struct WeakTip {
-  std::string content;             // by default: there is little vitality left
-  std::string okText, cancelText;  // by default OK and Cancel
+  // By default: there is little vitality left.
+  std::string content;
+  // By default OK and Cancel.
+  std::string okText, cancelText;
   std::string key = "AdventureWeakTip_Time";
   FIELDS(content, okText, cancelText, key)
 };
@@ -131,10 +142,13 @@ inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
 
 /// A way to grow stronger that would help now.
 struct GrowthTip {
-  std::string icon;  // a name for Pictures
-  std::string name;  // a text key
+  // A name for Pictures.
+  std::string icon;
+  // A text key
+  std::string name;
   Route way;
-  double gain = 0;  // strength that the team has more, once all is bought that can be paid for; 0 for a lesson
+  // Strength that the team has more, once all is bought that can be paid for; 0 for a lesson.
+  double gain = 0;
 };
 
 /// After a defeat elsewhere, for a kind of team: the best first.

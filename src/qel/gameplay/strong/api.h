@@ -10,7 +10,8 @@ namespace qel {
 /// Advice on growing stronger, for whoever lost:  get<StrongSystem>().tryEnter();
 inline constexpr View<> kStrongView{"StrongView"};
 struct OpenStrongDetail {
-  int selectTab = 1;  // strength, heroes, gold, diamonds
+  // Strength, heroes, gold, diamonds.
+  int selectTab = 1;
   FIELDS(selectTab)
 };
 inline constexpr View<OpenStrongDetail> kStrongDetailView{"StrongDetailView"};

@@ -11,8 +11,10 @@ namespace qel {
 class Formation {
  public:
   struct Room {
-    int cells = 6;    // on the field
-    int members = 6;  // of them so many may be taken
+    // On the field
+    int cells = 6;
+    // Of them so many may be taken.
+    int members = 6;
     int bench = 0;
   };
 

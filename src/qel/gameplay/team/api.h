@@ -17,7 +17,8 @@ enum class TeamEmbattleMainViewType { kMainStage = 1, kEliteStage = 2, kArena = 
 /// Whatever was changed is saved on leaving. Before a fight, `battleCallback` gives the screen a button that saves and
 /// begins it.
 struct TeamEmbattle {
-  int tabType = 0;  // 0: the first team that somebody could still join, of those for the Play, the Gala and the Arena
+  // 0: the first team that somebody could still join, of those for the Play, the Gala and the Arena.
+  int tabType = 0;
   bool onlyShowMainStage = false;
   std::function<void()> battleCallback;
   /// Only this team, of a mode that has no tab here.
@@ -30,9 +31,11 @@ inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"
 /// does besides saving.
 struct EditTeam {
   std::string teamType;
-  std::string environment;  // a GameEnvType, for the combat that is shown
+  // a GameEnvType, for the combat that is shown.
+  std::string environment;
   std::function<void()> battleCallback;
-  int wave = 1;  // of kinds that take several teams, which share the company
+  // Of kinds that take several teams, which share the company.
+  int wave = 1;
 };
 inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
 

@@ -9,7 +9,8 @@ namespace qel {
 
 /// Four rivals to choose from, or the team and who it waits for.
 struct OpenTeamBattle {
-  std::string teamId;  // to be joined on the way in, by whoever is in none
+  // To be joined on the way in, by whoever is in none.
+  std::string teamId;
   FIELDS(teamId)
 };
 inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};

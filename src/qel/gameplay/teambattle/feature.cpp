@@ -15,7 +15,8 @@
 namespace qel::features {
 
 void teambattle(Client& client) {
-  client.startWith<TeamBattleSystem>();  // it hears of invitations
+  // It hears of invitations.
+  client.startWith<TeamBattleSystem>();
   ViewRegistry& views = client.views();
   views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb").unlock = "TeamBattle_System";
   views.add<TeamBattleDifficultyMediator>(kTeamBattleDifficultyView, "asset/ui/TeamBattleDifficultyView.csb");

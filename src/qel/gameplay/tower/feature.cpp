@@ -11,7 +11,8 @@ namespace qel::features {
 void tower(Client& client) {
   constexpr const char* kFunction = "InfiniteTower";
   const auto system = [&client]() -> InfiniteTowerSystem& { return client.get<InfiniteTowerSystem>(); };
-  client.startWith<InfiniteTowerSystem>();  // a result may be left from the last visit
+  // A result may be left from the last visit.
+  client.startWith<InfiniteTowerSystem>();
   client.get<HomeEntrances>().add({.id = "tower",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 310,

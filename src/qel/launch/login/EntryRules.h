@@ -12,8 +12,10 @@ enum class EntryRefusal { None, Agreement, NoServer, Maintenance, Full, OtherPla
 
 struct EntryQuestion {
   const ServerInfo* server = nullptr;
-  std::string_view platform;  // of this device, as Device::platform() names it
-  int assetVersion = 0;       // 0 goes anywhere
+  // Of this device, as Device::platform() names it.
+  std::string_view platform;
+  // 0 goes anywhere
+  int assetVersion = 0;
   bool agreementMissing = false;
 };
 /// The version of the data files that a server plays with on this platform: 0 for any, nothing where it doesn't play.

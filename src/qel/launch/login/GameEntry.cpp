@@ -31,7 +31,8 @@ namespace qel {
 namespace {
 
 constexpr const char* kFirstFight = "M01P01";
-constexpr double kFrameBudget = 30;  // milliseconds that loading may take of a frame
+// Milliseconds that loading may take of a frame.
+constexpr double kFrameBudget = 30;
 
 // Answers that leave the player at the door: the account is being moved, or the server is about to close.
 constexpr int kEntryBusy = 80104, kEntryClosing = 13701;
@@ -69,7 +70,8 @@ void GameEntry::cancel() {
 void GameEntry::fail(std::string_view reason) {
   _watching.disconnect();
   _lockedUntil = client().clock().seconds() + lockSeconds(++_failures);
-  if (!_failed) return;  // the player has given up already
+  // The player has given up already.
+  if (!_failed) return;
   showTip(text(reason), 3);
   std::exchange(_failed, {})();
 }

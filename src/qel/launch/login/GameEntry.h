@@ -37,8 +37,10 @@ class GameEntry : public Actor {
   std::function<void()> _failed;
   Connection _watching;
   std::string _serverName;
-  std::pair<int, int> _reported;  // level and patron level that the publisher knows
-  int _failures = 0;              // in a row
+  // Level and patron level that the publisher knows.
+  std::pair<int, int> _reported;
+  // In a row
+  int _failures = 0;
   double _lockedUntil = 0;
 };
 

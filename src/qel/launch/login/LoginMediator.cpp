@@ -31,11 +31,15 @@ namespace qel {
 namespace {
 
 constexpr const char* kAgreement = "loginAgreement";
-constexpr const char* kAskedVersion = "askedAssetVersion";  // a new start was to bring it
-constexpr float kLongWait = 2.5f;                           // seconds until a wait can be stopped
+// A new start was to bring it.
+constexpr const char* kAskedVersion = "askedAssetVersion";
+// Seconds until a wait can be stopped.
+constexpr float kLongWait = 2.5f;
 constexpr int kLongestLine = 80;
-constexpr float kDoubleTap = 0.6f;  // seconds: what comes up under one waits so long
-constexpr float kLateDoor = 30;     // seconds until somebody whose clock is ahead asks again
+// Seconds: what comes up under one waits so long.
+constexpr float kDoubleTap = 0.6f;
+// Seconds until somebody whose clock is ahead asks again.
+constexpr float kLateDoor = 30;
 
 }  // namespace
 
@@ -46,9 +50,9 @@ void LoginMediator::enterWithData() {
     get<StatisticSystem>().send("select_server", "clickpoint");
     push(kServerListView);
   });
-  onTap("button.btn_announce", [this] {  // there may be news since the login
-    _login.requestAnnounce(bind([this](const std::string&) { showAnnounce(true); }));
-  });
+  // There may be news since the login.
+  onTap("button.btn_announce",
+        [this] { _login.requestAnnounce(bind([this](const std::string&) { showAnnounce(true); })); });
   onTap("button.btn_switch", &LoginMediator::onClickSwitchAccount);
   onTap("button.btn_rules", [this] { push(kLoginAgreementView); });
   onTap("main.problem.again_btn", &LoginMediator::findLoginRoot);
@@ -87,7 +91,8 @@ void LoginMediator::enterWithData() {
 void LoginMediator::addCompany() {
   struct Part {
     const char* hero;
-    Vec2 place;  // from the middle of the podium
+    // From the middle of the podium.
+    Vec2 place;
     float scale;
   };
   static constexpr Part kCompany[] = {{"H002", {-168, 26}, 1.1f}, {"H003", {165, 22}, 1.05f}, {"H001", {0, 0}, 1.6f}};
@@ -223,7 +228,8 @@ void LoginMediator::askWhetherNew() {
 void LoginMediator::welcome() {
   _sdk.setOpenId(_login.getUid());
   _login.rememberAccount(_account);
-  if (_identity.has("onlyKnown")) _identity.set("onlyKnown", false);  // who is asked in again is known
+  // Who is asked in again is known.
+  if (_identity.has("onlyKnown")) _identity.set("onlyKnown", false);
   view().child<EditBox>("main.account.password_input").setText("");
   show("server");
   dressForChannel();
@@ -287,7 +293,8 @@ void LoginMediator::refreshAgreement() {
 void LoginMediator::onClickEnterGame() {
   const ServerInfo* server = _login.getCurServer();
   const auto& agreement = view().child<CheckBox>("main.server.agreement");
-  const std::string platform = Device::platform();  // the question only looks at it
+  // The question only looks at it.
+  const std::string platform = Device::platform();
   const EntryQuestion question{.server = server,
                                .platform = platform,
                                .assetVersion = client().assetVersion(),

@@ -58,12 +58,14 @@ class LoginMediator : public QelAreaViewMediator {
   GameEntry& _entry = get<GameEntry>();
   Sdk& _sdk = get<Sdk>();
   std::string _account;
-  Value _identity;  // for the login that is repeated when the next server opens; never stored
+  // For the login that is repeated when the next server opens; never stored.
+  Value _identity;
   bool _announced = false;
   std::function<void()> _stop;
   Connection _stopOffer;
   Countdown _opening;
-  Connection _nextTry;  // once it has opened; whoever comes or goes ends it
+  // Once it has opened; whoever comes or goes ends it.
+  Connection _nextTry;
 };
 
 }  // namespace qel

@@ -27,8 +27,7 @@ std::vector<ServerInfo> readServers(const Value& list) {
   std::vector<ServerInfo> servers;
   for (const Value& entry : list.items()) {
     ServerInfo server = readFields<ServerInfo>(entry);
-    const bool known =
-        std::any_of(servers.begin(), servers.end(), [&](const auto& other) { return other.sec == server.sec; });
+    const bool known = std::ranges::any_of(servers, [&](const auto& other) { return other.sec == server.sec; });
     if (server.sec <= 0 || server.ip.empty() || server.port < 0 || server.port > 65535 || known) continue;
     if (server.state < ServerState::kGray || server.state > ServerState::kRed) server.state = ServerState::kGreen;
     server.name =
@@ -47,7 +46,8 @@ void LoginSystem::requestLogin(const Value& identity, Done done) {
         if (!answer.ok()) return done(problemOf(answer, root));
         take(answer.content);
         if (!isLoggedIn()) return done(onlyKnown && answer.content["isNew"].boolean() ? "" : text("Web_BadAnswer"));
-        requestAnnounce([this, done](const std::string&) {  // without an announcement the game goes on
+        // Without an announcement the game goes on.
+        requestAnnounce([this, done](const std::string&) {
           dispatch(EVT_REQUEST_LOGIN_SUCC);
           done("");
         });
@@ -58,7 +58,7 @@ void LoginSystem::take(const Value& answer) {
   _ticket = answer["ticket"].text();
   _uid = answer["uid"].text();
   // Roles and addresses are made from it.
-  const bool plain = std::all_of(_uid.begin(), _uid.end(), [](unsigned char c) { return std::isalnum(c) || c == '-'; });
+  const bool plain = std::ranges::all_of(_uid, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
   if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
   _nextOpenServer = answer["nextOpenServerTs"].integer();
   _servers = readServers(answer["sec_list"]);

@@ -17,7 +17,8 @@ struct ServerInfo {
   int port = 0;
   ServerState state = ServerState::kGreen;
   int onlineFull = 0;
-  Value version;  // the asset version it plays with, or one for each platform; 0 takes all
+  // The asset version it plays with, or one for each platform; 0 takes all.
+  Value version;
   int recommend = 0;
   FIELDS(sec, name, ip, port, state, onlineFull, version, recommend)
 };
@@ -35,7 +36,8 @@ struct ChannelInfo {
     Value content;
     FIELDS(show, content)
   };
-  Part logo;  // not shown, ours gives way to the one that `content` is the address of
+  // Not shown, ours gives way to the one that `content` is the address of.
+  Part logo;
   Part userAgreement;
   Approval approval;
   FIELDS(logo, userAgreement, approval)

@@ -23,7 +23,8 @@ void ServerListMediator::enterWithData() {
     });
   }
   const std::size_t rows = (login.getServers().size() + 1) / 2;
-  Node& frame = child("main.list");  // no higher than it must be
+  // No higher than it must be.
+  Node& frame = child("main.list");
   frame.setSize({frame.size().width, std::min(frame.size().height, 80.0f * static_cast<float>(rows))});
   frame.setVisible(rows > 0);
   child("main.empty").setVisible(rows == 0);

@@ -42,15 +42,17 @@ void Run::arm() {
   if (_over || _pending.empty()) return;
   double next = _pending.front().time;
   for (const Pending& pending : _pending) next = std::min(next, pending.time);
-  _timer = battle().timers.at(next, [this] { wake(); });  // cancelled when the run ends
+  // Cancelled when the run ends.
+  _timer = battle().timers.at(next, [this] { wake(); });
 }
 
 void Run::wake() {
-  const std::shared_ptr<Run> self = shared_from_this();  // it may end on the way
+  // It may end on the way.
+  const std::shared_ptr<Run> self = shared_from_this();
   battle().timers.cancel(_timer);
   _waking = true;
   while (!_over && !_pending.empty()) {
-    const auto next = std::min_element(_pending.begin(), _pending.end(), [](const Pending& a, const Pending& b) {
+    const auto next = std::ranges::min_element(_pending, [](const Pending& a, const Pending& b) {
       return std::tie(a.time, a.rank, a.sequence) < std::tie(b.time, b.rank, b.sequence);
     });
     if (next->time > now()) break;
@@ -60,7 +62,8 @@ void Run::wake() {
   }
   _waking = false;
   if (_over) {
-    _steps = {};  // it was stopped in the middle of a step
+    // It was stopped in the middle of a step.
+    _steps = {};
     return;
   }
   _runtime.endIfDone(*this);
@@ -139,7 +142,7 @@ bool Run::hasPotentialBreak(int place) const {
 
 int Run::potentialBreak() const {
   const std::vector<int>& breaks = actor.data().potentialBreaks;
-  return static_cast<int>(std::count(breaks.begin(), breaks.end(), 1));
+  return static_cast<int>(std::ranges::count(breaks, 1));
 }
 
 // --- damage and healing
@@ -356,7 +359,7 @@ Reaction::HurtSum Reaction::sumSkillHurts(const Selector& which) const {
 std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property) {
   std::vector<std::pair<double, Unit*>> keyed;
   for (Unit* unit : units) keyed.emplace_back(UnitSnapshot(*unit).*property * (order == '>' ? -1 : 1), unit);
-  std::stable_sort(keyed.begin(), keyed.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(keyed, [](const auto& a, const auto& b) { return a.first < b.first; });
   for (std::size_t i = 0; i < units.size(); ++i) units[i] = keyed[i].second;
   return units;
 }

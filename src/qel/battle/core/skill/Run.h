@@ -54,7 +54,8 @@ class Run : public std::enable_shared_from_this<Run> {
   const DamageFactor& dmgFactor() const;
 
   // --- fighters, in cell order
-  std::vector<Unit*> friendUnits() const;  // the actor is one of them
+  // The actor is one of them.
+  std::vector<Unit*> friendUnits() const;
   std::vector<Unit*> friendUnits(const Selector& which) const;
   std::vector<Unit*> enemyUnits() const;
   std::vector<Unit*> enemyUnits(const Selector& which) const;
@@ -171,7 +172,8 @@ class Run : public std::enable_shared_from_this<Run> {
   friend class SkillRuntime;
   struct Pending {
     double time;
-    int rank;  // at one moment: the skill's own steps, then delayed calls, then the end of its duration
+    // At one moment: the skill's own steps, then delayed calls, then the end of its duration.
+    int rank;
     int sequence;
     std::function<void()> call;
   };
@@ -192,11 +194,13 @@ class Run : public std::enable_shared_from_this<Run> {
   int _sequence = 0;
   BattleTimers::Id _timer = 0;
   std::vector<WorkId> _handedTo;
-  int _children = 0;  // of those, how many still run
+  // Of those, how many still run.
+  int _children = 0;
   bool _waking = false;
   bool _released = false;
   bool _over = false;
-  std::vector<Unit*> _held;  // stay on the field meanwhile
+  // Stay on the field meanwhile.
+  std::vector<Unit*> _held;
   SkillRun _use;
   std::vector<SkillHurt> _hurts;
 };
@@ -209,7 +213,8 @@ class Cast : public Run {
       : Run(runtime, std::move(skill), action, actor, id), target(target), actcnt(actcnt) {}
 
   Unit& target;
-  const int actcnt;  // its place in the combo, from 1
+  // Its place in the combo, from 1.
+  const int actcnt;
 
   /// The opening of most skills: runs to a place near the target, by ranks and lanes, and plays the animation there.
   void approach(const std::pair<double, double>& ranksAndLanes, std::string_view animation) {
@@ -222,14 +227,17 @@ class Cast : public Run {
 class Reaction : public Run {
  public:
   struct Event {
-    Unit* actor = nullptr;  // who acts, enters or dies
+    // Who acts, enters or dies.
+    Unit* actor = nullptr;
     Unit* target = nullptr;
-    int side = 0;  // whose combo ended
+    // Whose combo ended
+    int side = 0;
     std::vector<Unit*> units;
     SkillKind skillType = SkillKind::Regular;
     int actcnt = 0;
     ComboGrade comboGrade = ComboGrade::None;
-    std::vector<SkillHurt> hurts;  // of the skill that is over
+    // Of the skill that is over.
+    std::vector<SkillHurt> hurts;
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
            WorkId id, std::shared_ptr<const Event> event)
@@ -248,7 +256,8 @@ class Reaction : public Run {
   HurtSum sumSkillHurts(const Selector& which) const;
 
  private:
-  const std::shared_ptr<const Event> _event;  // all who answer to it share it
+  // All who answer to it share it.
+  const std::shared_ptr<const Event> _event;
 };
 
 /// By any number of a fighter, rising for '<' and falling for '>': sortBy(units, '<', &UnitSnapshot::hpRatio). Equals

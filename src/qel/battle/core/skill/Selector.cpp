@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-constexpr int kMale = 1;  // a lady is 0
+// A lady is 0.
+constexpr int kMale = 1;
 
 Selector hasTag(const char* tag) {
   return [tag](const Unit& unit) { return unit.tags.has(tag); };
@@ -18,7 +19,8 @@ Selector hasTag(const char* tag) {
 /// The first and the last row of the fighter's side that hold anybody alive.
 std::pair<double, double> livingRanks(const Unit& unit) {
   std::pair<double, double> ranks{0, 0};
-  for (const Unit* other : unit.owner().fighters()) {  // in cell order, so row by row
+  // In cell order, so row by row.
+  for (const Unit* other : unit.owner().fighters()) {
     if (!other->isAlive()) continue;
     if (!ranks.first) ranks.first = other->position().rank;
     ranks.second = other->position().rank;

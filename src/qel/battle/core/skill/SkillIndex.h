@@ -37,20 +37,27 @@ struct Schedule {
 struct SkillAction {
   std::string name;
   std::function<Steps(Run&)> play;
-  double duration = 0;  // milliseconds that it holds its actor after the run, or kUntilDone
-  bool runs = false;    // to a target first
-  std::string cutIn;    // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows
+  // Milliseconds that it holds its actor after the run, or kUntilDone.
+  double duration = 0;
+  // To a target first.
+  bool runs = false;
+  // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows.
+  std::string cutIn;
   bool opensDuringCutIn = false;
-  bool synchronized = false;  // of effects
-  std::string state;          // the figure state in which it stands for "main"
+  // Of effects
+  bool synchronized = false;
+  // The figure state in which it stands for "main"
+  std::string state;
   std::optional<Trigger> trigger;
-  bool ownSkillsOnly = false;  // of what the trigger tells
+  // Of what the trigger tells.
+  bool ownSkillsOnly = false;
   std::optional<Schedule> schedule;
 };
 
 struct SkillDefinition {
   std::string name;
-  std::string file;  // "H002Brenic", where it stands in src/skills
+  // "H002Brenic", where it stands in src/skills.
+  std::string file;
   Form form;
   std::vector<SkillAction> actions;
 
@@ -122,7 +129,8 @@ class SkillIndex {
   SkillDefinition& define(const std::string& name, Form form);
 
   std::map<std::string, SkillDefinition, std::less<>> _definitions;
-  std::string _file;  // whose function defines now
+  // Whose function defines now.
+  std::string _file;
 };
 
 }  // namespace qel

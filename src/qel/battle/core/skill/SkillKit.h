@@ -22,5 +22,6 @@
 #include "qel/battle/core/skill/StandardEffects.h"
 
 namespace qel {
-using namespace effect;  // a file of skills names them all the time
-}
+// A file of skills names them all the time.
+using namespace effect;
+}  // namespace qel

@@ -13,10 +13,14 @@ struct Animation {
     FIELDS(dst, dur)
   };
   std::string name;
-  double dur = 0;    // 0: as long as the animation is
-  double strt = 0;   // where in the animation to start, in milliseconds
-  int loop = 0;      // -1: until `dur` is over
-  double delay = 0;  // waits that long first
+  // 0: as long as the animation is.
+  double dur = 0;
+  // Where in the animation to start, in milliseconds.
+  double strt = 0;
+  // -1: until `dur` is over.
+  int loop = 0;
+  // Waits that long first.
+  double delay = 0;
   std::optional<Move> move;
   std::vector<Animation> seq, par;
   FIELDS(name, dur, strt, loop, delay, move, seq, par)
@@ -38,14 +42,16 @@ struct DelRoles : AddRoles {
   static constexpr const char* kName = "DelRoles";
 };
 struct Statement {
-  std::string text;  // a key
+  // A key
+  std::string text;
   double dur = 0;
   FIELDS(text, dur)
 };
 struct Speak {
   static constexpr const char* kName = "Speak";
   std::vector<Statement> stmts;
-  std::string style;  // "boom" is the burst bubble
+  // "boom" is the burst bubble.
+  std::string style;
   double delay = 0;
   FIELDS(stmts, style, delay)
 };
@@ -70,9 +76,12 @@ struct PlayVFX {
   };
   std::string anim;
   Point point;
-  std::string layer;     // "back" or in front of the figure
-  std::string receiver;  // a player: the effect flies to its energy
-  std::string richText;  // a key
+  // "back" or in front of the figure.
+  std::string layer;
+  // A player: the effect flies to its energy.
+  std::string receiver;
+  // A key
+  std::string richText;
   std::string fontName;
   int fontSize = 0;
   int loop = 0;

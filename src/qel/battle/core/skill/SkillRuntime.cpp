@@ -28,7 +28,8 @@ std::unique_ptr<BattleSkillSystem> makeSkillSystem(BattleContext& battle) {
 }
 
 SkillRuntime::~SkillRuntime() {
-  for (const auto& run : _runs) run->_steps = {};  // steps hold references to fighters
+  // Steps hold references to fighters.
+  for (const auto& run : _runs) run->_steps = {};
 }
 
 void SkillRuntime::buildSkills(Unit& unit) {
@@ -51,7 +52,8 @@ void SkillRuntime::listen(Unit* unit, int side, const std::shared_ptr<BattleSkil
       _listeners[static_cast<std::size_t>(*action.trigger)].push_back(listener);
     } else {
       _scheduled.push_back(listener);
-      schedule(listener, std::nextafter(battle.timers.now(), -1.0));  // from now on
+      // From now on
+      schedule(listener, std::nextafter(battle.timers.now(), -1.0));
     }
   }
 }
@@ -80,7 +82,8 @@ WorkId SkillRuntime::start(SkillRun use) {
   std::shared_ptr<BattleSkill> skill;
   for (const auto& owned : actor.battleSkills)
     if (owned->data.kind == use.kind) skill = owned;
-  if (!skill) {  // everybody can at least hit
+  // Everybody can at least hit.
+  if (!skill) {
     SkillData plain;
     plain.id = "PLAIN_ATTACK";
     plain.proto = plain.id;
@@ -120,9 +123,8 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
 
 void SkillRuntime::endIfDone(Run& run) {
   if (run._over) return;
-  const bool idle =
-      run._steps.done() && run._children == 0 &&
-      std::none_of(run._pending.begin(), run._pending.end(), [](const auto& next) { return next.rank < 2; });
+  const bool idle = run._steps.done() && run._children == 0 &&
+                    std::ranges::none_of(run._pending, [](const auto& next) { return next.rank < 2; });
   if (!idle) return;
   if (!run._released && run._action.duration == kUntilDone) release(run);
   if (run._released) finish(run, true, "done");
@@ -155,7 +157,7 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   if (!completed)
     for (const WorkId other : run._handedTo) stop(other, reason);
   if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts)});
-  const auto next = std::find_if(_locked.begin(), _locked.end(), [this](const auto& one) { return !isLocked(*one); });
+  const auto next = std::ranges::find_if(_locked, [this](const auto& one) { return !isLocked(*one); });
   if (next == _locked.end()) return;
   const std::shared_ptr<Run> freed = *next;
   _locked.erase(next);
@@ -175,12 +177,13 @@ void SkillRuntime::stopActionsOf(Unit& unit, const char* reason) {
 
 void SkillRuntime::stopRunsAround(const Unit& unit, const Run& except) {
   for (const auto& run : std::vector(_runs))
-    if (run.get() != &except && std::find(run->_held.begin(), run->_held.end(), &unit) != run->_held.end())
+    if (run.get() != &except && std::ranges::find(run->_held, &unit) != run->_held.end())
       finish(*run, false, "affected");
 }
 
 double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
-  constexpr double kUsually = 2000;  // of skills that end when they are done
+  // Of skills that end when they are done.
+  constexpr double kUsually = 2000;
   for (const auto& skill : actor.battleSkills) {
     if (skill->data.kind != kind) continue;
     const SkillAction* action = skill->definition.entry(actor.figureState);
@@ -192,13 +195,14 @@ double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
 }
 
 bool SkillRuntime::isIdle() const {
-  return std::all_of(_runs.begin(), _runs.end(), [](const auto& run) { return run->_released; });
+  return std::ranges::all_of(_runs, [](const auto& run) { return run->_released; });
 }
 
 void SkillRuntime::trigger(Trigger trigger, const TriggerData& data) {
   const bool ownOnly = trigger == Trigger::SelfEnter || trigger == Trigger::SelfWillDie;
   const Listeners& listeners = _listeners[static_cast<std::size_t>(trigger)];
-  Listeners woken;  // whoever comes or goes meanwhile changes nothing
+  // Whoever comes or goes meanwhile changes nothing.
+  Listeners woken;
   woken.reserve(listeners.size());
   for (const auto& listener : listeners)
     if (ownOnly ? listener->unit == data.actor : !listener->action->ownSkillsOnly || actorOf(*listener) == data.actor)
@@ -236,7 +240,7 @@ void SkillRuntime::runEffect(std::string_view definition, const Value& args, Uni
 }
 
 bool SkillRuntime::isLocked(const Run& run) const {
-  return run._action.synchronized && std::any_of(_runs.begin(), _runs.end(), [&](const auto& other) {
+  return run._action.synchronized && std::ranges::any_of(_runs, [&](const auto& other) {
            return other->_action.synchronized && &other->actor == &run.actor;
          });
 }
@@ -244,16 +248,19 @@ bool SkillRuntime::isLocked(const Run& run) const {
 void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
   if (isLocked(*run)) return _locked.push_back(run);
   run->_arrival = battle.timers.now();
-  run->_released = true;  // it holds nobody
+  // It holds nobody
+  run->_released = true;
   _runs.push_back(run);
-  run->_waking = true;  // it acts within this call
+  // It acts within this call.
+  run->_waking = true;
   run->_steps = run->_action.play(*run);
   if (!run->_steps.done()) run->wakeAt(run->_arrival);
   run->wake();
 }
 
 void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
-  if (!target) target = anyTargetFor(unit);  // now, for whoever answers to skills asks whom they are aimed at
+  // Now, for whoever answers to skills asks whom they are aimed at.
+  if (!target) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;
   SkillRun use;

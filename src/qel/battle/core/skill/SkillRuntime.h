@@ -55,7 +55,8 @@ class SkillRuntime : public BattleSkillSystem {
   std::vector<std::shared_ptr<Run>> _runs;
   std::vector<std::shared_ptr<Run>> _locked;
   using Listeners = std::vector<std::shared_ptr<Listener>>;
-  std::array<Listeners, static_cast<std::size_t>(Trigger::Count)> _listeners;  // by what wakes them
+  // By what wakes them.
+  std::array<Listeners, static_cast<std::size_t>(Trigger::Count)> _listeners;
   Listeners _scheduled;
 };
 

@@ -42,8 +42,10 @@ void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites
 void applyGrabEffect(Run& run, Unit& unit);
 
 // --- what potential breaks give to most heroes
-inline constexpr double kSecondBreakBlow = 1.45;  // times the damage of their first card
-inline constexpr double kThirdBreakFlair = 80;    // more rage from their second card
+// Times the damage of their first card.
+inline constexpr double kSecondBreakBlow = 1.45;
+// More rage from their second card.
+inline constexpr double kThirdBreakFlair = 80;
 /// With the third one: less damage from unique skills until the rival side has ended its first combo.
 void guardAgainstUniques(Reaction& run);
 

@@ -15,7 +15,8 @@ class [[nodiscard]] Steps {
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
-    void unhandled_exception() { throw; }  // to whoever woke the skill
+    // To whoever woke the skill.
+    void unhandled_exception() { throw; }
   };
 
   /// Nothing left to do.

@@ -22,7 +22,8 @@ int tierOf(const BaseActivity& activity) {
 }  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
-  getActivityList();  // it takes the data first
+  // It takes the data first.
+  getActivityList();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     checkActivityState();
     if (changes["player"].contains("activities")) dispatch(EVT_ACTIVITY_REFRESH);
@@ -35,7 +36,7 @@ void ActivitySystem::checkActivityState() {
   for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
   const std::vector<std::string> before = std::exchange(_running, now);
   for (const std::string& id : before)
-    if (std::find(now.begin(), now.end(), id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
+    if (std::ranges::find(now, id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
   const auto& time = world().get<TimeUtil>();
   const std::int64_t today = time.now();
   if (_day != 0 && !time.isSameDay(_day, today)) dispatch(EVT_ACTIVITY_RESET);
@@ -44,9 +45,8 @@ void ActivitySystem::checkActivityState() {
 
 const BaseActivity* ActivitySystem::getActivityByType(std::string_view type) const {
   const auto all = getActivityList().getAll();
-  const auto found = std::find_if(all.begin(), all.end(), [type](const BaseActivity* activity) {
-    return activity->getType() == type || activity->getUI() == type;
-  });
+  const auto found = std::ranges::find_if(
+      all, [type](const BaseActivity* activity) { return activity->getType() == type || activity->getUI() == type; });
   return found == all.end() ? nullptr : *found;
 }
 
@@ -89,7 +89,7 @@ bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const 
 
 bool ActivitySystem::hasRedPoint() const {
   const auto all = getActivityList().getAll();
-  return std::any_of(all.begin(), all.end(), [this](const BaseActivity* activity) {
+  return std::ranges::any_of(all, [this](const BaseActivity* activity) {
     const ActivityShowTab tab = activity->getShowTab();
     const bool listed = tab == ActivityShowTab::kInActivity || tab == ActivityShowTab::kInActivityAnnounce;
     return listed && activity->isOpen() && hasRedPointForActivity(*activity);

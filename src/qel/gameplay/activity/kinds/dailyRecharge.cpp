@@ -85,7 +85,8 @@ void DailyRechargeNewActivityMediator::showToday() {
   child("main.pay.recharge_btn").setVisible(status == ActivityTaskStatus::kUnfinish);
   child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
   child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
-  bool countsAhead = false;  // paper paid above today's target fills the next turns, while there are any
+  // Paper paid above today's target fills the next turns, while there are any.
+  bool countsAhead = false;
   for (int day = days().getCurTaskIndex() + 1; day < static_cast<int>(days().getTaskList().size()); ++day)
     if (const ActivityTask* task = days().getTaskOf(day))
       countsAhead |= task->getStatus() == ActivityTaskStatus::kUnfinish;

@@ -20,7 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kGoldEggView{"GoldEggView"};
 struct GoldEggRules {
-  std::vector<std::string> descList;  // text keys
+  // Text keys
+  std::vector<std::string> descList;
 };
 constexpr View<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};
 

@@ -55,7 +55,7 @@ void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
   });
   if (const std::string hero = guest(); !hero.empty()) {
     Node& basket = child("scenery.last.guest");
-    basket.add(std::make_unique<Figure>(hero, 0.98f)).setTouchable(false).setPosition(basket.size().width / 2, 0);
+    basket.make<Figure>(hero, 0.98f).setTouchable(false).setPosition(basket.size().width / 2, 0);
     onTap(basket, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   }
   refresh();
@@ -100,7 +100,8 @@ void EightDayLoginMediator::refresh() {
 void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
   constexpr int kSkins = 5;
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
-  const int evening = day.day - evenings().getLoginDays();  // from now
+  // From now
+  const int evening = day.day - evenings().getLoginDays();
   const float height =
       evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(evening), 500.0f);
   Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
@@ -162,7 +163,7 @@ class TobrineShowUpMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowUp& data) {
-    child("main.guest").add(std::make_unique<Figure>(data.heroId, 1.6f)).setTouchable(false);
+    child("main.guest").make<Figure>(data.heroId, 1.6f).setTouchable(false);
     setText("main.words.name", text(data.heroId + "_Name"));
   }
 };

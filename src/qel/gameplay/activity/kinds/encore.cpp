@@ -33,8 +33,10 @@ namespace {
 constexpr float kBossScale = 0.72f;
 constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
-  Value data;                         // {rewards, mvpHero, winExtra, addScoreNum}
-  std::function<void()> closed = {};  // back to the scenes
+  // {rewards, mvpHero, winExtra, addScoreNum}
+  Value data;
+  // Back to the scenes.
+  std::function<void()> closed = {};
 };
 constexpr View<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
 
@@ -51,8 +53,7 @@ std::vector<Value> inOrder(World& world, const Value& rewards) {
     return std::tuple(group, group == 1 ? -item["Quality"].integer() : 0, group == 1 ? item["Sort"].integer() : 0);
   };
   std::vector<Value> sorted(rewards.items().begin(), rewards.items().end());
-  std::stable_sort(sorted.begin(), sorted.end(),
-                   [&](const Value& one, const Value& other) { return place(one) < place(other); });
+  std::ranges::stable_sort(sorted, [&](const Value& one, const Value& other) { return place(one) < place(other); });
   return sorted;
 }
 
@@ -143,7 +144,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     scene.child<Label>("sign.title").setText(point ? point->getName() : "");
     if (point) {
       scene.child<Sprite>("place").setPicture("place:" + point->getBackground() + "/battle");
-      scene.child("boss").add(std::make_unique<Figure>(point->getHeadId(), kBossScale)).setTouchable(false);
+      scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
     onTap(scene, [this, id] { play(id); });
   }
@@ -275,7 +276,8 @@ void StageActivityWinMediator::addRow(const std::string& words, const std::strin
 namespace kinds {
 
 void encore(Client& client) {
-  client.startWith<StageActivitySystem>();  // a result may have waited
+  // A result may have waited.
+  client.startWith<StageActivitySystem>();
   client.views().add<StageActivityMediator>(kStageActivityView, "asset/ui/StageActivityView.csb", {"Act_Encore"});
   client.views().add<StageActivityWinMediator>(
       kStageActivityWinView, "asset/ui/StageActivityWinView.csb",

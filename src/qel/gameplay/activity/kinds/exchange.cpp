@@ -34,7 +34,8 @@ class ExchangeActivityMediator : public ActivityScreen {
   void swap(const std::string& id, Node& row);
 
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
-  std::vector<std::pair<std::string, Node*>> _rows;  // they keep their places while the page is open
+  // They keep their places while the page is open.
+  std::vector<std::pair<std::string, Node*>> _rows;
 };
 
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {

@@ -59,7 +59,7 @@ void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
   std::vector<int> orders;
   for (const Value& meal : activity()->getActivityConfig()["FreeStamina"].items())
     orders.push_back(static_cast<int>(meal["Order"].integer()));
-  std::sort(orders.begin(), orders.end());
+  std::ranges::sort(orders);
   for (const int order : orders) addBoard(order);
   refresh();
 }
@@ -73,7 +73,7 @@ void FreeStaminaActivityMediator::addBoard(int order) {
     onTap(node.child(path), [this, place] { tap(_boards[place]); });
   const std::string model = mealOf(_boards.back())["ModelHeroId"].text();
   node.child("open.hero")
-      .add(std::make_unique<Figure>(model.substr(model.find('_') + 1), 1.7f))
+      .make<Figure>(model.substr(model.find('_') + 1), 1.7f)
       .setTouchable(false)
       .setPosition(118, -46);
   node.child("open.steam").run(repeatForever(sequence({moveBy(1.1f, {0, 8}), moveBy(1.1f, {0, -8})})));
@@ -88,7 +88,7 @@ void FreeStaminaActivityMediator::refresh() {
   }
   if (_boards.empty()) return;
   // What can be had soonest has the word.
-  const auto soonest = std::min_element(_boards.begin(), _boards.end(), [](const Board& one, const Board& other) {
+  const auto soonest = std::ranges::min_element(_boards, [](const Board& one, const Board& other) {
     return std::tuple(-static_cast<int>(one.status), one.order) <
            std::tuple(-static_cast<int>(other.status), other.order);
   });

@@ -222,7 +222,8 @@ class MedalTaskMediator : public BaseViewMediator {
   void rub();
 
   OpenMedalPage _page;
-  std::vector<std::pair<std::string, Node*>> _badges;  // they keep their places
+  // They keep their places.
+  std::vector<std::pair<std::string, Node*>> _badges;
   std::string _chosen;
 };
 
@@ -244,10 +245,10 @@ void MedalTaskMediator::setupView(const OpenMedalPage& data) {
 void MedalTaskMediator::refreshView() {
   const ActivityTasks* now = tasks();
   if (!now) return;
-  const bool same =
-      static_cast<int>(_badges.size()) == now->size() &&
-      std::all_of(_badges.begin(), _badges.end(), [now](const auto& one) { return now->find(one.first); });
-  if (!same) {  // the first time, or a new day's
+  const bool same = static_cast<int>(_badges.size()) == now->size() &&
+                    std::ranges::all_of(_badges, [now](const auto& one) { return now->find(one.first); });
+  // The first time, or a new day's.
+  if (!same) {
     _badges.clear();
     Node& list = view().child<ScrollView>("band.tasks").content();
     list.removeChildren();
@@ -307,8 +308,7 @@ void MedalTaskMediator::rub() {
   get<ActivitySystem>().requestDoActivity(
       _page.activityId, Value::map({{"doActivityType", kRub}, {"taskId", _chosen}}), bind([this, before](const Value&) {
         get<Audio>().play("Se_Alert_Gain");
-        const auto badge =
-            std::find_if(_badges.begin(), _badges.end(), [this](const auto& one) { return one.first == _chosen; });
+        const auto badge = std::ranges::find_if(_badges, [this](const auto& one) { return one.first == _chosen; });
         if (badge != _badges.end()) {
           auto& shine = view().make<Sprite>("IR_AMExp");
           shine.setPosition(view().fromWorld(badge->second->worldBounds().center())).setZ(10);
@@ -321,7 +321,8 @@ void MedalTaskMediator::rub() {
             break;
           }
         const MedalActivity* now = medalOf(*this, _page.activityId);
-        if (now && now->getLevel() / 10 > before / 10)  // small steps go by without a word
+        // Small steps go by without a word.
+        if (now && now->getLevel() / 10 > before / 10)
           popup(kMedalAnimView, {.activityId = _page.activityId,
                                  .animType = MedalAnim::kLevelUp,
                                  .oldLevel = before,

@@ -104,7 +104,8 @@ void MoneyBoxMediator::showTin() {
   setText("scenery.tin.cap.cap", GameStyle::amountText(bound));
   setText("scenery.tin.today.Text_number", GameStyle::amountText(deposit));
   child("scenery.tin.coin").setOpacity(deposit < bound ? 255 : 0);
-  child("scenery.tin.lid").setRotation(deposit < bound ? -5 : 0);  // at the bound it shuts
+  // At the bound it shuts.
+  child("scenery.tin.lid").setRotation(deposit < bound ? -5 : 0);
 }
 
 void MoneyBoxMediator::showWeek() {

@@ -40,7 +40,8 @@ class MoneyCatMediator : public ActivityScreen {
   Heap chosen() const;
 
   std::string _chosen;
-  bool _busy = false;  // his paw is down
+  // His paw is down.
+  bool _busy = false;
   CostWidget* _cost = nullptr;
 };
 

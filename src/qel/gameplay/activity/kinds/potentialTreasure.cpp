@@ -79,7 +79,8 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
-  void onTouchMaskLayer() override {}  // it is taken, or it waits
+  // It is taken, or it waits.
+  void onTouchMaskLayer() override {}
 
  private:
   void refresh();

@@ -21,11 +21,14 @@ constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
 struct Standing {
   struct Prize {
     double score = 0;
-    int within = 0;  // a place; 0 for everybody
+    // A place; 0 for everybody.
+    int within = 0;
     std::string reward;
   };
-  std::vector<Prize> prizes;  // the highest first
-  int reached = 0;            // from 1; 0 for none
+  // The highest first
+  std::vector<Prize> prizes;
+  // From 1; 0 for none.
+  int reached = 0;
   double score = 0;
   std::int64_t closes = 0;
 };
@@ -40,7 +43,9 @@ Standing standingOf(const BaseActivity& activity) {
   } else if (const auto* teams = dynamic_cast<const BattleValueActivity*>(&activity)) {
     for (const BattleValueActivity::Tier& tier : teams->getTaskList())
       now.prizes.push_back({tier.target, tier.rank.value_or(0), tier.reward});
-    now.reached = teams->getTaskDoneIndex(), now.score = teams->getCurCombat(), now.closes = teams->getCloseTime();
+    now.reached = teams->getTaskDoneIndex();
+    now.score = teams->getCurCombat();
+    now.closes = teams->getCloseTime();
   }
   return now;
 }
@@ -68,7 +73,8 @@ void ActivityRankMediator::enterWithData(const OpenActivity& data) {
                         .value = shown.getActivityConfig()["title"].text()});
   });
   refresh();
-  _system.requestActicityById(_id);  // others have moved, too
+  // Others have moved, too.
+  _system.requestActicityById(_id);
 }
 
 std::int64_t ActivityRankMediator::closes() const { return activity() ? standingOf(*activity()).closes : 0; }

@@ -21,7 +21,8 @@ namespace {
 constexpr View<OpenActivity> kActivityDiamondShopLimitView{"ActivityDiamondShopLimitView"};
 struct LimitBuy {
   std::string activityId;
-  int index = 0;  // its place, from 1
+  // Its place, from 1.
+  int index = 0;
 };
 constexpr View<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
 

@@ -24,7 +24,8 @@ class NewTimeLimitGiftMediator : public ActivityPage {
     onTap("main.btn_buy", [this] { get<RechargeAndVipSystem>().buy(pack().getConfigData()["Pay"].text()); });
     refresh();
   }
-  void onTouchMaskLayer() override {}  // beside the cross is no answer to an offer
+  // Beside the cross is no answer to an offer.
+  void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
  private:

@@ -17,7 +17,8 @@ namespace qel {
 namespace {
 
 using Make = std::unique_ptr<BaseActivity> (*)(World&, const std::string&);
-using Makers = std::map<std::string_view, Make>;  // by type
+// By type
+using Makers = std::map<std::string_view, Make>;
 
 template <class Kind>
 std::unique_ptr<BaseActivity> make(World& world, const std::string& id) {
@@ -52,7 +53,8 @@ std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) 
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
   for (const auto& [key, data] : map.members()) {
     const std::string id(key);
-    if (!world.config().find<ActivityRow>(id)) continue;  // newer than our tables
+    // Newer than our tables.
+    if (!world.config().find<ActivityRow>(id)) continue;
     auto& activity = activities[id];
     // Who slept through the pause hears only of the new run: nothing of the old one may remain.
     const Value& opens = data["timeStamp"]["openTs"];
@@ -97,8 +99,8 @@ std::vector<const BaseActivity*> ActivityList::getActivitysByType(std::string_vi
 std::vector<const BaseActivity*> ActivityList::getAll() const {
   std::vector<const BaseActivity*> list;
   for (const auto& [id, activity] : _activities) list.push_back(activity.get());
-  std::stable_sort(list.begin(), list.end(),
-                   [](const auto* one, const auto* other) { return one->getShowIndex() < other->getShowIndex(); });
+  std::ranges::stable_sort(
+      list, [](const auto* one, const auto* other) { return one->getShowIndex() < other->getShowIndex(); });
   return list;
 }
 
@@ -110,7 +112,8 @@ ActivityWindow activityWindow(World& world, std::string_view id) {
 ActivityWindow windowOf(World& world, std::string_view kind, const Value& factor) {
   const auto& time = world.get<TimeUtil>();
   const auto stamp = [&](const Value& text) { return time.remoteTime(TimeUtil::parseDateTime(text.view())); };
-  if (!factor.isMap() || factor.has("inheritPoint")) return {};  // goals that are reached, not dates
+  // Goals that are reached, not dates.
+  if (!factor.isMap() || factor.has("inheritPoint")) return {};
   const auto daysFrom = [&factor](std::int64_t first) {
     const std::int64_t open = first + (factor["day"].integer(1) - 1) * TimeUtil::kDaySeconds;
     return ActivityWindow{open, open + factor["days"].integer(7) * TimeUtil::kDaySeconds};

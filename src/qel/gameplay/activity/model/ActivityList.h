@@ -34,7 +34,8 @@ class ActivityList {
 
 /// When an activity runs.
 struct ActivityWindow {
-  std::int64_t open = 0, finish = 0;  // server seconds
+  // Server seconds
+  std::int64_t open = 0, finish = 0;
   bool holds(std::int64_t time) const { return open <= time && time < finish; }
 };
 /// The time in which it runs now, or else will run next: "TimeFactor" says from when to when, on which days of which

@@ -69,14 +69,13 @@ std::vector<const ActivityTask*> ActivityTasks::sorted() const {
   std::vector<const ActivityTask*> list;
   for (const auto& [id, task] : _tasks)
     if (isTaskCanShow(*task)) list.push_back(task.get());
-  std::stable_sort(list.begin(), list.end(),
-                   [&](const auto* one, const auto* other) { return place(*one) < place(*other); });
+  std::ranges::stable_sort(list, [&](const auto* one, const auto* other) { return place(*one) < place(*other); });
   return list;
 }
 
 int ActivityTasks::count(ActivityTaskStatus status) const {
-  return static_cast<int>(std::count_if(_tasks.begin(), _tasks.end(),
-                                        [status](const auto& one) { return one.second->getStatus() == status; }));
+  return static_cast<int>(
+      std::ranges::count_if(_tasks, [status](const auto& one) { return one.second->getStatus() == status; }));
 }
 
 }  // namespace qel

@@ -25,7 +25,7 @@ void BaseActivity::synchronize(const Value& data) {
 void BaseActivity::syncDeleteData(const Value& deleted) { deleteActivities(_children, deleted["children"]); }
 
 bool BaseActivity::hasRewardToGet() const {
-  return std::any_of(_children.begin(), _children.end(), [](const auto& one) { return one.second->hasRewardToGet(); });
+  return std::ranges::any_of(_children, [](const auto& one) { return one.second->hasRewardToGet(); });
 }
 
 const BaseActivity* BaseActivity::getSubActivityById(std::string_view id) const {

@@ -31,8 +31,7 @@ std::vector<BattleValueActivity::Tier> BattleValueActivity::getTaskList() const 
     if (goals.at(i).contains("rank")) tier.rank = static_cast<int>(goals.at(i)["rank"].integer());
     tiers.push_back(std::move(tier));
   }
-  std::stable_sort(tiers.begin(), tiers.end(),
-                   [](const Tier& one, const Tier& other) { return one.target > other.target; });
+  std::ranges::stable_sort(tiers, [](const Tier& one, const Tier& other) { return one.target > other.target; });
   return tiers;
 }
 

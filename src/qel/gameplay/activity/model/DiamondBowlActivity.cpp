@@ -26,7 +26,7 @@ void DiamondBowlActivity::synchronize(const Value& data) {
 }
 
 bool DiamondBowlActivity::hasRewardToGet() const {
-  return std::any_of(_steps.begin(), _steps.end(), [this](const Step& step) { return isReady(step); }) ||
+  return std::ranges::any_of(_steps, [this](const Step& step) { return isReady(step); }) ||
          (isCanGetSaveReward() && !isSaveTaken() && _saveAmount >= 1);
 }
 

@@ -15,7 +15,8 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
   struct Step {
-    int index = 0, status = 0;  // from 1; 1 when taken
+    // From 1; 1 when taken.
+    int index = 0, status = 0;
     double rank = 0, ratio = 0;
     std::string reward;
   };

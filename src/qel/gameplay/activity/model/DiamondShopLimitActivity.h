@@ -17,9 +17,11 @@ class DiamondShopLimitActivity : public BaseActivity {
   static constexpr std::string_view kTypes[] = {"TIME_LIMIT_SALE"};
   struct Sale {
     int saleNums = 0, limitSum = 0;
-    double discount = 1;  // of the original price
+    // Of the original price.
+    double discount = 1;
     std::int64_t originalPrice = 0;
-    Amount price;  // of one
+    // Of one
+    Amount price;
     std::string rewardId;
     bool isSoldOut() const { return limitSum <= saleNums; }
   };

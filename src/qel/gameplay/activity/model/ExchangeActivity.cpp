@@ -30,8 +30,8 @@ bool ExchangeActivity::isPossible(const Exchange& exchange) const {
 }
 
 bool ExchangeActivity::hasRewardToGet() const {
-  return std::any_of(_exchanges.begin(), _exchanges.end(),
-                     [this](const auto& one) { return one.second.isRemind && isPossible(one.second); });
+  return std::ranges::any_of(_exchanges,
+                             [this](const auto& one) { return one.second.isRemind && isPossible(one.second); });
 }
 
 int ExchangeActivity::getExchangeIndex(std::string_view id) const {
@@ -51,7 +51,7 @@ const ExchangeActivity::Exchange* ExchangeActivity::getExchangeDataById(std::str
 std::vector<const ExchangeActivity::Exchange*> ExchangeActivity::getSortExchangeList() const {
   std::vector<const Exchange*> list;
   for (const auto& [id, exchange] : _exchanges) list.push_back(&exchange);
-  std::sort(list.begin(), list.end(), [](const Exchange* one, const Exchange* other) {
+  std::ranges::sort(list, [](const Exchange* one, const Exchange* other) {
     return std::pair(one->amount == 0, one->index) < std::pair(other->amount == 0, other->index);
   });
   return list;

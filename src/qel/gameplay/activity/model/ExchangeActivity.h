@@ -21,8 +21,10 @@ class ExchangeActivity : public BaseActivity {
   struct Exchange {
     std::string id;
     const Value* config = nullptr;
-    int index = 0;   // in the activity's list, from 1
-    int amount = 0;  // how often it can still be done
+    // In the activity's list, from 1.
+    int index = 0;
+    // How often it can still be done.
+    int amount = 0;
     bool isRemind = false;
   };
   /// It is still offered, and the player can pay.

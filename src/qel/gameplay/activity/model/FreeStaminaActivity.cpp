@@ -16,7 +16,7 @@ void FreeStaminaActivity::synchronize(const Value& data) {
 
 bool FreeStaminaActivity::hasRewardToGet() const {
   const auto& meals = getActivityConfig()["FreeStamina"].items();
-  return std::any_of(meals.begin(), meals.end(), [this](const Value& meal) {
+  return std::ranges::any_of(meals, [this](const Value& meal) {
     return getTimeStatus(meal["Time"], static_cast<int>(meal["Order"].integer())) == StaminaRewardTimeStatus::kNow;
   });
 }
@@ -25,7 +25,7 @@ const Value& FreeStaminaActivity::getMeal(int order) const {
   static const Value kNone;
   const auto& meals = getActivityConfig()["FreeStamina"].items();
   const auto found =
-      std::find_if(meals.begin(), meals.end(), [order](const Value& meal) { return meal["Order"].integer() == order; });
+      std::ranges::find_if(meals, [order](const Value& meal) { return meal["Order"].integer() == order; });
   return found == meals.end() ? kNone : *found;
 }
 

@@ -33,7 +33,8 @@ class FreeStaminaActivity : public BaseActivity {
   StaminaRewardTimeStatus getTimeStatus(const Value& time, int order) const;
 
  private:
-  std::map<std::string, ActivityTaskStatus, std::less<>> _rewardStatus;  // by order
+  // By order
+  std::map<std::string, ActivityTaskStatus, std::less<>> _rewardStatus;
 };
 
 }  // namespace qel

@@ -28,7 +28,8 @@ class GoldEggActivity : public BaseActivity {
 
   struct Chance {
     int times = 1;
-    double chance = 0;  // from 0 to 1
+    // From 0 to 1.
+    double chance = 0;
   };
   std::vector<Chance> getChances() const {
     std::vector<Chance> all;

@@ -16,7 +16,8 @@ class LoginActivity : public BaseActivity {
   struct Day {
     int day = 0;
     ActivityTaskStatus state = ActivityTaskStatus::kUnfinish;
-    std::string reward;  // a row of "Reward"
+    // A row of "Reward"
+    std::string reward;
   };
   LoginActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
     for (const Value& entry : getActivityConfig()["days"].items())

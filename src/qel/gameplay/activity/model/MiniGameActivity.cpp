@@ -29,8 +29,7 @@ std::vector<const ActivityTask*> MiniGameActivity::tasksOf(const char* setting) 
     const auto& values = task->getTaskValueList();
     return values.empty() ? 0 : values.front().targetValue;
   };
-  std::stable_sort(list.begin(), list.end(),
-                   [&](const auto* one, const auto* other) { return target(one) < target(other); });
+  std::ranges::stable_sort(list, [&](const auto* one, const auto* other) { return target(one) < target(other); });
   return list;
 }
 

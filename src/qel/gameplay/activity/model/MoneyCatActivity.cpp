@@ -36,7 +36,8 @@ std::vector<MoneyCatActivity::Heap> MoneyCatActivity::getHeaps() const {
       const auto times = [&](double factor) {
         return static_cast<std::int64_t>(floorFixed(static_cast<double>(heap.cost) * factor));
       };
-      heap.least = times(band.range.at(0)), heap.most = times(band.range.at(1));
+      heap.least = times(band.range.at(0));
+      heap.most = times(band.range.at(1));
     }
     if (const auto paid = _paid.find(id); paid != _paid.end()) heap.got = paid->second;
     heaps.push_back(std::move(heap));

@@ -26,10 +26,14 @@ class MoneyCatActivity : public BaseActivity {
   struct Heap {
     std::string id;
     std::int64_t cost = 0;
-    std::int64_t hoard = 0;            // that he sits on meanwhile; never less than what comes out
-    std::int64_t least = 0, most = 0;  // of what comes out
-    int patron = 0;                    // the level that opens it
-    std::int64_t got = 0;              // 0 until it was played
+    // That he sits on meanwhile; never less than what comes out.
+    std::int64_t hoard = 0;
+    // Of what comes out.
+    std::int64_t least = 0, most = 0;
+    // The level that opens it.
+    int patron = 0;
+    // 0 until it was played.
+    std::int64_t got = 0;
     /// What comes out, by a lot from 0 to 1.
     std::int64_t outcome(double lot) const;
   };

@@ -12,8 +12,7 @@ namespace qel {
 RankActivity::RankActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
   for (const Value& tier : getActivityConfig()["taskReward"].items())
     _tiers.push_back({0, tier["score"].number(), tier["reward"].text(), static_cast<int>(tier["rank"].integer())});
-  std::stable_sort(_tiers.begin(), _tiers.end(),
-                   [](const Tier& one, const Tier& other) { return one.score > other.score; });
+  std::ranges::stable_sort(_tiers, [](const Tier& one, const Tier& other) { return one.score > other.score; });
 }
 
 void RankActivity::synchronize(const Value& data) {
@@ -26,7 +25,7 @@ void RankActivity::synchronize(const Value& data) {
 }
 
 int RankActivity::getTaskDoneIndex() const {
-  const auto done = std::find_if(_tiers.begin(), _tiers.end(), [](const Tier& tier) { return tier.state == 1; });
+  const auto done = std::ranges::find_if(_tiers, [](const Tier& tier) { return tier.state == 1; });
   return done == _tiers.end() ? 0 : static_cast<int>(done - _tiers.begin()) + 1;
 }
 

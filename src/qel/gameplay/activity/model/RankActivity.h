@@ -21,7 +21,8 @@ class RankActivity : public BaseActivity {
   bool hasRedPoint() const override { return true; }
 
   struct Tier {
-    int state = 0;  // 1: reached
+    // 1: reached
+    int state = 0;
     double score = 0;
     std::string reward;
     int rank = 0;

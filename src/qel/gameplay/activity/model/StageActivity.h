@@ -32,13 +32,12 @@ class StageActivity : public BaseActivity {
   }
   bool hasRewardToGet() const override {
     const auto all = getBoxes();
-    return std::any_of(all.begin(), all.end(),
-                       [](const Box& box) { return box.status == ActivityTaskStatus::kFinishNotGet; });
+    return std::ranges::any_of(all, [](const Box& box) { return box.status == ActivityTaskStatus::kFinishNotGet; });
   }
   bool hasRedPoint() const override { return _times > 0 || hasRewardToGet(); }
 
   const std::vector<std::string>& getPoints() const { return _points; }
-  bool hasPoint(std::string_view id) const { return std::find(_points.begin(), _points.end(), id) != _points.end(); }
+  bool hasPoint(std::string_view id) const { return std::ranges::find(_points, id) != _points.end(); }
   int getTimes() const { return _times; }
   int getScore() const { return _score; }
   /// {type, value, desc} each.
@@ -53,7 +52,7 @@ class StageActivity : public BaseActivity {
     std::vector<Box> boxes;
     for (const Value& row : getActivityConfig()["ScoreReward"].items()) {
       Box box{static_cast<int>(row["Score"].integer()), row["Reward"].text()};
-      if (std::find(_taken.begin(), _taken.end(), box.score) != _taken.end())
+      if (std::ranges::find(_taken, box.score) != _taken.end())
         box.status = ActivityTaskStatus::kGet;
       else if (_score >= box.score)
         box.status = ActivityTaskStatus::kFinishNotGet;

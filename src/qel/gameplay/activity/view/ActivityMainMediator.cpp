@@ -19,10 +19,13 @@ namespace qel {
 
 namespace {
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;  // from the upper end of its rope
-constexpr int kTallRopes = 2;                                          // so few of them share the whole height
+// From the upper end of its rope.
+constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
+// So few of them share the whole height.
+constexpr int kTallRopes = 2;
 constexpr float kTallCloth = 140, kTallIcon = 92;
-constexpr int kRoomForStamp = 4;  // days
+// Days
+constexpr int kRoomForStamp = 4;
 constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
                                     "washClothGold"};
 }  // namespace

@@ -46,7 +46,8 @@ void ActivityView<Base>::act(int operation, Value param, std::function<void(cons
   if (param == _asked) return;
   _asked = param;
   _system.requestDoActivity(_id, std::move(param), this->bind([this, done = std::move(done)](const Value& answer) {
-    _asked = Value();  // of {}, clang makes an argument that is never destroyed in a lambda of a template
+    // of {}, clang makes an argument that is never destroyed in a lambda of a template.
+    _asked = Value();
     if (done) done(answer);
   }),
                             this->bind([this] { _asked = Value(); }));

@@ -38,7 +38,8 @@ void SavingsFlight::look() {
 
 void SavingsFlight::fly(Node& home, const std::string& activityId) {
   constexpr int kPictures = 5, kAboveAll = 1000;
-  constexpr float kArrive = 0.4f, kFlight = 0.5f;  // the screen comes to rest first
+  // The screen comes to rest first.
+  constexpr float kArrive = 0.4f, kFlight = 0.5f;
   Node* entrance = home.find("left." + activityId);
   if (!entrance) entrance = home.find("left.left_more");
   if (!entrance) return;

@@ -21,8 +21,10 @@ class SavingsFlight : public Actor {
   void look();
   void fly(Node& home, const std::string& activityId);
 
-  std::map<std::string, double> _known;          // by run
-  std::map<std::string, std::int64_t> _bubbles;  // until when, in server ms
+  // By run
+  std::map<std::string, double> _known;
+  // Until when, in server ms.
+  std::map<std::string, std::int64_t> _bubbles;
 };
 
 }  // namespace qel

@@ -21,11 +21,12 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
     const bool listed = row.showTab == static_cast<int>(ActivityShowTab::kInActivity);
     if (listed && row.enable == 1 && SystemKeeper(world).isConditionReached(row.clientCondition)) ids.push_back(id);
   }
-  std::stable_sort(ids.begin(), ids.end(), [&](const std::string& one, const std::string& other) {
+  std::ranges::stable_sort(ids, [&](const std::string& one, const std::string& other) {
     return world.config().row<ActivityRow>(one).showIndex < world.config().row<ActivityRow>(other).showIndex;
   });
   std::vector<Cloth> hung;
-  std::vector<std::array<bool, kDays + 1>> taken;  // a line each
+  // A line each
+  std::vector<std::array<bool, kDays + 1>> taken;
   for (const std::string& id : ids) {
     const ActivityWindow window = activityWindow(world, id);
     // Days of this week, counted from today.
@@ -37,7 +38,7 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
     const auto isFree = [&](const auto& days) {
       return std::none_of(days.begin() + first, days.begin() + last + 1, [](bool used) { return used; });
     };
-    auto line = std::find_if(taken.begin(), taken.end(), isFree);
+    auto line = std::ranges::find_if(taken, isFree);
     if (line == taken.end()) line = taken.insert(taken.end(), std::array<bool, kDays + 1>{});
     std::fill(line->begin() + first, line->begin() + last + 1, true);
     hung.push_back({id, static_cast<int>(line - taken.begin()) + 1, first, last - first + 1});

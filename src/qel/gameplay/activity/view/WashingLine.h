@@ -12,8 +12,10 @@ struct WashingLine {
   static constexpr int kDays = 7;
   struct Cloth {
     std::string id;
-    int line = 1;                // from the top
-    int firstDay = 1, days = 1;  // of this week
+    // From the top
+    int line = 1;
+    // Of this week
+    int firstDay = 1, days = 1;
   };
   /// As many lines as it takes.
   static std::vector<Cloth> hang(World& world);

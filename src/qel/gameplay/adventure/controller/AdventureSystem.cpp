@@ -86,7 +86,8 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
 void AdventureSystem::offerRoof() {
-  if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));  // unlike the others they don't come back
+  // Unlike the others they don't come back.
+  if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));
   offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax);
 }
 

@@ -6,10 +6,14 @@ namespace qel {
 
 /// How one kind of goods piles up on the cart.
 struct AdventureRate {
-  double amount = 0;         // that one cycle brings
-  std::int64_t seconds = 0;  // of a cycle
-  double most = 0;           // that the cart holds
-  double bonus = 0;          // more of each cycle that ends while the player watches, as a share
+  // That one cycle brings.
+  double amount = 0;
+  // Of a cycle
+  std::int64_t seconds = 0;
+  // That the cart holds.
+  double most = 0;
+  // More of each cycle that ends while the player watches, as a share.
+  double bonus = 0;
 };
 
 /// While the player watches and that still counts, in server seconds; both ends 0 for never.

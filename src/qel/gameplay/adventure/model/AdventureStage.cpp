@@ -39,7 +39,7 @@ const Value& AdventureStage::getPointConfig(std::string_view pointId) const {
 
 int AdventureStage::getNumber(std::string_view pointId) const {
   const std::vector<std::string> ids = getPointIds();
-  const auto found = std::find(ids.begin(), ids.end(), pointId);
+  const auto found = std::ranges::find(ids, pointId);
   return found == ids.end() ? 0 : static_cast<int>(found - ids.begin()) + 1;
 }
 
@@ -214,7 +214,8 @@ AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_vie
   const Value& range = config[std::string(kind) + "Hp"];
   const Value& critical = config[std::string(kind) + "Crit"];
   Random random(enemy["seed"].integer() + number * 10'007 + series);
-  random.rand();  // neighbouring seeds begin alike
+  // Neighbouring seeds begin alike.
+  random.rand();
   const int damage = random.random(static_cast<int>(range.at(0).integer()), static_cast<int>(range.at(1).integer()));
   random.rand();
   const bool hard = random.random(100) <= critical.at(0).number() * 100;
@@ -290,8 +291,8 @@ std::optional<AdventureStage::Bubble> AdventureStage::isShowHomeAdventureBubble(
   if (isVigourFull()) return Bubble{AdventureBubbleType::kVigour};
   const std::vector<Row> rows = getAdventureCanGetRewards();
   const auto full = [](const Row& row) { return row.maxAmount > 0 && row.amount >= row.maxAmount; };
-  if (std::any_of(rows.begin(), rows.end(), full)) return Bubble{AdventureBubbleType::kReward};
-  const bool some = std::any_of(rows.begin(), rows.end(), [](const Row& row) { return row.amount > 0; });
+  if (std::ranges::any_of(rows, full)) return Bubble{AdventureBubbleType::kReward};
+  const bool some = std::ranges::any_of(rows, [](const Row& row) { return row.amount > 0; });
   if (some && now() - data()["taken"].integer() > constant("TimeRewardBubbleCD").integer()) return Bubble{};
   return {};
 }

@@ -24,8 +24,10 @@ struct AdventureHit {
 
 /// A box on the cart's rack. It opens by itself when its time has come.
 struct AdventureBox {
-  int slot = 0;     // from 0
-  int quality = 0;  // 1 to 5; 0 for an empty place
+  // From 0
+  int slot = 0;
+  // 1 to 5; 0 for an empty place.
+  int quality = 0;
   std::int64_t endTime = 0;
   bool readyAt(std::int64_t now) const { return quality > 0 && endTime <= now; }
 };
@@ -120,7 +122,8 @@ class AdventureStage {
   // --- home
   struct Bubble {
     AdventureBubbleType type = AdventureBubbleType::kGold;
-    int quality = 0;  // of a box
+    // Of a box
+    int quality = 0;
   };
   std::optional<Bubble> isShowHomeAdventureBubble() const;
   bool isVigourFull() const;

@@ -6,8 +6,10 @@ namespace qel {
 
 namespace {
 
-constexpr float kWidth = 1520;  // after which the scenery begins again
-constexpr float kStep = 8;      // design pixels a frame
+// After which the scenery begins again.
+constexpr float kWidth = 1520;
+// Design pixels a frame.
+constexpr float kStep = 8;
 constexpr float kFrame = 1 / 30.0f;
 
 }  // namespace

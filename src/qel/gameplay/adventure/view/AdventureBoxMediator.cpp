@@ -18,7 +18,7 @@ using namespace protocol::adventure;
 void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   const AdventureStage& stage = get<AdventureSystem>().stage();
   const auto boxes = stage.getOpenBoxMap();
-  const auto found = std::find_if(boxes.begin(), boxes.end(), [&](const auto& box) { return box.slot == data.slot; });
+  const auto found = std::ranges::find_if(boxes, [&](const auto& box) { return box.slot == data.slot; });
   const int quality = found == boxes.end() ? 0 : std::max(found->quality, 1);
   const std::int64_t end = found == boxes.end() ? 0 : found->endTime;
   const Value& config = stage.getBoxConfig(quality);

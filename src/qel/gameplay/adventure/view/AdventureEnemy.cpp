@@ -16,9 +16,11 @@ namespace qel {
 namespace {
 
 constexpr float kScale = 0.93f;
-constexpr float kSpeed = 300;  // design pixels a second
+// Design pixels a second.
+constexpr float kSpeed = 300;
 constexpr float kFrame = 1 / 30.0f;
-constexpr Vec2 kStep{-52, 36};  // in which movements count, for one who looks to the left
+// In which movements count, for one who looks to the left.
+constexpr Vec2 kStep{-52, 36};
 constexpr int kShakeTag = 1, kShiftTag = 2;
 enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
 
@@ -64,7 +66,8 @@ void AdventureEnemy::hurt(const AdventureHit& hit, const std::function<void()>& 
   _scraps->burst({0, _figure->height() / 2}, hit.critical ? 18 : 7, paper, 1, hit.critical ? 320.0f : 200.0f);
   if (_hp > 0) {
     _figure->play("hurt");
-    return shiftPosition({220, 0}, {-2000, 0}, 0.22f);  // a little, and back to its ground
+    // A little, and back to its ground.
+    return shiftPosition({220, 0}, {-2000, 0}, 0.22f);
   }
   fall(gone);
 }

@@ -45,8 +45,10 @@ class AdventureEnemy : public Node {
 
   State _state = State::Move;
   int _hp, _maxHp;
-  Node* _body;           // what a blow shakes
-  PaperScraps* _scraps;  // and what flies off
+  // What a blow shakes.
+  Node* _body;
+  // And what flies off.
+  PaperScraps* _scraps;
   Figure* _figure;
   Bar* _bar;
 };

@@ -40,7 +40,8 @@ using namespace protocol::adventure;
 
 namespace {
 
-constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};  // of the company, from the front
+// Of the company, from the front.
+constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 320;
 constexpr const char* kKnownKey = "AdventureKnown";
@@ -74,7 +75,8 @@ void AdventureStageMediator::enterWithData() {
   });
   onTap("blows.btn_all", [this] {
     report();
-    _blows.forgetFresh();  // what could not be told yet is among them all
+    // What could not be told yet is among them all.
+    _blows.forgetFresh();
     get<AdventureSystem>().ask(
         kWipeOneFinishAdEnemy, Value::map(), bind([this](const Value& data) {
           const auto rewards = readFields<Rewards>(data["rewards"]);
@@ -114,7 +116,8 @@ void AdventureStageMediator::didFinishLaunching() {
   const std::string known = client().roleId() + kKnownKey;
   if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
   notes.set(known, true);
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return;  // somebody explains it already
+  // Somebody explains it already.
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return;
   after(0.8f, [this] {
     if (client().scene().popups().getViewCount() == 0)
       popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
@@ -147,7 +150,8 @@ void AdventureStageMediator::tick() {
   showCart();
   showRack();
   showPower();
-  refreshRedPoints();  // boxes get ready by themselves
+  // Boxes get ready by themselves.
+  refreshRedPoints();
   _blows.pass(1);
   if (_blows.shouldReport()) report();
 }
@@ -352,7 +356,8 @@ void AdventureStageMediator::playShowpiece() {
   if (_blows.hasFresh()) return report();
   _showpiece = false;
   if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
-  _blows.waitForAnswer();  // until the blow is seen, the one who takes it stays
+  // Until the blow is seen, the one who takes it stays.
+  _blows.waitForAnswer();
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
                                       _blows.answered();
                                       if (data.isNull()) return refresh();
@@ -398,7 +403,7 @@ std::string AdventureStageMediator::luggageText(const Value& data) const {
   if (data["boxes"].integer() == 0) return {};
   if (data["lost"].integer() > 0) return text("Adventure_NoRoom");
   const auto rack = stage().getOpenBoxMap();
-  const bool full = std::all_of(rack.begin(), rack.end(), [](const AdventureBox& box) { return box.quality > 0; });
+  const bool full = std::ranges::all_of(rack, [](const AdventureBox& box) { return box.quality > 0; });
   return text(full && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
 }
 

@@ -64,11 +64,14 @@ class AdventureStageMediator : public QelAreaViewMediator {
   AdventureBg* _road = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
-  std::string _enemyPoint;    // the stop where it stands
-  std::string _shownCompany;  // with the stop and its fight
+  // The stop where it stands.
+  std::string _enemyPoint;
+  // With the stop and its fight.
+  std::string _shownCompany;
   std::vector<Figure*> _company;
   RoadBlows _blows;
-  bool _showpiece = false;  // the player has asked for it
+  // The player has asked for it.
+  bool _showpiece = false;
 };
 
 }  // namespace qel

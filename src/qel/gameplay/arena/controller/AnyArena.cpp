@@ -21,7 +21,8 @@ int AnyArena::getTicketCount() const {
 }
 
 void AnyArena::withChallengeTime(bool isWipe, Done done) {
-  if (isResting()) return showTip(text("Arean_Text128"));  // nobody pays for a fight that can't happen
+  // Nobody pays for a fight that can't happen.
+  if (isResting()) return showTip(text("Arean_Text128"));
   if (!isWipe && !mayFight(client())) return;
   if (getChallengeTime() > 0) return done();
   popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},

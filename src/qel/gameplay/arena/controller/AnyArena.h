@@ -30,7 +30,8 @@ class AnyArena : public Actor {
   // --- tries
   virtual int getChallengeTime() const = 0;
   virtual int getMaxChallengeTime() const = 0;
-  virtual int getBuyChallengeTimes() const = 0;  // of today
+  // Of today
+  virtual int getBuyChallengeTimes() const = 0;
   /// In diamonds, when so many were bought before.
   virtual int getBuyChallengeCost(int times) const = 0;
   virtual std::string getTicketId() const { return {}; }

@@ -123,8 +123,8 @@ void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
 }
 
 bool ArenaSystem::canWipeUpwards() const {
-  return std::any_of(_data.rivals.begin(), _data.rivals.end(),
-                     [this](const auto& rival) { return rival.rank < _data.own.rank && canWipe(rival); });
+  return std::ranges::any_of(_data.rivals,
+                             [this](const auto& rival) { return rival.rank < _data.own.rank && canWipe(rival); });
 }
 
 void ArenaSystem::requestGetAllOnekeyStronger() {
@@ -152,7 +152,8 @@ void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done 
 
 std::function<void(const Given&)> ArenaSystem::showsRewards(Done done) {
   return [this, done = std::move(done)](const Given& given) {
-    get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});  // whoever takes a prize knows the way to it
+    // Whoever takes a prize knows the way to it.
+    get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});
     popup(kGetRewardView, {.rewards = given.rewards.read()});
     dispatch(EVT_REDPOINT_REFRESH);
     if (done) done();

@@ -20,7 +20,8 @@ void CampSystem::requestQueryCampInfo(
 }
 
 void CampSystem::requestQueryBroadCast(std::function<void(const std::string& news)> done) {
-  const auto came = [this, done = std::move(done)](const Value& answer) {  // nobody is told when there are none
+  // Nobody is told when there are none.
+  const auto came = [this, done = std::move(done)](const Value& answer) {
     const auto lately = readFields<JoinedLately>(answer["data"]);
     if (!Service::succeeded(answer) || lately.joined.empty()) return;
     const Value& camp = world().config().getRecordById("Group", lately.joined.front().groupId);

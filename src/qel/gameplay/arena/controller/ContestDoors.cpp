@@ -21,7 +21,7 @@ std::vector<const ContestDoor*> ContestDoors::shown() const {
         !(!door->closeSwitch.empty() && world().get<GameConfigs>().has(door->closeSwitch)) &&
         (!door->canShow || door->canShow()))
       doors.push_back(door.get());
-  std::stable_sort(doors.begin(), doors.end(), [this](const ContestDoor* a, const ContestDoor* b) {
+  std::ranges::stable_sort(doors, [this](const ContestDoor* a, const ContestDoor* b) {
     return std::tuple(!isUnlock(*a), a->order) < std::tuple(!isUnlock(*b), b->order);
   });
   return doors;
@@ -29,8 +29,8 @@ std::vector<const ContestDoor*> ContestDoors::shown() const {
 
 bool ContestDoors::hasRedPoint() const {
   const std::vector<const ContestDoor*> doors = shown();
-  return std::any_of(doors.begin(), doors.end(),
-                     [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
+  return std::ranges::any_of(
+      doors, [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
 }
 
 void ContestDoors::leave(QelAreaViewMediator& contest) { goBack(contest, Route::to(kArenaEntranceView)); }

@@ -16,20 +16,31 @@ namespace qel {
 ///                                   .hero = "H046", .state = ..., .open = [&client] { ... }});
 struct ContestDoor {
   std::string id;
-  int order = 0;            // small ones first, locked ones behind all others
-  std::string unlock;       // a row of "UnlockSystem": its name stands on the plate, and what opens it
-  std::string closeSwitch;  // of GameConfigs: takes the door away
-  std::string name = {};    // a text key, in place of the function's own
+  // Small ones first, locked ones behind all others.
+  int order = 0;
+  // A row of "UnlockSystem": its name stands on the plate, and what opens it.
+  std::string unlock;
+  // of GameConfigs: takes the door away.
+  std::string closeSwitch;
+  // A text key, in place of the function's own.
+  std::string name = {};
   std::string icon, scene, hero;
-  std::function<bool()> canShow = {};  // what else it takes
-  std::function<std::string()> state;  // what is left today: "3/5"
+  // What else it takes.
+  std::function<bool()> canShow = {};
+  // What is left today: "3/5"
+  std::function<std::string()> state;
   std::function<std::string()> rank = {};
-  std::function<void(std::function<void()> done)> ask = {};  // the server, for what the plate tells
-  std::function<std::string()> now = {};                     // what happens right now, if anything: the one golden door
-  std::function<std::string()> reward = {};  // a row of "Reward": what is to be had, shown while the door is held
-  std::string desc = {};                     // a text key, with it
+  // The server, for what the plate tells.
+  std::function<void(std::function<void()> done)> ask = {};
+  // What happens right now, if anything: the one golden door.
+  std::function<std::string()> now = {};
+  // A row of "Reward": what is to be had, shown while the door is held.
+  std::function<std::string()> reward = {};
+  // A text key, with it.
+  std::string desc = {};
   std::function<bool()> hasNew = {};
-  bool counted = true;  // whether the statistics hear of a tap
+  // Whether the statistics hear of a tap.
+  bool counted = true;
   std::function<void()> open;
 };
 

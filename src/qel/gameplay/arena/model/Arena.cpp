@@ -57,14 +57,15 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   std::vector<ArenaRewardEntry> entries;
   for (const Value& row : rows.items()) {
     ArenaRewardEntry entry{type, static_cast<int>(row[byScore ? "score" : "rank"].integer()), row["reward"].text()};
-    if (!byScore && entry.goal > last) continue;  // of larger towns
+    // Of larger towns
+    if (!byScore && entry.goal > last) continue;
     if (taken.has(std::to_string(entry.goal)))
       entry.status = ArenaRewardStatus::kGet;
     else if (byScore ? reached >= entry.goal : reached > 0 && reached <= entry.goal)
       entry.status = ArenaRewardStatus::kFinishNotGet;
     entries.push_back(std::move(entry));
   }
-  std::stable_sort(entries.begin(), entries.end(), [&](const ArenaRewardEntry& a, const ArenaRewardEntry& b) {
+  std::ranges::stable_sort(entries, [&](const ArenaRewardEntry& a, const ArenaRewardEntry& b) {
     return byScore ? a.goal < b.goal : a.goal > b.goal;
   });
   // Whoever has fought at all has reached the first step, also in a town with more places.
@@ -91,8 +92,8 @@ Rewards Arena::getTotalIncome() const {
 
 bool Arena::hasRedPointByType(ArenaRewardType type) const {
   const std::vector<ArenaRewardEntry> entries = getArenaRewardList(type);
-  return std::any_of(entries.begin(), entries.end(),
-                     [](const ArenaRewardEntry& entry) { return entry.status == ArenaRewardStatus::kFinishNotGet; });
+  return std::ranges::any_of(
+      entries, [](const ArenaRewardEntry& entry) { return entry.status == ArenaRewardStatus::kFinishNotGet; });
 }
 
 std::string Arena::getSeasonReward() const {

@@ -19,8 +19,10 @@ enum class ArenaRewardStatus { kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
 /// Something to be had for so much score of today, or for having come so far up in this season.
 struct ArenaRewardEntry {
   ArenaRewardType type = ArenaRewardType::kScore;
-  int goal = 0;        // a score or a place
-  std::string reward;  // a row of "Reward"
+  // A score or a place.
+  int goal = 0;
+  // A row of "Reward"
+  std::string reward;
   ArenaRewardStatus status = ArenaRewardStatus::kUnfinish;
 };
 

@@ -11,14 +11,22 @@ enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3, kClub
 /// In what the Camp Arena differs from the Arena.
 struct ArenaKind {
   ArenaSystemType type;
-  const char* part;         // of the player's data
-  const char* unlock;       // of "UnlockSystem"
-  const char* seasons;      // the table of its seasons
-  const char* firstSeason;  // a row of it
-  const char* constants;    // what the names of its constants begin with
-  const char* buyCost;      // a constant
-  const char* mail;         // with what a player has left behind
-  std::string_view team;    // a TeamType, and a GameEnvType
+  // Of the player's data.
+  const char* part;
+  // of "UnlockSystem"
+  const char* unlock;
+  // The table of its seasons.
+  const char* seasons;
+  // A row of it.
+  const char* firstSeason;
+  // What the names of its constants begin with.
+  const char* constants;
+  // A constant
+  const char* buyCost;
+  // With what a player has left behind.
+  const char* mail;
+  // a TeamType, and a GameEnvType.
+  std::string_view team;
 
   static const ArenaKind& of(ArenaSystemType type) {
     static constexpr ArenaKind kKinds[] = {

@@ -13,7 +13,8 @@ struct ArenaNow {
   ArenaSeason season;
   bool resting = false;
   int rank = 0, size = 0;
-  std::vector<ArenaReport::Side> rivals, members;  // the highest first; members are the first three of all
+  // The highest first; members are the first three of all.
+  std::vector<ArenaReport::Side> rivals, members;
   ArenaReport::Side own;
   FIELDS(season, resting, rank, size, rivals, members, own)
 };
@@ -21,7 +22,8 @@ struct ArenaNow {
 /// The same after a fight.
 struct ArenaFought : ArenaNow {
   ArenaFight fight;
-  std::optional<int> wins;  // how many there were, when all tries went at once
+  // How many there were, when all tries went at once.
+  std::optional<int> wins;
   template <class F>
   void fields(F& f) {
     ArenaNow::fields(f);

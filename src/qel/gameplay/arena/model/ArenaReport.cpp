@@ -13,7 +13,8 @@ double ArenaReport::Side::health() const {
 std::string ArenaReport::Side::healthText() const {
   if (hp <= 0) return "0%";
   char text[16];
-  std::snprintf(text, sizeof text, "%.1f%%", health());  // always with its tenth, so that near fights can be told apart
+  // Always with its tenth, so that near fights can be told apart.
+  std::snprintf(text, sizeof text, "%.1f%%", health());
   return text;
 }
 

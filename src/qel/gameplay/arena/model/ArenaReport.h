@@ -12,19 +12,25 @@ namespace qel {
 struct ArenaReport {
   struct Hero {
     std::string id;
-    int wave = 1;  // 0 for the bench
+    // 0 for the bench.
+    int wave = 1;
     int pos = 1, level = 1, star = 1, quality = 10;
-    double left = 1;  // of its health, from 0 to 1
+    // Of its health, from 0 to 1.
+    double left = 1;
     FIELDS(id, wave, pos, level, star, quality, left)
   };
   struct Side {
     std::string rid, nickname, club, headImg, headFrame, declareText;
-    std::string hero;  // whose puppet stands for the player
+    // Whose puppet stands for the player.
+    std::string hero;
     int level = 1, vip = 0;
     bool paper = false;
-    double combat = 0, hp = 0, hpMax = 0;  // health at the end
-    int before = 0, rank = 0;              // places, or whatever the arena counts; 0 for none
-    int stageBefore = 0, stage = 0;        // the grades that the places belong to, in an arena that has some
+    // Health at the end.
+    double combat = 0, hp = 0, hpMax = 0;
+    // Places, or whatever the arena counts; 0 for none.
+    int before = 0, rank = 0;
+    // The grades that the places belong to, in an arena that has some.
+    int stageBefore = 0, stage = 0;
     std::vector<Hero> heroes;
     FIELDS(rid, nickname, club, headImg, headFrame, declareText, hero, level, vip, paper, combat, hp, hpMax, before,
            rank, heroes, stageBefore, stage)
@@ -35,12 +41,18 @@ struct ArenaReport {
   };
 
   std::string reportId;
-  std::int64_t time = 0;  // server seconds
-  bool won = false;       // by the attacker
-  int hearts = 0;         // of who liked it
-  bool isWipe = false;    // won without a fight: there is nothing to watch
-  bool isNew = false;     // since the player last looked at the list
-  bool inReach = true;    // whoever lists it may fight the rival again where he stands now
+  // Server seconds
+  std::int64_t time = 0;
+  // By the attacker
+  bool won = false;
+  // Of who liked it.
+  int hearts = 0;
+  // Won without a fight: there is nothing to watch.
+  bool isWipe = false;
+  // Since the player last looked at the list.
+  bool isNew = false;
+  // Whoever lists it may fight the rival again where he stands now.
+  bool inReach = true;
   Side attacker, defender;
   FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };

@@ -12,8 +12,10 @@ class World;
 
 /// A season of an arena: it is fought, then it rests, then the next one begins. Times are server seconds.
 struct ArenaSeason {
-  int number = 0;  // from 1: no two seasons of a town share it
-  std::string id;  // the row of its table
+  // From 1: no two seasons of a town share it.
+  int number = 0;
+  // The row of its table.
+  std::string id;
   std::int64_t begins = 0, rests = 0, ends = 0;
   FIELDS(number, id, begins, rests, ends)
 };

@@ -27,7 +27,8 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
   const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
   const bool byRank =
-      get<StoryDirector>().getGuideAgent().isGuiding() ||  // the tour of the Arena ends at what a climb gives
+      // The tour of the Arena ends at what a climb gives.
+      get<StoryDirector>().getGuideAgent().isGuiding() ||
       (!waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early));
   onTap("main.head.btn_all", [this] {
     arena().requestGetAllScoreReward(bind([this] {
@@ -71,8 +72,8 @@ void ArenaAwardMediator::showTab(int tab) {
   showHead();
   if (Node* first = list.cell(1)) setClickEnv("arena.receive_btn", first->child("btn_get"));
   // What the climb is for: the next one that is not reached.
-  const auto next = std::find_if(_entries.begin(), _entries.end(),
-                                 [](const auto& entry) { return entry.status == ArenaRewardStatus::kUnfinish; });
+  const auto next =
+      std::ranges::find_if(_entries, [](const auto& entry) { return entry.status == ArenaRewardStatus::kUnfinish; });
   if (next == _entries.end()) return;
   if (Node* cell = list.cell(static_cast<int>(next - _entries.begin()) + 1))
     setClickEnv("arena.reward_icon", cell->child("rewards"), [] {});
@@ -80,8 +81,7 @@ void ArenaAwardMediator::showTab(int tab) {
 
 int ArenaAwardMediator::rowToSee() const {
   for (const ArenaRewardStatus wanted : {ArenaRewardStatus::kFinishNotGet, ArenaRewardStatus::kUnfinish}) {
-    const auto found =
-        std::find_if(_entries.begin(), _entries.end(), [&](const auto& entry) { return entry.status == wanted; });
+    const auto found = std::ranges::find_if(_entries, [&](const auto& entry) { return entry.status == wanted; });
     if (found != _entries.end()) return static_cast<int>(found - _entries.begin()) + 1;
   }
   return 1;

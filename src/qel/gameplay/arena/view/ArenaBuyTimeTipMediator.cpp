@@ -39,7 +39,8 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   offer("buttons.okbtn_5time", several, price);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });  // at 05:00 prices begin anew
+  // at 05:00 prices begin anew.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });
 }
 
 void ArenaBuyTimeTipMediator::choose(int times, int diamonds) {

@@ -25,7 +25,8 @@ namespace qel {
 namespace {
 
 constexpr float kDoor = 172, kEdge = 20;
-constexpr float kNext = 0.1f, kLight = 0.3f;  // seconds until the next door lights up, and that it takes
+// Seconds until the next door lights up, and that it takes.
+constexpr float kNext = 0.1f, kLight = 0.3f;
 
 std::string sceneOf(const ContestDoor& door) { return "place:" + door.scene + "/battle"; }
 
@@ -40,7 +41,8 @@ void ArenaEntranceMediator::enterWithData() {
   showDoors();
   askDoors();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });  // seasons turn with the day
+  // Seasons turn with the day.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });
   every(1, [this] { tellStates(); });
 }
 

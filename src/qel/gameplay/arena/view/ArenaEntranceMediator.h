@@ -23,7 +23,8 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
   const ContestDoor* _golden = nullptr;
-  double _opened = 0;  // seconds of the client's clock
+  // Seconds of the client's clock.
+  double _opened = 0;
 };
 
 }  // namespace qel

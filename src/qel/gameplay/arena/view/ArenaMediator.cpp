@@ -33,7 +33,8 @@
 namespace qel {
 namespace {
 
-constexpr int kRankTab = 9;  // of the arena among all rankings
+// Of the arena among all rankings.
+constexpr int kRankTab = 9;
 
 // Notes of the first week: the hand has shown the prizes once, and they were looked at today.
 constexpr const char* kHintGiven = "hasDimondBubbleTip";
@@ -172,7 +173,8 @@ void ArenaMediator::refresh() {
 }
 
 void ArenaMediator::showOwnTeam() {
-  constexpr float kSmall = 36;  // six of them leave room for the way to more
+  // Six of them leave room for the way to more.
+  constexpr float kSmall = 36;
   const ArenaReport::Side& own = arena().getData().own;
   const bool lacks = !own.heroes.empty() && arena().lacksHeroes();
   setText("edges.bottom.own.card.name", text("Arena_You"));
@@ -180,7 +182,7 @@ void ArenaMediator::showOwnTeam() {
   Node& heads = child("edges.bottom.own.card.heads");
   lacks&& own.heroes.size() >= 6 ? showHeads(heads, own.heroes, kSmall) : showHeads(heads, own.heroes);
   if (!lacks) return;
-  auto& more = static_cast<Button&>(heads.add(std::make_unique<Button>("", Button::Rank::Quiet)));
+  auto& more = static_cast<Button&>(heads.make<Button>("", Button::Rank::Quiet));
   more.setSign("plus");
   more.setName("btn_cast").setSize({46, 44});
   onTap(more, [this] { arena().arenaToRecruit(); });
@@ -191,7 +193,7 @@ void ArenaMediator::showSteps() {
   std::vector<ArenaSteps::Company> all;
   for (const ArenaReport::Side& rival : data.rivals) all.push_back({rival, numberText(rival.rank)});
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
-  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
+  std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
   child("main.words").setVisible(false);
   _steps->show(std::move(all));
 }
@@ -221,7 +223,8 @@ void ArenaMediator::showTime() {
   const ArenaNow& data = arena().getData();
   if (data.season.number == 0) return setText("edges.season", "");
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
-  if (left < 0) {  // the season has turned while somebody looked on
+  // The season has turned while somebody looked on.
+  if (left < 0) {
     if (const int now = partOfSeason(); _asked != now) _asked = now, arena().requestArenaData();
     return;
   }
@@ -241,8 +244,8 @@ void ArenaMediator::showTries() {
   setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
   setText("edges.next", whatComesNext());
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
-  const auto next = std::find_if(boxes.begin(), boxes.end(),
-                                 [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
+  const auto next =
+      std::ranges::find_if(boxes, [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });
   const int goal = next != boxes.end() ? next->goal : boxes.empty() ? 0 : boxes.back().goal;
   setText("edges.btn_reward",
           text("Arena_PrizesAt", Value::map({{"num", std::min(rules.getCurScore(), goal)}, {"most", goal}})));
@@ -253,7 +256,8 @@ std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
   const ArenaNow& data = arena().getData();
   const int before = static_cast<int>(rules.data()["yesterday"].integer());
-  if (data.resting)  // quests count the Arena's own fights alone
+  // Quests count the Arena's own fights alone.
+  if (data.resting)
     return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")
                                                                                          : std::string();
   if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {

@@ -44,8 +44,10 @@ class ArenaMediator : public QelAreaViewMediator {
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
   // Which part of which season:
-  int _asked = -1;     // has passed, so that the next one was asked for
-  int _followed = -1;  // the player has been welcomed to
+  // Has passed, so that the next one was asked for.
+  int _asked = -1;
+  // The player has been welcomed to.
+  int _followed = -1;
 };
 
 }  // namespace qel

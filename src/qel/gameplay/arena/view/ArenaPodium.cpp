@@ -26,7 +26,8 @@ void ArenaPodium::show(const std::vector<ArenaReport::Side>& members) {
     node.setName("best_" + std::to_string(place + 1));
     node.child("plate.club").setVisible(true);
     node.child<Label>("plate.club").setText(member.club.empty() ? text("ArenaRsetNotClubTitle_Text") : member.club);
-    if (member.rid != client().roleId()) onTap(node, [this, member] { _data.tap(member); });  // nobody cheers himself
+    // Nobody cheers himself
+    if (member.rid != client().roleId()) onTap(node, [this, member] { _data.tap(member); });
   }
 }
 

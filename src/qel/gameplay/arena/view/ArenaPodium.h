@@ -13,7 +13,8 @@ class ArenaPodium : public BaseWidget {
  public:
   struct Data {
     std::function<void(const ArenaReport::Side& member)> tap;
-    std::function<std::string(const ArenaReport::Side& member)> note = {};  // on a tag above his name
+    // On a tag above his name.
+    std::function<std::string(const ArenaReport::Side& member)> note = {};
   };
   ArenaPodium(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(std::move(data)) {}
   void show(const std::vector<ArenaReport::Side>& members);

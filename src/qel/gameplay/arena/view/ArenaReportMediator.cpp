@@ -62,7 +62,8 @@ void ArenaReportMediator::ask() {
       if (report.isNew) arena().newReports.insert(report.reportId);
     _lists[1] = std::move(great);
     _known = true;
-    child("tabs").setVisible(!_lists[1].empty());  // the Derby keeps no others
+    // The Derby keeps no others.
+    child("tabs").setVisible(!_lists[1].empty());
     showTab(_tab);
   }));
 }

@@ -33,7 +33,8 @@ class ArenaReportMediator : public QelPopupViewMediator {
   std::vector<ArenaReport> _lists[2];
   std::vector<Row> _rows;
   int _tab = 1;
-  bool _known = false;  // before the first answer nobody can say that there are none
+  // Before the first answer nobody can say that there are none.
+  bool _known = false;
 };
 
 }  // namespace qel

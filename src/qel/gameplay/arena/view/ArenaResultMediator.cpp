@@ -20,9 +20,12 @@ namespace qel {
 namespace {
 
 constexpr float kFigure = 0.66f;
-constexpr float kFar = 262, kNear = 166;      // rows of the stage
-constexpr float kFront = 344, kStep = 118;    // from the middle of the card outwards
-constexpr float kCheer = 0.5f, kCard = 0.9f;  // seconds until they come
+// Rows of the stage.
+constexpr float kFar = 262, kNear = 166;
+// From the middle of the card outwards.
+constexpr float kFront = 344, kStep = 118;
+// Seconds until they come.
+constexpr float kCheer = 0.5f, kCard = 0.9f;
 constexpr std::size_t kOnStage = 6;
 
 /// Who stood on the stage at the end: the first team with somebody on his feet, or the last of all.
@@ -75,7 +78,8 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
 }
 
 void ArenaResultMediator::leave() {
-  if (report().isWipe) {  // there was no battle to come back from: the screen below plays on
+  // There was no battle to come back from: the screen below plays on.
+  if (report().isWipe) {
     get<Audio>().playMusic(client().scene().getCurrentMusicId());
     return close();
   }
@@ -113,7 +117,8 @@ void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, boo
     if (hero.wave != lastWave(side) || place == kOnStage) continue;
     const bool stands = won && hero.left > 0, far = place % 2 == 0;
     float out = middle - kFront + kStep * static_cast<float>(place / 2) + (far ? 0 : 34);
-    if (!stands) out -= 22;  // who lies takes room towards the middle
+    // Who lies takes room towards the middle.
+    if (!stands) out -= 22;
     const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
     Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);
     figure.setPosition(at);

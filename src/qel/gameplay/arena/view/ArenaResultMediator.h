@@ -12,7 +12,8 @@ class AnyArena;
 class ArenaResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void onTouchMaskLayer() override {}  // a tap beside the buttons doesn't end it
+  // A tap beside the buttons doesn't end it.
+  void onTouchMaskLayer() override {}
   void onBack() override { leave(); }
 
  protected:

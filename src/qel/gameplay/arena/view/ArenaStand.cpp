@@ -13,7 +13,8 @@ namespace qel {
 namespace {
 
 constexpr float kStandFigure = 0.76f;
-constexpr float kHead = 154;  // of the tallest hat above its feet
+// Of the tallest hat above its feet.
+constexpr float kHead = 154;
 
 }  // namespace
 
@@ -24,7 +25,8 @@ void showHeads(Node& row, const std::vector<ArenaReport::Hero>& heroes, float si
 }
 
 ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(client, view), _step(data.step) {
-  qel::adjustLayout(view);  // once it is laid out, a node stays where code puts it
+  // Once it is laid out, a node stays where code puts it.
+  qel::adjustLayout(view);
   const auto top = data.height - 6;
   child("step").setSize({child("step").size().width, data.height});
   const float middle = view.size().width / 2;
@@ -43,7 +45,8 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   figure->play("stand");
   child("figure").add(std::move(figure));
   qel::adjustLayout(view);
-  view.setSize({view.size().width, data.height + kHead + child("plate").size().height});  // what is above takes no taps
+  // What is above takes no taps.
+  view.setSize({view.size().width, data.height + kHead + child("plate").size().height});
   setStep(data.step);
 }
 

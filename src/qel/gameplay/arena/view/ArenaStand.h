@@ -15,7 +15,8 @@ class ArenaStand : public BaseWidget {
     std::string rank;
     float height = 60;
     Step step = Step::Plain;
-    std::string note = {};  // on a tag above his name
+    // On a tag above his name.
+    std::string note = {};
   };
   ArenaStand(Client& client, Node& view, Data data);
   void setStep(Step step);

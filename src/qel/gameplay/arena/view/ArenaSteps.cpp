@@ -34,12 +34,13 @@ void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
       choose(rid);
     });
   }
-  qel::adjustLayout(view());  // the light needs to know where they stand
+  // The light needs to know where they stand.
+  qel::adjustLayout(view());
 
   if (chosen()) return choose(_chosen);
   if (!first.empty()) return choose(first);
   // The next above is the one to begin with: bold enough, and likely to fall.
-  const auto own = std::find_if(_all.begin(), _all.end(), [](const Company& one) { return one.own; });
+  const auto own = std::ranges::find_if(_all, [](const Company& one) { return one.own; });
   if (own != _all.end() && own + 1 != _all.end()) return choose((own + 1)->side.rid);
   if (own != _all.end() && own != _all.begin()) choose((own - 1)->side.rid);
 }

@@ -37,7 +37,8 @@ class ArenaSteps : public BaseWidget {
   Data _data;
   std::vector<Company> _all;
   std::vector<ArenaStand*> _stands;
-  std::string _chosen;  // a role id
+  // A role id
+  std::string _chosen;
 };
 
 }  // namespace qel

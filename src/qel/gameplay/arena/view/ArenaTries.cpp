@@ -30,12 +30,11 @@ void ArenaTries::refresh() {
   Node& tickets = child("tickets");
   tickets.removeChildren();
   const int left = _arena.getChallengeTime(), most = std::max(left, _arena.getMaxChallengeTime());
-  const bool many = most > kShown;  // bought ones last, so that there may be any number: then it is written
+  // Bought ones last, so that there may be any number: then it is written.
+  const bool many = most > kShown;
   setText("count", many ? numberText(left) : "");
   for (int i = 0; i < (many ? 1 : most); ++i)
-    tickets.add(std::make_unique<Sprite>(Pictures::icon("ticket", 30)))
-        .setGray(i >= left)
-        .setOpacity(i < left ? 255 : 110);
+    tickets.make<Sprite>(Pictures::icon("ticket", 30)).setGray(i >= left).setOpacity(i < left ? 255 : 110);
   tickets.setVisible(areLeft());
   child("done").setVisible(!areLeft());
   tellWait();

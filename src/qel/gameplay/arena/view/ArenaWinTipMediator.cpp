@@ -15,7 +15,8 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   const std::string place = arena().place(own);
   setText("main.card.rank", place);
   constexpr std::size_t kDigits = 4;
-  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);  // a grade's name
+  // A grade's name
+  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);
   child("main.card.rise").setVisible(risen);
   setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
   const Rewards waiting = arena().waiting();

@@ -42,9 +42,8 @@ int ArtifactSystem::getAllAirtifactPointLevel() const {
 
 bool ArtifactSystem::hasRedPoint() const {
   const auto& all = getArtifactList();
-  return std::any_of(all.begin(), all.end(), [this](const auto& artifact) {
-    return !artifact->getLock() && checkRedPointById(artifact->getId());
-  });
+  return std::ranges::any_of(
+      all, [this](const auto& artifact) { return !artifact->getLock() && checkRedPointById(artifact->getId()); });
 }
 
 bool ArtifactSystem::checkRedPointById(std::string_view id) const {
@@ -91,15 +90,15 @@ void ArtifactSystem::setArtifactLogRedPointState(std::string_view logId) {
 
 bool ArtifactSystem::hasRedPointByArtifactLog(const Artifact& artifact) const {
   const auto& log = artifact.getArtifactLog();
-  return std::any_of(log.begin(), log.end(), [this](const auto& entry) { return hasRedPointByLogId(entry.id); });
+  return std::ranges::any_of(log, [this](const auto& entry) { return hasRedPointByLogId(entry.id); });
 }
 bool ArtifactSystem::hasRedPointByLogList() const {
   const auto& all = getArtifactList();
-  return std::any_of(all.begin(), all.end(), [this](const auto& one) { return hasRedPointByArtifactLog(*one); });
+  return std::ranges::any_of(all, [this](const auto& one) { return hasRedPointByArtifactLog(*one); });
 }
 bool ArtifactSystem::hasLog() const {
   const auto& all = getArtifactList();
-  return std::any_of(all.begin(), all.end(), [](const auto& one) { return !one->getArtifactLog().empty(); });
+  return std::ranges::any_of(all, [](const auto& one) { return !one->getArtifactLog().empty(); });
 }
 
 ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::string& pointId) const {

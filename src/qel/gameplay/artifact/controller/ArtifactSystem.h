@@ -18,7 +18,8 @@ inline constexpr Event<> EVT_ARTIFACT_UP{"EVT_ARTIFACT_UP"};
 struct ArtifactRewards {
   Rewards rewards;
 };
-inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};  // with what came back
+// With what came back.
+inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};
 inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
 inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
 inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};

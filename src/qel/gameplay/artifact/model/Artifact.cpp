@@ -77,12 +77,12 @@ ArtifactLockState Artifact::getLockState() const {
 }
 
 bool Artifact::getAllPointLvMax() const {
-  return _stage > 0 && std::all_of(_points.begin(), _points.end(), [](const auto& point) { return point->isMax(); });
+  return _stage > 0 && std::ranges::all_of(_points, [](const auto& point) { return point->isMax(); });
 }
 
 bool Artifact::canRset() const {
   return _stage > 0 && !getAllPointLvMax() &&
-         std::any_of(_points.begin(), _points.end(), [](const auto& point) { return point->getLevel() > 0; });
+         std::ranges::any_of(_points, [](const auto& point) { return point->getLevel() > 0; });
 }
 
 ArtifactPoint* Artifact::getPointById(std::string_view id) const {
@@ -104,7 +104,7 @@ int Artifact::getProgress() const {
 }
 
 bool Artifact::isOffered(std::string_view pointId) const {
-  return std::find(_choices.begin(), _choices.end(), pointId) != _choices.end();
+  return std::ranges::find(_choices, pointId) != _choices.end();
 }
 
 const ArtifactPoint* Artifact::getUnLockPoint(int place) const {
@@ -137,8 +137,7 @@ std::vector<ArtifactReward> Artifact::getOneGetRewards() const {
 
 bool Artifact::hasStageRewardToGet() const {
   const auto rewards = getRewardListByStage();
-  return std::any_of(rewards.begin(), rewards.end(),
-                     [](const auto& reward) { return reward.state == ArtifactRewardState::kCanGet; });
+  return std::ranges::any_of(rewards, [](const auto& reward) { return reward.state == ArtifactRewardState::kCanGet; });
 }
 
 const ArtifactSoul* Artifact::getSoulSlotById(std::string_view id) const {
@@ -148,14 +147,13 @@ const ArtifactSoul* Artifact::getSoulSlotById(std::string_view id) const {
 }
 
 int Artifact::getActiveSoulCount() const {
-  return static_cast<int>(std::count_if(_souls.begin(), _souls.end(), [](const ArtifactSoul& soul) {
-    return soul.lockState == ArtifactSoulLockState::kUnLock;
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      _souls, [](const ArtifactSoul& soul) { return soul.lockState == ArtifactSoulLockState::kUnLock; }));
 }
 
 bool Artifact::hasActiveSoul() const {
-  return std::any_of(_souls.begin(), _souls.end(),
-                     [](const auto& soul) { return soul.lockState == ArtifactSoulLockState::kCanUnlock; });
+  return std::ranges::any_of(_souls,
+                             [](const auto& soul) { return soul.lockState == ArtifactSoulLockState::kCanUnlock; });
 }
 
 std::vector<std::string> Artifact::dueLogs() const {
@@ -165,7 +163,7 @@ std::vector<std::string> Artifact::dueLogs() const {
     const bool reached = _stage > factor["stage"].integer() ||
                          (_stage == factor["stage"].integer() && getProgress() >= factor["progress"].integer());
     const auto isWritten = [&](const ArtifactLogEntry& entry) { return entry.id == id.view(); };
-    if (reached && std::none_of(_log.begin(), _log.end(), isWritten)) due.push_back(id.text());
+    if (reached && std::ranges::none_of(_log, isWritten)) due.push_back(id.text());
   }
   return due;
 }
@@ -221,7 +219,7 @@ std::vector<ArtifactRange> Artifact::getRanges() const {
   for (const auto& [target, numbers] : sums) {
     ArtifactRange& range = ranges.emplace_back(ArtifactRange{target, {}});
     for (const auto& [type, number] : numbers) range.list.push_back({type, number});
-    std::stable_sort(range.list.begin(), range.list.end(), [](const auto& a, const auto& b) {
+    std::ranges::stable_sort(range.list, [](const auto& a, const auto& b) {
       return HeroAttrTypeConfig::getAttributeOrderType(a.attrType) <
              HeroAttrTypeConfig::getAttributeOrderType(b.attrType);
     });
@@ -256,7 +254,7 @@ void Artifact::synchronize(const Value& data) {
   for (const auto& [id, entry] : data["artiLogs"].members())
     if (const Value& config = _world.config().getRecordById("ArtifactLog", id); !config.isNull())
       _log.push_back({std::string(id), config, entry["time"].integer()});
-  std::stable_sort(_log.begin(), _log.end(), [](const auto& a, const auto& b) { return a.time < b.time; });
+  std::ranges::stable_sort(_log, [](const auto& a, const auto& b) { return a.time < b.time; });
   _effect.refreshEffectBySkillIds(getSkills());
 }
 

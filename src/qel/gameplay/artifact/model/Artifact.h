@@ -20,35 +20,44 @@ class World;
 
 /// The three ways in which Props grow.
 enum class ArtifactGrowsBy {
-  Points,   // the player raises a point
-  Choices,  // the server offers three points, and the player raises one of them (ArtifactPemiroa)
-  Actions,  // the player does something with it, and luck decides which points rise (ArtifactIlvana)
+  // The player raises a point.
+  Points,
+  // The server offers three points, and the player raises one of them (ArtifactPemiroa).
+  Choices,
+  // The player does something with it, and luck decides which points rise (ArtifactIlvana).
+  Actions,
 };
 
 /// A prize for research in one coat.
 struct ArtifactReward {
   int stage = 1;
-  int rate = 0;    // the progress that earns it
-  std::string id;  // a row of "Reward"
+  // The progress that earns it.
+  int rate = 0;
+  // A row of "Reward"
+  std::string id;
   ArtifactRewardState state = ArtifactRewardState::kNotGet;
 };
 
 struct ArtifactSoul {
   std::string id;
-  const Value& config;  // the row of "ArtifactSoul"
+  // The row of "ArtifactSoul"
+  const Value& config;
   int index = 1;
   ArtifactSoulLockState lockState = ArtifactSoulLockState::kLock;
 };
 
 struct ArtifactLogEntry {
   std::string id;
-  Value config;           // the row of "ArtifactLog"
-  std::int64_t time = 0;  // server seconds
+  // The row of "ArtifactLog"
+  Value config;
+  // Server seconds
+  std::int64_t time = 0;
 };
 
 /// What a Prop gives to one group of heroes, all in all.
 struct ArtifactRange {
-  std::string target;  // a key of "Arti_Range_Text"
+  // A key of "Arti_Range_Text"
+  std::string target;
   std::vector<AttrEffectFormula::AttrOfEffect> list;
 };
 

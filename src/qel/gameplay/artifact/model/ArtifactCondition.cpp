@@ -73,7 +73,7 @@ std::vector<ArtifactCondition> artifactConditions(World& world, const Artifact& 
 }
 
 bool isReached(const std::vector<ArtifactCondition>& conditions) {
-  return std::all_of(conditions.begin(), conditions.end(), [](const ArtifactCondition& one) { return one.met; });
+  return std::ranges::all_of(conditions, [](const ArtifactCondition& one) { return one.met; });
 }
 
 }  // namespace qel

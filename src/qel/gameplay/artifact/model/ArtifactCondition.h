@@ -13,7 +13,8 @@ class World;
 struct ArtifactCondition {
   bool met = false;
   std::string text;
-  std::string artifactId;  // the Prop that has to grow first, if one has
+  // The Prop that has to grow first, if one has.
+  std::string artifactId;
 };
 
 std::vector<ArtifactCondition> artifactConditions(World& world, const Artifact& artifact);

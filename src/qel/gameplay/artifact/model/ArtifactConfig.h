@@ -33,8 +33,10 @@ enum class ArtifactRsetType { kArtifact = 1, kSoul = 2 };
 /// How the kinds differ on the screen.
 struct ArtifactUI {
   ArtifactUIType type;
-  const char* csb;   // the layout of its table, with a node for each point
-  const char* name;  // in statistics: "artifact_sword_click", "artifact_sword_box_click", "artifact_sword_soul_click"
+  // The layout of its table, with a node for each point.
+  const char* csb;
+  // In statistics: "artifact_sword_click", "artifact_sword_box_click", "artifact_sword_soul_click"
+  const char* name;
 
   /// Null for a kind that does not exist.
   static const ArtifactUI* find(ArtifactUIType type);

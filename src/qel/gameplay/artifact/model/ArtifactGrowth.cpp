@@ -46,7 +46,7 @@ GrowthStep ArtifactGrowth::pointStep(const Artifact& artifact, std::string_view 
 
 GrowthStep ArtifactGrowth::actionStep(const Artifact& artifact, std::string_view actionId) const {
   const auto& actions = artifact.getBehaviorArray();
-  if (std::find(actions.begin(), actions.end(), actionId) == actions.end()) return {{}, kBadRequest};
+  if (std::ranges::find(actions, actionId) == actions.end()) return {{}, kBadRequest};
   if (artifact.getStage() == 0) return {{}, kLocked};
   return {nextCost(artifact), isOfUse(artifact, actionId) ? 0 : kLevelLimit};
 }
@@ -71,7 +71,8 @@ GrowthStep ArtifactGrowth::soulResetStep(const Artifact& artifact) const {
 std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, std::string_view actionId) const {
   const std::string field = "Stage" + std::to_string(std::max(artifact.getStage(), 1)) + "Effect";
   std::vector<ArtifactOutcome> outcomes;
-  double below = 0;  // the table writes the upper ends
+  // The table writes the upper ends.
+  double below = 0;
   for (const Value& row : _world.config().getDataByNameIdAndKey("ArtifactAction", actionId, field).items()) {
     ArtifactOutcome& outcome = outcomes.emplace_back(ArtifactOutcome{row["Flag"].text(), row["Rate"].number() - below});
     below = row["Rate"].number();

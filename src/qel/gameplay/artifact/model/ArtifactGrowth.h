@@ -12,9 +12,11 @@ namespace qel {
 
 /// What an action with a Prop may lead to. Screens show these chances, and the server draws by them.
 struct ArtifactOutcome {
-  std::string flag;  // "Normal", "Crit" or "Failure"
+  // "Normal", "Crit" or "Failure"
+  std::string flag;
   double chance = 0;
-  std::vector<std::pair<std::string, int>> points;  // and the levels that each gains
+  // And the levels that each gains.
+  std::vector<std::pair<std::string, int>> points;
 };
 
 /// How Props grow: what each step takes, and when it is allowed. Screens ask it what to offer, the server what to

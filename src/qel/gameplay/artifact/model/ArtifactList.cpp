@@ -10,8 +10,7 @@ namespace qel {
 ArtifactList::ArtifactList(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("ArtifactMain"))
     _artifacts.push_back(std::make_unique<Artifact>(world, id));
-  std::stable_sort(_artifacts.begin(), _artifacts.end(),
-                   [](const auto& a, const auto& b) { return a->getIndex() < b->getIndex(); });
+  std::ranges::stable_sort(_artifacts, [](const auto& a, const auto& b) { return a->getIndex() < b->getIndex(); });
   auto& player = world.get<PlayerSync>();
   const auto refresh = [this, &player](const Value& changed) {
     const Value all = player.part("develop.artifacts");
@@ -23,8 +22,7 @@ ArtifactList::ArtifactList(World& world) {
 }
 
 Artifact* ArtifactList::getArtifactById(std::string_view id) const {
-  const auto found =
-      std::find_if(_artifacts.begin(), _artifacts.end(), [&](const auto& artifact) { return artifact->getId() == id; });
+  const auto found = std::ranges::find_if(_artifacts, [&](const auto& artifact) { return artifact->getId() == id; });
   return found == _artifacts.end() ? nullptr : found->get();
 }
 

@@ -43,7 +43,8 @@ void ArtifactDevelopMediator::setupView() {
   }));
   keep(onHold(
       child("detail.btn_up"),
-      [this] {  // goes on for as long as it can be paid, but not into a spot that nobody chose
+      // Goes on for as long as it can be paid, but not into a spot that nobody chose.
+      [this] {
         if (next() != Next::Point || _selected != _held) return;
         if (ArtifactGrowth(world()).pointStep(artifact(), _selected).possible(world().get<Bag>())) onClickUp();
       },
@@ -152,7 +153,8 @@ void ArtifactDevelopMediator::showPoints() {
     spot.child<Label>("level").setText(std::to_string(point->getLevel()));
     spot.child("news").setVisible(point->getId() == advice && artifact().growsBy() == ArtifactGrowsBy::Points);
     spot.setScale(point->getId() == _selected ? 1.35f : 1.0f);
-    spot.parent()->setZ(point->getId() == _selected ? 2 : 1);  // above the threads
+    // Above the threads
+    spot.parent()->setZ(point->getId() == _selected ? 2 : 1);
   }
 }
 

@@ -35,10 +35,13 @@ class ArtifactDevelopMediator : public ArtifactPage {
   void note(const char* control);
   std::string coat() const;
 
-  std::string _shown;  // the Prop whose table is laid
+  // The Prop whose table is laid.
+  std::string _shown;
   int _shownStage = 0;
-  std::string _selected;  // a point, or "" for the sums of all
-  std::string _held;      // what was selected when the finger came down
+  // A point, or "" for the sums of all.
+  std::string _selected;
+  // What was selected when the finger came down.
+  std::string _held;
   std::map<std::string, Node*> _points;
   ArtifactAttrShowWidget* _sums = nullptr;
   GrowthCostsWidget* _costs = nullptr;

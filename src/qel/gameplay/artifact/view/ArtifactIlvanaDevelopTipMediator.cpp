@@ -29,7 +29,8 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   Node& owner = child("main.head.owner");
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
-  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 260);  // its star is drawn over it
+  // Its star is drawn over it.
+  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 260);
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");

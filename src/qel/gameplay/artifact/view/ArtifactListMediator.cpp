@@ -29,7 +29,7 @@ std::string ArtifactListMediator::whichFirst(const ShowArtifact& data) const {
   const ArtifactSystem& system = get<ArtifactSystem>();
   if (system.getArtifactById(data.artifactId)) return data.artifactId;
   const auto& all = system.getArtifactList();
-  const auto first = [&](auto wanted) { return std::find_if(all.begin(), all.end(), wanted); };
+  const auto first = [&](auto wanted) { return std::ranges::find_if(all, wanted); };
   auto found = first([&](const auto& one) { return one->getConfig()["ArtiType"].integer() == data.artifactType; });
   if (found == all.end()) found = first([&](const auto& one) { return system.checkRedPointById(one->getId()); });
   return (found == all.end() ? all.front() : *found)->getId();
@@ -65,7 +65,8 @@ void ArtifactListMediator::refresh() {
     showArtifactPicture(cell.child("picture"), *artifact, 62);
     cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
   }
-  if (_inCrate == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;  // onUnpacked turns the page
+  // onUnpacked turns the page.
+  if (_inCrate == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;
   if (BaseViewMediator* shown = page("page")) shown->refreshView();
 }
 

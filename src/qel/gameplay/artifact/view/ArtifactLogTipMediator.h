@@ -22,7 +22,8 @@ class ArtifactLogTipMediator : public QelPopupViewMediator {
   std::string title(const ArtifactLogEntry& entry) const;
   const Artifact& current() const { return *_artifacts[static_cast<std::size_t>(_tab - 1)]; }
 
-  std::vector<const Artifact*> _artifacts;  // that have something to tell
+  // That have something to tell.
+  std::vector<const Artifact*> _artifacts;
   std::vector<Node*> _cells;
   int _tab = 1;
   std::size_t _index = 0;

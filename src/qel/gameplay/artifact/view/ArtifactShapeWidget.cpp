@@ -25,7 +25,8 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
   for (std::size_t i = 0; i < points.size(); ++i) {
     const std::string name = "point" + std::to_string(i + 1);
     Node* found = view().find(name);
-    if (!found) {  // a node of our own holds it where we want it
+    // A node of our own holds it where we want it.
+    if (!found) {
       found = &view().make<Node>().setName(name);
       found->add(child("shape_point").clone()).setVisible(true);
     }
@@ -39,7 +40,8 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
   const std::vector<float> before = _shares.size() == shares.size() ? _shares : shares;
   _shares = shares;
   if (!hasAnim) return draw(shares);
-  Node& shape = child("shape");  // whoever shows this may have the whole widget swell meanwhile
+  // Whoever shows this may have the whole widget swell meanwhile.
+  Node& shape = child("shape");
   shape.stopActions();
   shape.run(progress(0.4f, [this, before, shares](Node&, float share) {
     std::vector<float> now(before);

@@ -17,7 +17,8 @@ class ArtifactShapeWidget : public BaseWidget {
 
  private:
   void draw(const std::vector<float>& shares);
-  std::vector<float> _shares;  // of each point's end, as they show
+  // Of each point's end, as they show.
+  std::vector<float> _shares;
 };
 
 }  // namespace qel

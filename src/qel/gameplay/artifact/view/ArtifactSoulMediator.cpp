@@ -22,7 +22,8 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
   if (!get<ArtifactSystem>().getArtifactById(_artifactId) || artifact().getSoulSlotArray().empty())
     return after(0, [this] { close(); });
   std::vector<ArtifactSoul> souls(artifact().getSoulSlotArray());
-  for (const bool open : {true, false})  // those that wait to be woken come first
+  // Those that wait to be woken come first.
+  for (const bool open : {true, false})
     for (const ArtifactSoul& soul : souls)
       if ((soul.lockState == kCanUnlock) == open) _order.push_back(soul.id);
   _selected = _order.front();
@@ -76,7 +77,7 @@ void ArtifactSoulMediator::onClickActivate() {
 
 void ArtifactSoulMediator::onActivated() {
   refresh();
-  const auto at = std::find(_order.begin(), _order.end(), _selected) - _order.begin();
+  const auto at = std::ranges::find(_order, _selected) - _order.begin();
   Movements::pop(child("main.souls." + ("soul" + std::to_string(at + 1))));
   get<DevelopSystem>().checkCombatChange(*this);
 }

@@ -22,7 +22,8 @@ class ArtifactSoulMediator : public QelPopupViewMediator {
   void onActivated();
 
   std::string _artifactId, _selected;
-  std::vector<std::string> _order;  // as it was when the popup opened
+  // As it was when the popup opened.
+  std::vector<std::string> _order;
 };
 
 }  // namespace qel

@@ -16,14 +16,18 @@ namespace qel {
 /// What the server says of a fight against a boss.
 struct AccountsFinished {
   int win = 0;
-  Rewards rewards;                    // of the boss
-  std::vector<ChessCard> getRewards;  // what the free turns reveal, in their order, once the run is over
+  // Of the boss
+  Rewards rewards;
+  // What the free turns reveal, in their order, once the run is over.
+  std::vector<ChessCard> getRewards;
   FIELDS(win, rewards, getRewards)
 };
 struct CardFlopped {
-  int count = 0;  // cards turned so far
+  // Cards turned so far.
+  int count = 0;
   ChessCard reward;
-  int posIndex = 0;  // from 1
+  // From 1
+  int posIndex = 0;
 };
 
 /// The shelf was locked (0) or open (1) before: as it was when the player asked.

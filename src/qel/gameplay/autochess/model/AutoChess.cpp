@@ -43,9 +43,9 @@ int AutoChess::getBestQuality(std::string_view cardId) const {
 }
 
 bool AutoChess::empty() const {
-  return std::none_of(_cards.begin(), _cards.end(), [](const auto& card) {
+  return std::ranges::none_of(_cards, [](const auto& card) {
     const auto& qualities = card.second.qualities;
-    return std::any_of(qualities.begin(), qualities.end(), [](const auto& owned) { return owned.second > 0; });
+    return std::ranges::any_of(qualities, [](const auto& owned) { return owned.second > 0; });
   });
 }
 
@@ -106,7 +106,7 @@ bool AutoChess::fits(ComposeMaterialType type, const ChessCard& card, const Ches
 
 int AutoChess::countWithout(const ChessCard& wanted, const ComposeMaterials& materials,
                             ComposeMaterialType slot) const {
-  return getCount(wanted) - static_cast<int>(std::count_if(materials.begin(), materials.end(), [&](const auto& taken) {
+  return getCount(wanted) - static_cast<int>(std::ranges::count_if(materials, [&](const auto& taken) {
            return taken.first != slot && taken.second == wanted;
          }));
 }
@@ -114,7 +114,7 @@ int AutoChess::countWithout(const ChessCard& wanted, const ComposeMaterials& mat
 bool AutoChess::canCompose(const ChessCard& card, const ComposeMaterials& materials) const {
   if (getConfig(card.id).isNull() || card.quality < 1 || card.quality >= kBestQuality || materials.size() != 3)
     return false;
-  return std::all_of(materials.begin(), materials.end(), [&](const auto& slot) {
+  return std::ranges::all_of(materials, [&](const auto& slot) {
     return fits(slot.first, card, slot.second) && countWithout(slot.second, materials, slot.first) > 0;
   });
 }

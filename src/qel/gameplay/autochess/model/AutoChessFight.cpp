@@ -75,8 +75,8 @@ int AutoChessFight::getTurnPrice(int turned) const {
 std::string_view AutoChessFight::whyNotPay(int coins) const { return coins > _run.coins ? "AutoChess_Poor" : ""; }
 
 bool AutoChessFight::completes(std::string_view cardId) const {
-  return std::count_if(_run.pieces.begin(), _run.pieces.end(),
-                       [&](const CorkPiece& piece) { return piece.isPlain(cardId); }) == rules()["merge"].integer() - 1;
+  return std::ranges::count_if(_run.pieces, [&](const CorkPiece& piece) { return piece.isPlain(cardId); }) ==
+         rules()["merge"].integer() - 1;
 }
 
 std::string_view AutoChessFight::whyNotBuy(int bottle) const {
@@ -88,8 +88,7 @@ std::string_view AutoChessFight::whyNotBuy(int bottle) const {
 std::string_view AutoChessFight::whyNotJoin(int trayPlace) const {
   const std::vector<CorkPiece> row = getRow();
   const std::string& id = getPiece(getSeats() + trayPlace)->id;
-  if (std::any_of(row.begin(), row.end(), [&](const CorkPiece& piece) { return piece.id == id; }))
-    return "AutoChess_Twice";
+  if (std::ranges::any_of(row, [&](const CorkPiece& piece) { return piece.id == id; })) return "AutoChess_Twice";
   return getFreePlace(0, getSeats()) < 0 ? "AutoChess_RowFull" : "";
 }
 

@@ -7,9 +7,12 @@ namespace qel {
 
 /// A cork that somebody bought, or an empty place without an id.
 struct CorkPiece {
-  std::string id;  // a row of "AutoChessLib"
-  int gold = 0;    // three alike have become this one: it has a golden cap
-  int wins = 0;    // that it sat through
+  // A row of "AutoChessLib"
+  std::string id;
+  // Three alike have become this one: it has a golden cap.
+  int gold = 0;
+  // That it sat through.
+  int wins = 0;
   FIELDS(id, gold, wins)
   bool isPlain(std::string_view card) const { return id == card && !gold; }
 };
@@ -17,15 +20,22 @@ struct CorkPiece {
 /// All that stands on the table, as the server keeps it and the client learns it. After a run the next one is laid out
 /// at once, whether it may be played today or not; `count` and `beaten` still tell of the last one then.
 struct AutoChessRun {
-  int stageId = 1;  // the boss who sits there
+  // The boss who sits there.
+  int stageId = 1;
   int challengeTimes = 0;
   int coins = 0;
-  int level = 1;                  // of the shelf
-  int isLock = 0;                 // the shelf waits for the next boss
-  std::vector<std::string> shop;  // card ids; "" for an empty bottle
-  std::vector<CorkPiece> pieces;  // by place: seats first, then the tray
-  int count = 0;                  // cards turned since the last run ended; 0 once the next one has begun
-  int beaten = 0;                 // bosses of that run
+  // Of the shelf
+  int level = 1;
+  // The shelf waits for the next boss.
+  int isLock = 0;
+  // Card ids; "" for an empty bottle.
+  std::vector<std::string> shop;
+  // By place: seats first, then the tray.
+  std::vector<CorkPiece> pieces;
+  // Cards turned since the last run ended; 0 once the next one has begun.
+  int count = 0;
+  // Bosses of that run.
+  int beaten = 0;
   FIELDS(stageId, challengeTimes, coins, level, isLock, shop, pieces, count, beaten)
 };
 

@@ -12,14 +12,18 @@
 namespace qel {
 namespace {
 
-constexpr int kCoinsCounted = 5;  // by whoever likes savers
+// By whoever likes savers.
+constexpr int kCoinsCounted = 5;
 constexpr int kManyStars = 4;
 
 struct Seated {
   const CorkPiece& piece;
-  const Value& card;           // of "AutoChessLib"
-  const Value& trick;          // its Parameter
-  double base = 0, value = 0;  // both with the cap in them
+  // of "AutoChessLib"
+  const Value& card;
+  // Its Parameter
+  const Value& trick;
+  // Both with the cap in them.
+  double base = 0, value = 0;
 };
 
 struct Table {
@@ -29,7 +33,7 @@ struct Table {
   template <class Test>
   double others(const Seated& self, Test test) const {
     return static_cast<double>(
-        std::count_if(seats.begin(), seats.end(), [&](const Seated& seat) { return &seat != &self && test(seat); }));
+        std::ranges::count_if(seats, [&](const Seated& seat) { return &seat != &self && test(seat); }));
   }
 };
 

@@ -64,11 +64,10 @@ std::vector<ChessEntry> getChessEntries(const AutoChess& cards, ChessCategory so
   const std::vector<std::string> order = valuesOf(sort);
   const auto key = [&](const ChessEntry& entry) {
     const Value& row = cards.getConfig(entry.card.id);
-    return std::make_tuple(std::find(order.begin(), order.end(), valueOf(cards, entry.card, sort)) - order.begin(),
+    return std::make_tuple(std::ranges::find(order, valueOf(cards, entry.card, sort)) - order.begin(),
                            -entry.card.quality, -row["Star"].integer(), row["ShowOrder"].integer());
   };
-  std::sort(entries.begin(), entries.end(),
-            [&](const ChessEntry& one, const ChessEntry& other) { return key(one) < key(other); });
+  std::ranges::sort(entries, [&](const ChessEntry& one, const ChessEntry& other) { return key(one) < key(other); });
   return entries;
 }
 

@@ -16,7 +16,8 @@ inline constexpr ChessCategory kChessCategories[] = {ChessCategory::kStar, Chess
 struct ChessCondition {
   ChessCategory type = ChessCategory::kStar;
   std::string value;
-  std::string text;  // a text key
+  // A text key
+  std::string text;
   bool operator==(const ChessCondition&) const = default;
 };
 /// All factors of a category, in the order in which they are offered.

@@ -37,7 +37,8 @@ class AutoChessComposeMediator : public BaseViewMediator {
   ChessCategory _sort = ChessCategory::kStar;
   ChessCondition _filter;
   std::vector<ChessEntry> _entries;
-  int _selected = 0;  // from 1; 0 for none
+  // From 1; 0 for none.
+  int _selected = 0;
   ComposeMaterials _materials;
   bool _pressing = false;
 };

@@ -40,7 +40,8 @@ class BattleChessFightMediator : public QelAreaViewMediator {
   BattleChessFight _data;
   const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
   const AutoChessFight& _table = get<AutoChessSystem>().getAutoChessFight();
-  std::vector<Node*> _places;  // of the fight cards
+  // Of the fight cards.
+  std::vector<Node*> _places;
   double _bossPower = 0, _bossFull = 0;
   int _turned = 0;
   std::set<int> _turnedPositions;

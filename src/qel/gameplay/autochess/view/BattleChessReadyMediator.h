@@ -42,9 +42,12 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   AutoChessSystem& _system = get<AutoChessSystem>();
   const AutoChessFight& _table = _system.getAutoChessFight();
   std::optional<Chosen> _chosen;
-  std::string _chosenId;          // the cork that stood there
-  std::vector<CorkPiece> _shown;  // by place, as the screen has them
-  std::optional<Vec2> _hopsFrom;  // where on the screen the last tapped cork stood
+  // The cork that stood there.
+  std::string _chosenId;
+  // By place, as the screen has them.
+  std::vector<CorkPiece> _shown;
+  // Where on the screen the last tapped cork stood.
+  std::optional<Vec2> _hopsFrom;
 };
 
 }  // namespace qel

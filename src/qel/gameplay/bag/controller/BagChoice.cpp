@@ -7,8 +7,8 @@ namespace qel {
 std::string chosenAfterChange(const std::vector<std::string>& before, const std::vector<std::string>& now,
                               const std::string& chosen) {
   if (now.empty()) return "";
-  if (std::find(now.begin(), now.end(), chosen) != now.end()) return chosen;
-  const auto place = static_cast<std::size_t>(std::find(before.begin(), before.end(), chosen) - before.begin());
+  if (std::ranges::find(now, chosen) != now.end()) return chosen;
+  const auto place = static_cast<std::size_t>(std::ranges::find(before, chosen) - before.begin());
   return place < before.size() && place < now.size() ? now[place] : now.back();
 }
 

@@ -7,7 +7,8 @@
 namespace qel {
 
 Combining Combining::of(World& world, const std::string& itemId) {
-  constexpr std::int64_t kPieces = 100;  // as long as the tables say nothing else
+  // As long as the tables say nothing else.
+  constexpr std::int64_t kPieces = 100;
   const Value& exchange = world.config().constant("Item_FAllExchange");
   if (exchange.at(0)["item"].view() == itemId)
     return {.from = itemId,

@@ -12,7 +12,8 @@ struct Combining {
   std::string from, to;
   std::int64_t cost = 1;
   std::int64_t gives = 1;
-  bool refines = false;  // universal pieces that become rarer ones have a request of their own
+  // Universal pieces that become rarer ones have a request of their own.
+  bool refines = false;
 
   /// `to` is "" for an item that becomes nothing else.
   static Combining of(World& world, const std::string& itemId);

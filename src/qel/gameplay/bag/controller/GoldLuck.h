@@ -8,10 +8,12 @@ namespace qel {
 
 /// What a series of buys came to.
 struct GoldLuck {
-  int buys = 0;  // that took place
+  // That took place
+  int buys = 0;
   int crits = 0;
   std::int64_t gold = 0;
-  int factor = 1;  // of a single buy
+  // Of a single buy.
+  int factor = 1;
 
   static GoldLuck of(const GoldSuccess& success);
 };

@@ -10,7 +10,8 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kEquipPieces = 100;  // as long as the tables say nothing else
+// As long as the tables say nothing else.
+constexpr std::int64_t kEquipPieces = 100;
 
 bool isOneOf(std::string_view type, std::initializer_list<std::string_view> types) {
   for (const std::string_view candidate : types)
@@ -79,7 +80,8 @@ ItemActions ItemActions::of(const ItemFacts& facts) {
 }
 
 std::int64_t missingRecharge(World& world, const Item& item) {
-  constexpr std::int64_t kPatronageOfOne = 10;  // patron experience that a recharge of 1 brings
+  // Patron experience that a recharge of 1 brings.
+  constexpr std::int64_t kPatronageOfOne = 10;
   const std::int64_t needed = item.getUnlockCondition()["PAY"].integer();
   return needed > 0 ? std::max<std::int64_t>(needed - world.get<Player>().getVipExp() / kPatronageOfOne, 0) : 0;
 }

@@ -11,15 +11,22 @@ struct BagEntry;
 
 /// What decides about the buttons of an item.
 struct ItemFacts {
-  std::string type;  // an ItemType
+  // an ItemType
+  std::string type;
   std::int64_t count = 0;
   std::int64_t sellPrice = 0;
-  std::int64_t pieces = 0;    // so many make a whole one, or a better one
-  bool makesOwned = false;    // the player has the hero or soul that they make
-  bool makesNothing = false;  // nobody can have that hero yet
-  bool refines = false;       // universal pieces that become rarer ones
-  bool opens = false;         // using it gives something at once
-  bool leads = false;         // it is used on a screen of its own
+  // So many make a whole one, or a better one.
+  std::int64_t pieces = 0;
+  // The player has the hero or soul that they make.
+  bool makesOwned = false;
+  // Nobody can have that hero yet.
+  bool makesNothing = false;
+  // Universal pieces that become rarer ones.
+  bool refines = false;
+  // Using it gives something at once.
+  bool opens = false;
+  // It is used on a screen of its own.
+  bool leads = false;
 
   static ItemFacts of(World& world, const BagEntry& entry);
 };
@@ -32,7 +39,8 @@ struct ItemActions {
   bool dissolve = false;
   bool convert = false;
   bool source = false;
-  std::int64_t needNum = 0;  // to tell where more come from: how many it takes
+  // To tell where more come from: how many it takes.
+  std::int64_t needNum = 0;
   bool fromBag = false;
 
   static ItemActions of(const ItemFacts& facts);

@@ -27,7 +27,8 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   _amount = &bindWidget<CountSliderWidget>("main.amount",
                                            {.choice = {sells ? 1 : most, most, 1}, .changed = [this] { refresh(); }});
   onTap("main.btn_ok", &BagBatchUseSellMediator::onClickOk);
-  mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });  // who opened it shows what came
+  // Who opened it shows what came.
+  mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });
   mapEvent(EVT_USESELECTBOX_SUCC, &BagBatchUseSellMediator::onUsed);
   mapEvent(EVT_BAGUSESOULESSENCE_SUCC, &BagBatchUseSellMediator::onUsed);
   mapEvent(EVT_SELL_ITEM_SUCC, [this, sells](const None&) {

@@ -22,7 +22,8 @@ class BagBatchUseSellMediator : public QelPopupViewMediator {
 
   BagSystem& _bag = get<BagSystem>();
   UseMany _data;
-  std::int64_t _price = 0;  // gold for one
+  // Gold for one
+  std::int64_t _price = 0;
   CountSliderWidget* _amount = nullptr;
 };
 

@@ -90,9 +90,10 @@ void BagMediator::didFinishLaunching() {
 void BagMediator::resumeWithData(const Payload&) { refresh(); }
 
 bool BagMediator::hasBoxes(BagItemShowType tab) const {
-  if (tab == BagItemShowType::kAll) return false;  // the tab of the boxes says it
+  // The tab of the boxes says it.
+  if (tab == BagItemShowType::kAll) return false;
   const std::vector<std::string> ids = _bag.getAllEntryIds(tab);
-  return std::any_of(ids.begin(), ids.end(), [this](const std::string& id) { return _bag.isItemHasRedPoint(id); });
+  return std::ranges::any_of(ids, [this](const std::string& id) { return _bag.isItemHasRedPoint(id); });
 }
 
 void BagMediator::showTab(int tab) {
@@ -250,7 +251,8 @@ void BagMediator::onClickSource() {
 
 void BagMediator::onUsed(const BagChanged& used) {
   const QelPopupViewMediator* above = client().scene().popups().top();
-  if (above && above->getViewName() == kBuyEnergyView.name) return;  // it shows itself what came
+  // It shows itself what came.
+  if (above && above->getViewName() == kBuyEnergyView.name) return;
   if (used.rewards.empty()) {
     if (!used.tip.empty()) showTip(used.tip);
     return;

@@ -20,7 +20,8 @@ void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
   for (const std::string& id : item.getRewardIds())
     for (const Reward& reward : world().get<RewardSystem>().getContent(id)) {
       addChoice(++place, reward);
-      break;  // the first thing stands for the choice
+      // The first thing stands for the choice.
+      break;
     }
   const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(_boxId), 1);
   const std::int64_t most = item.canBatchUse() ? std::min(held, _bag.getItemBatchUseCount().most) : 1;

@@ -23,7 +23,8 @@ class BoxSelectTipMediator : public QelPopupViewMediator {
 
   BagSystem& _bag = get<BagSystem>();
   std::string _boxId;
-  int _chosen = 0;  // from 1
+  // From 1
+  int _chosen = 0;
   CountSliderWidget* _amount = nullptr;
 };
 

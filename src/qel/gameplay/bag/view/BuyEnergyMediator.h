@@ -16,7 +16,8 @@ class BuyEnergyMediator : public DailyBuyMediator {
   void buy(int) override;
   void onClickUse();
 
-  std::string _itemId;  // "" when the bag has none
+  // "" when the bag has none.
+  std::string _itemId;
 };
 
 }  // namespace qel

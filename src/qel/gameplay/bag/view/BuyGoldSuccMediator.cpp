@@ -18,10 +18,10 @@ void BuyGoldSuccMediator::enterWithData(const GoldSuccess& data) {
   get<Audio>().play(series ? "Se_Effect_Gold_Crit" : "Se_Effect_Gold");
 
   Node& main = child("main");
-  Clip& clip = main.add(std::make_unique<Clip>(movie));
+  Clip& clip = main.make<Clip>(movie);
   clip.setPosition(main.size().width / 2, main.size().height / 2);
   const auto write = [&clip](const char* slot, const std::string& words, const char* style, float y = 0) {
-    Label& label = clip.slot(slot).add(std::make_unique<Label>(words, Skin::text(style)));
+    Label& label = clip.slot(slot).make<Label>(words, Skin::text(style));
     label.setPosition(0, y);
   };
   write("gold", GameStyle::changeText(luck.gold), "number 36 gold outlined");

@@ -27,7 +27,8 @@ void DailyBuyMediator::open(Ware ware) {
     const Purchases::Offer next = offer(1);
     tryToBuy(next.most - next.used);
   });
-  onTap("main.limit", [this] {  // patrons may buy more
+  // Patrons may buy more.
+  onTap("main.limit", [this] {
     if (const auto unlock = SystemKeeper(world()).isUnlock("Charge_System"); !unlock) return showTip(unlock.tip);
     openLink("view://rechargeMainView&viewType=push");
   });

@@ -20,8 +20,10 @@ class DailyBuyMediator : public QelPopupViewMediator {
   struct Ware {
     std::string currency;
     const char* title;
-    const char* mostByPatron;  // the constant with the buys a day, by the player's level as a patron
-    bool inSeries;             // all that are left today can be bought at once
+    // The constant with the buys a day, by the player's level as a patron.
+    const char* mostByPatron;
+    // All that are left today can be bought at once.
+    bool inSeries;
   };
   void open(Ware ware);
   virtual void refresh();
@@ -37,7 +39,8 @@ class DailyBuyMediator : public QelPopupViewMediator {
   void tryToBuy(int times);
 
   Ware _ware;
-  double _tapped = -1;  // seconds of the client's clock
+  // Seconds of the client's clock.
+  double _tapped = -1;
   CostWidget* _price = nullptr;
   CostWidget* _priceOfAll = nullptr;
 };

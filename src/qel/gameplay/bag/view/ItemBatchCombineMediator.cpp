@@ -21,7 +21,8 @@ void ItemBatchCombineMediator::enterWithData(const CombineItem& data) {
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
   onTap("main.papers.from", [this] { popup(kSourceView, {.id = _combining.from, .needNum = _combining.cost}); });
   onTap("main.btn_combine", &ItemBatchCombineMediator::onClickCombine);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {  // there may be more now, or less
+  // There may be more now, or less.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {
     _amount->setChoice({std::min<std::int64_t>(_amount->count(), most()), most(), 0, CountChoice::Rounding::Nearest});
     refresh();
   });

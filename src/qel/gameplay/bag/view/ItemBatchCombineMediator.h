@@ -26,7 +26,8 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
   BagSystem& _bag = get<BagSystem>();
   Combining _combining;
   CountSliderWidget* _amount = nullptr;
-  bool _busy = false;  // until the papers have come together
+  // Until the papers have come together.
+  bool _busy = false;
 };
 
 }  // namespace qel

@@ -18,7 +18,7 @@ void BattleGuessActivity::synchronize(const Value& data) {
 
 bool BattleGuessActivity::hasRedPoint() const {
   const auto today = getFightsOfDay();
-  return std::any_of(today.begin(), today.end(), [this](const BattleGuessRecord* battle) {
+  return std::ranges::any_of(today, [this](const BattleGuessRecord* battle) {
     return !isDecided(*battle) && !getHisBattleTimesById(battle->betNumId);
   });
 }
@@ -26,8 +26,8 @@ bool BattleGuessActivity::hasRedPoint() const {
 std::vector<const BattleGuessRecord*> BattleGuessActivity::getHisBetBattleList() const {
   std::vector<const BattleGuessRecord*> list;
   for (const auto& [id, battle] : _fights) list.push_back(&battle);
-  std::stable_sort(list.begin(), list.end(),
-                   [](const auto* one, const auto* other) { return one->recordTime > other->recordTime; });
+  std::ranges::stable_sort(list,
+                           [](const auto* one, const auto* other) { return one->recordTime > other->recordTime; });
   return list;
 }
 

@@ -31,7 +31,8 @@ class BattleGuessActivity : public BaseActivity {
   bool isDecided(const BattleGuessRecord& battle) const;
 
   struct RewardInfo {
-    int times = 0;  // right guesses; 0: what each wrong one brings
+    // Right guesses; 0: what each wrong one brings.
+    int times = 0;
     std::string reward, translate;
     FIELDS(times, reward, translate)
   };

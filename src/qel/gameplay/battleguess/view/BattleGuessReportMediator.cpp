@@ -56,7 +56,8 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
   row.child("bets").setVisible(!decided);
   row.child("result").setVisible(decided);
   row.child("result.no_bet").setVisible(!bet);
-  const bool known = bet && !battle.winRid.empty();  // for a moment the curtain is up and nobody has won
+  // For a moment the curtain is up and nobody has won.
+  const bool known = bet && !battle.winRid.empty();
   row.child("result.right").setVisible(known && bet->betRid == battle.winRid);
   row.child("result.wrong").setVisible(known && bet->betRid != battle.winRid);
 }

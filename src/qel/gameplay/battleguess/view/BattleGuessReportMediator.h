@@ -22,7 +22,8 @@ class BattleGuessReportMediator : public ActivityScreen {
   void fillRow(Node& row, const BattleGuessRecord& battle);
   const BattleGuessActivity& guessing() const { return activityAs<BattleGuessActivity>(); }
   const BattleGuessRecord* at(int row) const;
-  std::vector<std::string> _battles;  // as they were on entering
+  // As they were on entering.
+  std::vector<std::string> _battles;
 };
 
 }  // namespace qel

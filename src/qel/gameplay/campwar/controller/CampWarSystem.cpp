@@ -32,7 +32,9 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
                    }));
   };
   const auto takeAll = [this](const auto& data) { sync(writePresent(data)); };
-  hear(kHourlyReward, takeAll), hear(kGroupInfoUpdate, takeAll), hear(kGroupTitle, takeAll);
+  hear(kHourlyReward, takeAll);
+  hear(kGroupInfoUpdate, takeAll);
+  hear(kGroupTitle, takeAll);
   hear(kDefendChange, takeAll);
   hear(kCellsChangeDiff,
        [this](const HallChanges& changes) { getCurrentCampWarGame().syncChanges(writePresent(changes)); });
@@ -40,12 +42,14 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     sync(writePresent(fight));
     if (fight.lost) say("CampWar_SeatLost", *fight.lost);
     if (fight.late) say("CampWar_SeatTaken", *fight.late);
-    heartbeat();  // an own army is not where it was
+    // An own army is not where it was.
+    heartbeat();
   });
   for (const auto& push : {kGroupSeasonChange, kGroupPhaseChange})
     hear(push, [this](const NewPhase& phase) {
       sync(writePresent(phase));
-      lookAgain();  // seats, bells and what lies under them are others now
+      // Seats, bells and what lies under them are others now.
+      lookAgain();
     });
   hear(kGroupTechLevelUp, [this](const SharedTech& tech) {
     getCurrentCampWarGame().syncTech(tech);
@@ -63,7 +67,8 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   hear(kGroupFirstBoxReward, [this](const FirstFind& find) {
     CampWarGame& game = getCurrentCampWarGame();
     game.noteFound(find.xy);
-    if (find.campId == game.getMyCampId())  // is there a part in it?
+    // Is there a part in it?
+    if (find.campId == game.getMyCampId())
       ask(
           kHeartbeat, {}, [this](const Record&) { dispatch(EVT_CAMPWAR_FOUND); }, Service::Waiting::Hidden);
   });
@@ -207,7 +212,8 @@ void CampWarSystem::requestRecommend(const std::string& id, Done done) {
 }
 int CampWarSystem::getHaveMailCount() const {
   const CampWarGame& game = getCurrentCampWarGame();
-  const Value& most = world().config().constant("GB_Rules")["Mails"];  // by title, the highest first
+  // By title, the highest first.
+  const Value& most = world().config().constant("GB_Rules")["Mails"];
   const std::string title = game.getCampTitle().getTitleByRidAndGroupId(world().get<Player>().getRid());
   if (title.empty()) return 0;
   const auto& time = world().get<TimeUtil>();

@@ -27,7 +27,8 @@ inline constexpr Event<> EVT_CAMPWAR_TECH_LEVEL_UP{"EVT_CAMPWAR_TECH_LEVEL_UP"};
 struct CampWarReport {
   ArenaReport fight;
   int xy = 0;
-  bool taken = false;  // by this fight: others may sit there yet, or the victor was too tired to stay
+  // By this fight: others may sit there yet, or the victor was too tired to stay.
+  bool taken = false;
   template <class F>
   void fields(F& f) {
     f("xy", xy), f("taken", taken), fight.fields(f);
@@ -36,8 +37,10 @@ struct CampWarReport {
 
 /// What one learns by a look at a seat.
 struct CampWarCellInfo {
-  std::map<std::string, protocol::campwar::Way> ways;  // of the own armies
-  std::vector<CampWarReport> reports;                  // the latest fights there
+  // Of the own armies.
+  std::map<std::string, protocol::campwar::Way> ways;
+  // The latest fights there.
+  std::vector<CampWarReport> reports;
 };
 
 /// The Seat War for its screens: every request goes through here, and what it changes is in the game before `done`

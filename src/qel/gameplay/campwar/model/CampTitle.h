@@ -23,12 +23,14 @@ class CampTitle {
 
   /// "GBC_Title1" for the highest; "" for who has none.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
-  std::string getResTitle(std::string_view title) const;  // its picture
+  // Its picture
+  std::string getResTitle(std::string_view title) const;
   std::string getConfigArrAndDesc(std::string_view title) const;
 
  private:
   World& _world;
-  std::map<std::string, std::string, std::less<>> _titles;  // by role id
+  // By role id
+  std::map<std::string, std::string, std::less<>> _titles;
   std::vector<int> _defended;
 };
 

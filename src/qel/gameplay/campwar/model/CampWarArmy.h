@@ -10,27 +10,38 @@ namespace qel {
 
 enum class CampWarTeamState {
   kHome = 1,
-  kMarch,  // to a foreign seat
+  // To a foreign seat.
+  kMarch,
   kSeated,
-  kMovement,  // to a seat of its own camp
-  kBack,      // beaten: ironed for an hour
+  // To a seat of its own camp.
+  kMovement,
+  // Beaten: ironed for an hour.
+  kBack,
 };
 /// How the map marks whoever marches or sits.
 enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
 
 /// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
 struct CampWarArmy {
-  std::string rid, name, hero;  // whose, and whose head walks in front
+  // Whose, and whose head walks in front.
+  std::string rid, name, hero;
   int number = 1, camp = 0;
   CampWarTeamState state = CampWarTeamState::kHome;
-  int at = 0, to = -1;              // where it is or came from, where it goes
-  int turned = -1;                  // where it wanted to go until it was called back; its way there is its way back
-  std::int64_t start = 0, end = 0;  // server ms, of its way or its ironing
-  std::map<std::string, std::string> heroes;  // {position: hero}; neighbours bring their best and name nobody
-  std::map<std::string, double> hp;           // from 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
-  std::int64_t rested = 0;                    // server ms: until then it has healed, and its seat has paid
+  // Where it is or came from, where it goes.
+  int at = 0, to = -1;
+  // Where it wanted to go until it was called back; its way there is its way back.
+  int turned = -1;
+  // Server ms, of its way or its ironing.
+  std::int64_t start = 0, end = 0;
+  // {position: hero}; neighbours bring their best and name nobody.
+  std::map<std::string, std::string> heroes;
+  // From 0 to 1, of whoever is hurt; a neighbour's army as a whole: "all"
+  std::map<std::string, double> hp;
+  // Server ms: until then it has healed, and its seat has paid.
+  std::int64_t rested = 0;
   double combat = 0;
-  double honour = 0;  // a neighbour's
+  // A neighbour's
+  double honour = 0;
   FIELDS(rid, name, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
 
   std::string key() const { return rid + ":" + std::to_string(number); }

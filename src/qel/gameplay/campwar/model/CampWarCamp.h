@@ -9,7 +9,8 @@ namespace qel {
 struct CampWarCamp {
   int seats = 0, targetCell = -1;
   double points = 0, banner = 1;
-  std::vector<std::string> titleRids;  // the highest title first
+  // The highest title first.
+  std::vector<std::string> titleRids;
   FIELDS(seats, targetCell, points, banner, titleRids)
 };
 

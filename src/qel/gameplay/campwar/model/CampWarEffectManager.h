@@ -27,7 +27,8 @@ class CampWarEffectManager {
 
  private:
   SkillEffect _effect;
-  std::vector<AttrEffect> _given;  // heroes are worked out anew only when it changes
+  // Heroes are worked out anew only when it changes.
+  std::vector<AttrEffect> _given;
 };
 
 }  // namespace qel

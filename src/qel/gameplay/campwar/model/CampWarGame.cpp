@@ -62,8 +62,7 @@ int CampWarGame::getTarget() const {
 
 bool CampWarGame::isToHold(int place) const {
   const std::vector<int>& cells = _titles.getDefendPoss();
-  return getMapGrid(place).campId == _campId &&
-         std::find(cells.begin(), cells.end(), getHall().seat(place).key) != cells.end();
+  return getMapGrid(place).campId == _campId && std::ranges::find(cells, getHall().seat(place).key) != cells.end();
 }
 
 bool CampWarGame::isCutOff(int place) const {
@@ -88,7 +87,7 @@ std::string CampWarGame::getItem(int place) const {
 }
 
 const CampWarArmy* CampWarGame::getTeamByIndex(int index) const {
-  const auto army = std::find_if(_teams.begin(), _teams.end(), [index](auto& one) { return one.number == index; });
+  const auto army = std::ranges::find_if(_teams, [index](auto& one) { return one.number == index; });
   return army == _teams.end() ? nullptr : &*army;
 }
 

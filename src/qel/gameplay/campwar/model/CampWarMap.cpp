@@ -50,7 +50,7 @@ void CampWarMap::syncEventData(const Value& events) {
   const auto order = [](const CampWarEvent& event) {
     return std::tuple(event.phaseStartTs, event.date, TimeUtil::getSecByString(event.from + ":00") / 3600);
   };
-  std::stable_sort(_events.begin(), _events.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(_events, [&](const auto& a, const auto& b) { return order(a) < order(b); });
 }
 
 SeatHall::Owners CampWarMap::getOwners() const {
@@ -60,9 +60,8 @@ SeatHall::Owners CampWarMap::getOwners() const {
 }
 
 const CampWarEvent* CampWarMap::getNextEvent() const {
-  const auto next =
-      std::find_if(_events.begin(), _events.end(),
-                   [now = _world.serverMillis()](const CampWarEvent& event) { return event.ringsAt() > now; });
+  const auto next = std::ranges::find_if(
+      _events, [now = _world.serverMillis()](const CampWarEvent& event) { return event.ringsAt() > now; });
   return next == _events.end() ? nullptr : &*next;
 }
 

@@ -22,17 +22,22 @@ struct CampWarMapGrid {
   };
   std::string campId;
   std::vector<Army> armies;
-  std::int64_t battleStatus = 0;  // server ms of the last fight here that this client heard of
+  // Server ms of the last fight here that this client heard of.
+  std::int64_t battleStatus = 0;
   FIELDS(campId, armies)
 };
 
 /// A bell: whoever holds the marked seats when it rings has something of it.
 struct CampWarEvent {
   std::string id;
-  std::int64_t phaseStartTs = 0;  // server ms: when the first of its days begins
-  int date = 1;                   // the day, from 1
-  std::string from, until;        // "11:30", "12:00": then it rings
-  std::int64_t ringsAt() const;   // server ms
+  // Server ms: when the first of its days begins.
+  std::int64_t phaseStartTs = 0;
+  // The day, from 1.
+  int date = 1;
+  // "11:30", "12:00": then it rings.
+  std::string from, until;
+  // Server ms
+  std::int64_t ringsAt() const;
 };
 
 /// The hall with everybody in it, as the server last told it.
@@ -65,7 +70,8 @@ class CampWarMap {
   std::unique_ptr<SeatHall> _hall;
   std::vector<CampWarMapGrid> _cells;
   std::map<std::string, CampWarCamp> _camps;
-  std::vector<CampWarEvent> _events;  // the earliest first
+  // The earliest first
+  std::vector<CampWarEvent> _events;
 };
 
 }  // namespace qel

@@ -14,7 +14,8 @@ struct CampWarMarch {
   int fromXy = 0, toXy = 0;
   std::int64_t startMillis = 0, endMillis = 0;
   CampPlayerNameType prTypeCode = CampPlayerNameType::kPlayer;
-  std::vector<int> way;  // keys, from the first step to the goal
+  // Keys, from the first step to the goal.
+  std::vector<int> way;
   FIELDS(teamKeyStr, rid, campId, avatarId, nickname, hero, fromXy, toXy, startMillis, endMillis, prTypeCode, way)
 };
 

@@ -29,23 +29,38 @@ struct CampWarMember {
     return whole;
   }
   int camp = 0;
-  int season = 0;                        // the one that all this belongs to
-  int base = 0;                          // the level of the own box
-  std::map<std::string, int> techs;      // levels of own inventions
-  std::map<std::string, double> stored;  // what seats and box have earned
-  std::int64_t taken = 0;                // server ms, the last time: the can holds sixteen hours since then
-  std::int64_t boxPaid = 0;              // server ms: until then the own box is among what is stored
-  double honour = 0;                     // of this week
-  std::int64_t marched = 0;              // server ms: when the week began in which an army last left home
-  int finds = 0;                         // of this week's, from under the seats, that have been taken
-  std::vector<std::string> found;        // rows of "Reward" that earlier weeks have left
-  std::map<std::string, Rest> fighters;  // hurt heroes who are in no army
-  std::vector<std::int64_t> reports;     // the latest first
+  // The one that all this belongs to.
+  int season = 0;
+  // The level of the own box.
+  int base = 0;
+  // Levels of own inventions.
+  std::map<std::string, int> techs;
+  // What seats and box have earned.
+  std::map<std::string, double> stored;
+  // Server ms, the last time: the can holds sixteen hours since then.
+  std::int64_t taken = 0;
+  // Server ms: until then the own box is among what is stored.
+  std::int64_t boxPaid = 0;
+  // Of this week
+  double honour = 0;
+  // Server ms: when the week began in which an army last left home.
+  std::int64_t marched = 0;
+  // Of this week's, from under the seats, that have been taken.
+  int finds = 0;
+  // Rows of "Reward" that earlier weeks have left.
+  std::vector<std::string> found;
+  // Hurt heroes who are in no army.
+  std::map<std::string, Rest> fighters;
+  // The latest first
+  std::vector<std::int64_t> reports;
   int newReports = 0;
-  int letters = 0;  // written today
+  // Written today
+  int letters = 0;
   std::int64_t lettersDay = 0;
-  std::int64_t toldGoal = 0;  // server ms: when the week began whose goal the camp has written of
-  std::int64_t read = 0;      // server ms, of the camp's last letter that has come
+  // Server ms: when the week began whose goal the camp has written of.
+  std::int64_t toldGoal = 0;
+  // Server ms, of the camp's last letter that has come.
+  std::int64_t read = 0;
   FIELDS(camp, season, base, techs, stored, taken, boxPaid, finds, honour, marched, found, fighters, reports,
          newReports, letters, lettersDay, toldGoal, read)
 };

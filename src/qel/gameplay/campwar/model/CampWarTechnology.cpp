@@ -53,7 +53,8 @@ int CampWarTechnology::getWeek(std::string_view id) const {
     for (const Value& one : week.items())
       if (one.view() == id) return number;
   }
-  return number + 1;  // in no week of this hall
+  // In no week of this hall.
+  return number + 1;
 }
 
 const Value& CampWarTechnology::getBase(int level) const {

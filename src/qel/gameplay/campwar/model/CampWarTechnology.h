@@ -16,7 +16,8 @@ class CampWarTechnology {
  public:
   struct Shared {
     int level = 0;
-    std::int64_t exp = 0;  // within the level
+    // Within the level
+    std::int64_t exp = 0;
     FIELDS(level, exp)
   };
   using Levels = std::map<std::string, int>;

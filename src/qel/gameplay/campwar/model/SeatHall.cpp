@@ -22,7 +22,8 @@ SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps
       seat.key = 1000 * x + y;
       seat.id = map["Cells"][std::to_string(seat.key)].text();
       const Value& point = config.getRecordById("GBCPoint", seat.id);
-      seat.type = point["Type"].text(), seat.shows = point["PointShow"].text();
+      seat.type = point["Type"].text();
+      seat.shows = point["PointShow"].text();
       seat.level = static_cast<int>(point["Level"].integer(1));
       seat.room = static_cast<int>(point["Room"].integer());
       seat.amount = static_cast<int>(point["Amount"].integer());
@@ -62,7 +63,8 @@ std::vector<int> SeatHall::spread(const Owners& owners, int camp, int from, bool
   std::vector<int> before(_seats.size(), -1), open{from};
   before.at(static_cast<std::size_t>(from)) = from;
   for (std::size_t i = 0; i < open.size(); ++i) {
-    if (owners[static_cast<std::size_t>(open[i])] != camp) continue;  // reached, but nobody walks on from there
+    // Reached, but nobody walks on from there.
+    if (owners[static_cast<std::size_t>(open[i])] != camp) continue;
     for (const int next : seat(open[i]).next) {
       const auto at = static_cast<std::size_t>(next);
       const bool own = owners[at] == camp;
@@ -80,7 +82,7 @@ std::vector<int> SeatHall::way(const Owners& owners, int camp, int from, int to)
   const std::vector<int> before = spread(owners, camp, from, true);
   if (before.at(static_cast<std::size_t>(to)) < 0) return way;
   for (int place = to; place != from; place = before[static_cast<std::size_t>(place)]) way.push_back(place);
-  std::reverse(way.begin(), way.end());
+  std::ranges::reverse(way);
   return way;
 }
 

@@ -16,11 +16,15 @@ class SeatHall {
  public:
   struct Seat {
     int key = 0;
-    std::string id;           // of "GBCPoint"
-    std::string type, shows;  // what it is; what it earns
+    // of "GBCPoint"
+    std::string id;
+    // What it is; what it earns.
+    std::string type, shows;
     int level = 1, room = 1, amount = 0;
-    int home = 0;           // the camp that lives there
-    std::vector<int> next;  // places that one can walk to
+    // The camp that lives there.
+    int home = 0;
+    // Places that one can walk to.
+    std::vector<int> next;
   };
   using Owners = std::vector<int>;
   static constexpr int kCamps = 4;
@@ -45,7 +49,8 @@ class SeatHall {
   /// Which seats of the camp can walk home: only they earn something.
   std::vector<bool> connected(const Owners& owners, int camp) const;
 
-  static int campOf(std::string_view groupId);  // "Group_3" is 3; 0 for none
+  // "Group_3" is 3; 0 for none.
+  static int campOf(std::string_view groupId);
   static std::string groupOf(int camp) { return camp ? "Group_" + std::to_string(camp) : std::string(); }
 
  private:

@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-constexpr float kCell = 66;  // as the layout draws it, with the gap to the next one
+// As the layout draws it, with the gap to the next one.
+constexpr float kCell = 66;
 
 }  // namespace
 

@@ -33,7 +33,8 @@ CampWarArmyInfoItemWidget::CampWarArmyInfoItemWidget(Client& client, Node& view,
 }
 
 bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const {
-  if (army.to == army.at) return false;  // on its way back already
+  // On its way back already.
+  if (army.to == army.at) return false;
   if (army.state != CampWarTeamState::kMarch) return true;
   const std::int64_t window = world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
   return world().serverMillis() - army.start <= window;

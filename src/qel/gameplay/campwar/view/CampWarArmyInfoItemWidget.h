@@ -13,10 +13,13 @@ class CampWarTeamIconWidget;
 
 /// What a ticket lets its army do. Places are seats of the hall.
 struct CampWarArmyHandlers {
-  std::function<void(int team, bool retreatEnabled)> retreat;  // turn back, or leave the seat
-  std::function<void(int team)> rightNow;                      // no more ironing
+  // Turn back, or leave the seat.
+  std::function<void(int team, bool retreatEnabled)> retreat;
+  // No more ironing
+  std::function<void(int team)> rightNow;
   std::function<void(int team)> mend;
-  std::function<void(int place)> toPos;  // a look at where it is from, or where it goes
+  // A look at where it is from, or where it goes.
+  std::function<void(int place)> toPos;
 };
 
 /// A seat ticket for one army that is out: from, to, how long, and what may be done, which hangs on the stub.

@@ -19,9 +19,7 @@ void CampWarArmyInfoWidget::refreshByLocation(int place) {
   show(std::move(teams));
 }
 
-bool CampWarArmyInfoWidget::shows(int index) const {
-  return std::find(_teams.begin(), _teams.end(), index) != _teams.end();
-}
+bool CampWarArmyInfoWidget::shows(int index) const { return std::ranges::find(_teams, index) != _teams.end(); }
 
 void CampWarArmyInfoWidget::refresh() {
   std::vector<int> out = _teams;

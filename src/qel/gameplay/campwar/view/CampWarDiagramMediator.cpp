@@ -49,7 +49,7 @@ void CampWarDiagramMediator::playIn(const char* panel, const char* clip) {
   Node& place = child(panel);
   auto* played = dynamic_cast<Clip*>(place.find("pageAnim"));
   if (!played) {
-    played = &place.add(std::make_unique<Clip>(clip));
+    played = &place.make<Clip>(clip);
     played->setName("pageAnim");
     played->setPosition(place.size().width / 2, place.size().height / 2);
   }

@@ -71,11 +71,13 @@ std::vector<int> CampWarHallWidget::marked() const {
 }
 
 void CampWarHallWidget::refresh() {
-  if (_layoutId != _context.layoutId()) return refreshAll();  // a new season
+  // A new season
+  if (_layoutId != _context.layoutId()) return refreshAll();
   const auto tell = [this](int place) {
     if (place < 0) return;
     for (const auto& [name, layer] : _layers)
-      if (name != "CampWar_GridLayer") layer->refreshGrid(place);  // a floor changes as it turns over
+      // A floor changes as it turns over.
+      if (name != "CampWar_GridLayer") layer->refreshGrid(place);
   };
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);

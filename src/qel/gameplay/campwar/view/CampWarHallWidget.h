@@ -60,8 +60,10 @@ class CampWarHallWidget : public BaseWidget {
   CampWarScrollView* _scroll = nullptr;
   std::map<std::string_view, CampWarLayerBase*> _layers;
   std::string _layoutId;
-  std::vector<CampWarMapGrid> _shown;  // the seats as they are drawn
-  std::vector<int> _marked;            // as they are drawn
+  // The seats as they are drawn.
+  std::vector<CampWarMapGrid> _shown;
+  // As they are drawn.
+  std::vector<int> _marked;
 };
 
 }  // namespace qel

@@ -18,7 +18,8 @@ class CampWarNoticeEditMediator : public QelPopupViewMediator {
  private:
   void send(std::int64_t createTime);
   CampWarSystem& _system = get<CampWarSystem>();
-  std::int64_t _read = -1;  // when the notice was written that this one takes the place of; -1 for an empty door
+  // When the notice was written that this one takes the place of; -1 for an empty door.
+  std::int64_t _read = -1;
 };
 
 }  // namespace qel

@@ -10,7 +10,8 @@ void CampWarNoticeMediator::enterWithData() {
   onTap("write", [this] { popup(kCampWarNoticeEditView); });
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarNoticeMediator::refresh);
   refresh();
-  _system.requestGroupNoticeInfo();  // nobody tells when somebody writes
+  // Nobody tells when somebody writes.
+  _system.requestGroupNoticeInfo();
 }
 
 void CampWarNoticeMediator::refresh() {

@@ -25,7 +25,8 @@ class CampWarRankMediator : public QelPopupViewMediator {
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   std::vector<Ranked> _players;
-  int _own = 0;  // the player's place; 0 for none
+  // The player's place; 0 for none.
+  int _own = 0;
 };
 
 }  // namespace qel

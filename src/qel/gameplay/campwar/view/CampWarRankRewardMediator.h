@@ -16,7 +16,8 @@ class CampWarRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    std::string words;  // or a band of places with its reward
+    // Or a band of places with its reward.
+    std::string words;
     int from = 0, to = 0;
     std::string reward;
   };

@@ -9,7 +9,8 @@ namespace qel {
 
 struct CampWarSeatCard {
   int place = 0;
-  std::vector<CampWarReport> reports;  // the latest fights there
+  // The latest fights there.
+  std::vector<CampWarReport> reports;
 };
 inline constexpr View<CampWarSeatCard> kCampWarSeatView{"campWarSeatView"};
 

@@ -33,7 +33,8 @@ namespace qel {
 namespace {
 
 constexpr float kHeartbeatSeconds = 30;
-constexpr double kWorthTaking = 0.125;  // of a full can: an hour
+// Of a full can: an hour.
+constexpr double kWorthTaking = 0.125;
 constexpr const char* kOil = "IR_GBMine";
 
 }  // namespace
@@ -80,9 +81,11 @@ void CampWarSingleMainMediator::enterWithData() {
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
     choose(firstChoice());
-    _system.heartbeat();  // pushes went elsewhere during a long fight
+    // Pushes went elsewhere during a long fight.
+    _system.heartbeat();
   }
-  _system.takeFinds();  // the camp may have found something while nobody was here
+  // The camp may have found something while nobody was here.
+  _system.takeFinds();
   notifyWaiting("enter_campwar_main_view");
 }
 
@@ -152,7 +155,7 @@ void CampWarSingleMainMediator::takeFinds() {
 /// Times run, and what was on its way arrives.
 void CampWarSingleMainMediator::tick() {
   if (_findsWait) takeFinds();
-  const bool due = std::any_of(_game.getTeams().begin(), _game.getTeams().end(), [this](const CampWarArmy& one) {
+  const bool due = std::ranges::any_of(_game.getTeams(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
   });
   if (due) return _system.heartbeat();
@@ -306,7 +309,8 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (army->onTheWay()) return text("CampWar_Team_Away");
   if (army->state == CampWarTeamState::kBack) return text("15252");
   if (seat.home) return text("CampWar_Home");
-  if (_seat.ways.empty()) return text("Net_Waiting");  // nobody has told them yet
+  // Nobody has told them yet.
+  if (_seat.ways.empty()) return text("Net_Waiting");
   if (way == _seat.ways.end() || !way->second.chance) return text("15251");
   if (cell.campId == _game.getMyCampId() && static_cast<int>(cell.armies.size()) >= seat.room)
     return text("CampWar_NoRoom");

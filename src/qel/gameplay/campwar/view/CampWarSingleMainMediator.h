@@ -50,13 +50,17 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   CampWarHallWidget* _hall = nullptr;
-  CampWarCellInfo _seat;  // what is known of the chosen one
-  std::string _seen;      // the outlook when that was asked
+  // What is known of the chosen one.
+  CampWarCellInfo _seat;
+  // The outlook when that was asked.
+  std::string _seen;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _tickets = nullptr;
   CostWidget* _cost = nullptr;
-  int _army = 1;            // the one that marches
-  bool _findsWait = false;  // for a popup to close
+  // The one that marches.
+  int _army = 1;
+  // For a popup to close.
+  bool _findsWait = false;
 };
 
 }  // namespace qel

@@ -18,8 +18,8 @@ CampWarTeamFighterWidget::CampWarTeamFighterWidget(Client& client, Node& view, D
     : BaseWidget(client, view), _hero(std::move(data.hero)) {
   view.setName("fighter_" + _hero);
   view.setAnchor({0.5f, 0}).setSize(kBody).setTouchable(false);
-  view.add(std::make_unique<Figure>(_hero, kFigure)).setPosition(kBody.width / 2, 0);
-  auto& health = view.add(std::make_unique<Bar>(Bar::Kind::Health));
+  view.make<Figure>(_hero, kFigure).setPosition(kBody.width / 2, 0);
+  auto& health = view.make<Bar>(Bar::Kind::Health);
   health.setSize({78, 11}).setPosition(kBody.width / 2, -18);
   health.setName("health");
 }

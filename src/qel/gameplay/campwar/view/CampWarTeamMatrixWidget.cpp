@@ -10,8 +10,10 @@ namespace qel {
 namespace {
 
 constexpr int kPositions = 6;
-constexpr int kScan[] = {3, 6, 2, 5, 1, 4};  // from the back: whoever stands there reaches over the rugs before it
-constexpr float kFeet = -6;                  // from the middle of a rug
+// From the back: whoever stands there reaches over the rugs before it.
+constexpr int kScan[] = {3, 6, 2, 5, 1, 4};
+// From the middle of a rug.
+constexpr float kFeet = -6;
 
 }  // namespace
 

@@ -34,11 +34,13 @@ constexpr float kPortrait = 66;
 void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   onTap("btn_back", [this] { onBack(); });
   onTap("strength.btn_mend", [this] {
-    save();  // whoever has just been placed is mended, too
+    // Whoever has just been placed is mended, too.
+    save();
     _system.requestHpCure(_team);
   });
   onTap("bench.auto_btn", [this] {
-    _saved = _formation;  // everybody is placed anew
+    // Everybody is placed anew.
+    _saved = _formation;
     _system.requestAutoGBTeamup();
   });
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int team) { chooseTeam(team); }});
@@ -51,7 +53,8 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
   _team = _game.getTeamByIndex(data.team) ? data.team : 1;
   read();
   mapEvent(EVT_CAMPWAR_CHANGED, [this](const None&) {
-    if (!_carried.empty()) return;  // nothing moves under the finger
+    // Nothing moves under the finger.
+    if (!_carried.empty()) return;
     if (_formation == _saved) read();
     refresh();
   });
@@ -121,7 +124,7 @@ void CampWarTeamMediator::showBench() {
   const HeroList& list = world().get<HeroList>();
   _bench.clear();
   for (const auto& [id, hero] : list.getHeros()) _bench.push_back(id);
-  std::stable_sort(_bench.begin(), _bench.end(), [&](const std::string& a, const std::string& b) {
+  std::ranges::stable_sort(_bench, [&](const std::string& a, const std::string& b) {
     return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
   });
   std::stable_partition(_bench.begin(), _bench.end(),

@@ -50,10 +50,13 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   CampWarTeamMatrixWidget* _matrix = nullptr;
   int _team = 1;
   Formation _saved, _formation;
-  std::vector<std::string> _bench;  // those of the chosen army, then the strongest first
-  std::string _carried;             // who hangs on the finger
+  // Those of the chosen army, then the strongest first.
+  std::vector<std::string> _bench;
+  // Who hangs on the finger.
+  std::string _carried;
   Node* _figure = nullptr;
-  bool _stays = false;  // the hero under the finger can't be moved, and the player was told
+  // The hero under the finger can't be moved, and the player was told.
+  bool _stays = false;
 };
 
 }  // namespace qel

@@ -9,7 +9,8 @@
 
 namespace qel {
 
-constexpr float kQuiet = 110;  // strings of what is still to come
+// Strings of what is still to come.
+constexpr float kQuiet = 110;
 
 void showTechLine(Node& line, int number, bool open) {
   line.child<Panel>("number").setLook(open ? "tag" : "night flat");

@@ -14,7 +14,8 @@ void showTechLine(Node& line, int number, bool open);
 /// One invention on its washing line, on a copy of "CampWarTechIcon".
 struct CampWarTechIcon {
   std::string id;
-  bool open = true;  // its line hangs already
+  // Its line hangs already.
+  bool open = true;
   bool recommended = false;
   enum class Select { None, Offered, Chosen } select = Select::None;
 };

@@ -40,7 +40,8 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
   });
   refresh();
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, &CampWarTechPopMediator::refresh);
-  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, [this, given](const None&) {  // others give to the camp's, too
+  // Others give to the camp's, too.
+  mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, [this, given](const None&) {
     const std::int64_t chosen = _amount->choice().count;
     refresh();
     CountChoice choice = _amount->choice();
@@ -191,7 +192,7 @@ void CampWarTechPopMediator::onClickLevelUp() {
 }
 
 void CampWarTechPopMediator::onTechLevelUpSuc() {
-  Clip& clip = child("main.normal_icon.anim_node").add(std::make_unique<Clip>("levelup_zhenyingtianfushu"));
+  Clip& clip = child("main.normal_icon.anim_node").make<Clip>("levelup_zhenyingtianfushu");
   clip.playOnce();
   clip.atEnd([&clip] { clip.remove(); });
   _exp = -1;

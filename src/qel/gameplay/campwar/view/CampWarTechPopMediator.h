@@ -39,7 +39,8 @@ class CampWarTechPopMediator : public QelPopupViewMediator {
   CampWarTechPop _data;
   CountSliderWidget* _amount = nullptr;
   CostWidget* _cost = nullptr;
-  Amount _price;  // of the next level; of what is given, for one of the camp's
+  // Of the next level; of what is given, for one of the camp's.
+  Amount _price;
   std::int64_t _exp = -1;
 };
 

@@ -8,7 +8,8 @@ namespace qel {
 
 /// An invention on the drawing board.
 struct CampWarTechPop {
-  std::string point;  // of "GBCTechMain"; of no matter for the box
+  // of "GBCTechMain"; of no matter for the box.
+  std::string point;
   bool isBaseTech = false;
 };
 inline constexpr View<CampWarTechPop> kCampWarTechPopView{"CampWarTechPopView"};
@@ -17,8 +18,10 @@ inline constexpr View<> kCampWarTechGroupView{"campWarTechGroupView"};
 
 /// The hall as a board, to point at a seat.
 struct PickedSeat {
-  std::string pos;  // its name; "" when nobody pointed at one
-  int Xy = -1;      // 1000 x + y, as the player sees the hall
+  // Its name; "" when nobody pointed at one.
+  std::string pos;
+  // 1000 x + y, as the player sees the hall.
+  int Xy = -1;
 };
 inline constexpr View<None, PickedSeat> kCampMiniMapView{"CampMiniMapView"};
 

@@ -63,7 +63,8 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     if (shown.view == kHomeView.name) showDuelsPay();
   });
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelsPay(); });  // of a new day none is told yet
+  // Of a new day none is told yet.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelsPay(); });
 }
 
 std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
@@ -95,7 +96,8 @@ void ChatSystem::takeHistory(const History& history) {
         _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
   _known = true;
   std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
-  std::reverse(talks.begin(), talks.end());  // the last one remembered stands first
+  // The last one remembered stands first.
+  std::ranges::reverse(talks);
   for (const ChatChannel* talk : talks) remember(talk->getRoomTypeAndId().second);
   dispatch(EVT_CHAT_HISTORY);
   dispatch(EVT_CHAT_NEW_MESSAGE);
@@ -110,8 +112,8 @@ void ChatSystem::takeMissed(const History& history) {
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
-  std::sort(missed.begin(), missed.end(),
-            [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
+  std::ranges::sort(
+      missed, [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
   for (const auto& [record, type] : missed) hear(*record, type);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
@@ -249,8 +251,8 @@ bool ChatSystem::hasUnread(std::string_view channelId) const {
   const std::vector<const Message*> messages = getShowMessage(channelId);
   const auto [type, room] = roomOf(channelId);
   const std::int64_t read = _chat.getReadMessageId(type, room);
-  return std::any_of(messages.begin(), messages.end(),
-                     [&, this](const Message* message) { return message->getId() > read && !isMySend(*message); });
+  return std::ranges::any_of(
+      messages, [&, this](const Message* message) { return message->getId() > read && !isMySend(*message); });
 }
 
 int ChatSystem::unreadFrom(const std::string& roleId) const {
@@ -318,7 +320,8 @@ void ChatSystem::showDuelsPay() {
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
   if (paid == told) return;
-  notes.setValue(PrefixType::kGlobal, kToldDuels, paid);  // fewer on a new day
+  // Fewer on a new day.
+  notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
   if (!rewards.empty())
     popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards(rewards), .title = text("DateBattle_Paid")});
 }
@@ -335,7 +338,8 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
   get<ChatService>().ask(kTakeDate, {.id = message}, [this](const TakenDate& taken) {
-    if (taken.live.value_or(false)) return;  // a room of both opens
+    // A room of both opens.
+    if (taken.live.value_or(false)) return;
     showTip(text("DateBattle_Tip4"));
     watchBattle(client(), taken.records.value_or(Value()));
   });
@@ -368,7 +372,8 @@ void ChatSystem::requestOpenRedPacket(std::int64_t message) {
     const Message* known = _chat.getMessageById(message);
     if (!known) return;
     Value changed = answer["data"]["message"];
-    if (!Service::succeeded(answer)) {  // the server has forgotten it: nothing is left
+    // The server has forgotten it: nothing is left.
+    if (!Service::succeeded(answer)) {
       Value params = known->getParams();
       params.set("closed", true);
       changed = Value::map({{"id", message}, {"params", params}});

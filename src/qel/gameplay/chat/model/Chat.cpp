@@ -35,7 +35,8 @@ void Chat::syncHistory(const Value& history) {
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         if (const Message* message = syncMessage(record, true, static_cast<int>(Value(type).integer())))
-          messageToChannel(*message, true);  // a known one, too: its channel may have been emptied since
+          // A known one, too: its channel may have been emptied since.
+          messageToChannel(*message, true);
   for (auto& [id, channel] : _channels)
     if (channel.getType() == ChannelType::kFlow) channel.clear();
   refreshAllChannels();
@@ -116,7 +117,7 @@ std::vector<ChatChannel*> Chat::getSortChannel(const std::map<std::string, ChatC
   std::vector<ChatChannel*> sorted;
   for (const auto& [id, channel] : channels)
     if (!channel->getMessages().empty()) sorted.push_back(channel);
-  std::stable_sort(sorted.begin(), sorted.end(), [](const ChatChannel* a, const ChatChannel* b) {
+  std::ranges::stable_sort(sorted, [](const ChatChannel* a, const ChatChannel* b) {
     return a->getMessages().back()->getTime() > b->getMessages().back()->getTime();
   });
   return sorted;

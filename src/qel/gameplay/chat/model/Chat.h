@@ -49,7 +49,8 @@ class Chat {
   static std::vector<ChatChannel*> getSortChannel(const std::map<std::string, ChatChannel*>& channels);
 
   void syncReadData(const Value& read);
-  std::int64_t getReadMessageId(int roomType, const std::string& roomId) const;  // 0 for none
+  // 0 for none
+  std::int64_t getReadMessageId(int roomType, const std::string& roomId) const;
   void syncReadMessageId(int roomType, const std::string& roomId, std::int64_t id) { _read[roomType][roomId] = id; }
 
   void syncLockState(const Value& states) { _lockState = states; }

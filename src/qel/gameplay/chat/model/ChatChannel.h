@@ -49,7 +49,8 @@ class ChatChannel {
 
   std::string _id;
   const Chat& _owner;
-  Rules _rules;  // of a filter channel: source to on
+  // Of a filter channel: source to on.
+  Rules _rules;
   std::vector<const Message*> _messages;
   int _newMessages = 0;
   bool _dirty = false;

@@ -16,14 +16,14 @@ void ChatEmojiPackage::synchronize(const Value& records) {
 }
 
 const ChatEmojiPackage::Emoji* ChatEmojiPackage::at(std::string_view text) const {
-  const auto found =
-      std::find_if(_emoji.begin(), _emoji.end(), [&](const Emoji& one) { return text.starts_with(one.code); });
+  const auto found = std::ranges::find_if(_emoji, [&](const Emoji& one) { return text.starts_with(one.code); });
   return found == _emoji.end() ? nullptr : &*found;
 }
 
 std::string ChatEmojiPackage::toMarkup(std::string_view text) const {
   std::string markup;
-  std::size_t plain = 0;  // where the words begin that are not in the markup yet
+  // Where the words begin that are not in the markup yet.
+  std::size_t plain = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const Emoji* emoji = text[i] == '[' ? at(text.substr(i)) : nullptr;
     if (!emoji) continue;

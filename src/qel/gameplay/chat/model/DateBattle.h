@@ -18,7 +18,8 @@ class DateBattle {
   int getMaxBattleTimes() const { return _maxTimes; }
   /// 0 when none waits.
   std::int64_t getMessageId() const { return _messageId; }
-  std::int64_t getDateSendTime() const { return _sendTime; }  // s
+  // s
+  std::int64_t getDateSendTime() const { return _sendTime; }
   const Amount& getCostData() const { return _cost; }
   /// Of a row of rewards, from 1: 0 nothing yet, 1 taken as the winner, 2 as the loser.
   int getRewardRecords(int index) const;

@@ -17,7 +17,8 @@ ChatFlowWidget::ChatFlowWidget(Client& client, Node& view) : BaseWidget(client, 
 void ChatFlowWidget::start(const std::string& channelId) {
   _channelId = channelId;
   const std::vector<const Message*> known = get<ChatSystem>().getShowMessage(channelId);
-  if (!_running) _last = known.empty() ? 0 : known.back()->getId();  // only what is said from now on
+  // Only what is said from now on.
+  if (!_running) _last = known.empty() ? 0 : known.back()->getId();
   _running = true;
 }
 

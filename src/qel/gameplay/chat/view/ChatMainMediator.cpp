@@ -68,7 +68,8 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
-  mapEvent(EVT_CHAT_HISTORY, [this](const None&) { showTab(_tab); });  // a club may have taken him, or a team parted
+  // A club may have taken him, or a team parted.
+  mapEvent(EVT_CHAT_HISTORY, [this](const None&) { showTab(_tab); });
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
@@ -79,8 +80,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
     first = static_cast<ChatTabType>(data.tabType);
   if (const Message* message = _system.getChat().getMessageById(data.message))
     for (const TabLook& look : kTabs)
-      if (const auto& ids = message->getChannelIds();
-          std::find(ids.begin(), ids.end(), tabTypeToChannelId(look.tab)) != ids.end())
+      if (const auto& ids = message->getChannelIds(); std::ranges::find(ids, tabTypeToChannelId(look.tab)) != ids.end())
         first = look.tab;
   _tabs->selectTabByTag(static_cast<int>(isShown(first) ? first : ChatTabType::kWorld));
 }
@@ -178,7 +178,7 @@ void ChatMainMediator::showSpeaker() {
   child("line").setVisible(!hero.empty());
   if (hero.empty() || (_speaker && _speaker->id() == hero)) return;
   if (_speaker) _speaker->remove();
-  _speaker = &child("line.speaker").add(std::make_unique<Figure>(hero, 1.15f));
+  _speaker = &child("line.speaker").make<Figure>(hero, 1.15f);
   _speaker->setScale({-1, 1});
   _speaker->play("stand", true);
 }

@@ -48,7 +48,8 @@ class ChatMainMediator : public QelPopupViewMediator {
   ChatOperatorWidget* _operator = nullptr;
   TabController* _tabs = nullptr;
   Figure* _speaker = nullptr;
-  std::string _pocket;  // the item that can be given away
+  // The item that can be given away.
+  std::string _pocket;
 };
 
 }  // namespace qel

@@ -93,15 +93,16 @@ void ChatMessageList::scrolled() {
 
 void ChatMessageList::addOlder() {
   const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
-  const auto shown = std::find_if(messages.begin(), messages.end(),
-                                  [this](const Message* message) { return _lines.contains(message->getId()); });
+  const auto shown =
+      std::ranges::find_if(messages, [this](const Message* message) { return _lines.contains(message->getId()); });
   if (shown == messages.begin() || shown == messages.end()) return;
   _working = true;
   const float below = list().range().y - list().offset().y;
   const auto older = shown - 1;
   addLine(**older, older == messages.begin() ? nullptr : *(older - 1), true);
   adjustLayoutAround(view());
-  list().scrollTo({0, list().range().y - below});  // the view stays on the same lines
+  // The view stays on the same lines.
+  list().scrollTo({0, list().range().y - below});
   _working = false;
 }
 
@@ -130,8 +131,8 @@ void ChatMessageList::takeNew() {
 
 void ChatMessageList::forgetOld(const std::vector<const Message*>& messages) {
   if (_lines.size() <= messages.size()) return;
-  const auto first = std::find_if(messages.begin(), messages.end(),
-                                  [this](const Message* message) { return _lines.contains(message->getId()); });
+  const auto first =
+      std::ranges::find_if(messages, [this](const Message* message) { return _lines.contains(message->getId()); });
   if (first == messages.end()) return;
   Node* oldest = _lines.at((*first)->getId());
   while (list().content().children().front().get() != oldest) list().content().children().front()->remove();
@@ -142,7 +143,8 @@ void ChatMessageList::addLine(const Message& message, const Message* before, boo
   const std::int64_t space = world().config().constant("Chat_Time_Space").integer() * 1000;
   const bool timed = !before || message.getTime() - before->getTime() > space;
   Node& content = list().content();
-  std::vector<std::unique_ptr<Node>> rest;  // children can only be added at the end
+  // Children can only be added at the end.
+  std::vector<std::unique_ptr<Node>> rest;
   while (atTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
   if (timed) content.add(makeTime(message));
   _lines[message.getId()] = &content.add(makeCell(message));

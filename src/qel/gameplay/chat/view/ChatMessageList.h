@@ -18,8 +18,10 @@ class ScrollView;
 class ChatMessageList : public BaseWidget {
  public:
   struct Data {
-    bool closeBattle = false;              // no duels from here
-    std::function<void(int)> unread = {};  // how many came while the player read older ones
+    // No duels from here.
+    bool closeBattle = false;
+    // How many came while the player read older ones.
+    std::function<void(int)> unread = {};
   };
   ChatMessageList(Client& client, Node& view, Data data);
 
@@ -47,9 +49,11 @@ class ChatMessageList : public BaseWidget {
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
-  std::unique_ptr<Node> _cells;  // templates
+  // Templates
+  std::unique_ptr<Node> _cells;
   std::string _channelId;
-  std::map<std::int64_t, Node*> _lines;  // by message
+  // By message
+  std::map<std::int64_t, Node*> _lines;
   bool _held = false, _working = false;
   int _unread = 0;
 };

@@ -32,7 +32,8 @@ void ChatOperatorWidget::hideEmoji() {
 void ChatOperatorWidget::write(const std::string& words) {
   auto& field = view().child<EditBox>("text");
   const std::string line = field.text() + words;
-  if (utf8Length(line) > static_cast<std::size_t>(field.maxLength())) return showTooLong();  // half a picture is none
+  // Half a picture is none.
+  if (utf8Length(line) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
   field.setText(line);
 }
 
@@ -46,7 +47,8 @@ void ChatOperatorWidget::say() {
   if (line.find_first_not_of(' ') == std::string::npos) return;
   hideEmoji();
   get<ChatSystem>().requestSay(_data.channel(), line, bind([&field, line] {
-                                 if (field.text() == line) field.setText("");  // it may hold the next line by now
+                                 // It may hold the next line by now.
+                                 if (field.text() == line) field.setText("");
                                }));
 }
 

@@ -11,9 +11,11 @@ namespace qel {
 class ChatOperatorWidget : public BaseWidget {
  public:
   struct Data {
-    Node* emoji = nullptr;  // of ChatEmojiWidget
+    // of ChatEmojiWidget
+    Node* emoji = nullptr;
     ChatViewType viewType = ChatViewType::kChat;
-    std::function<std::string()> channel;  // where the words go
+    // Where the words go.
+    std::function<std::string()> channel;
   };
   ChatOperatorWidget(Client& client, Node& view, Data data);
   void setHint(const std::string& hint);

@@ -12,7 +12,8 @@ namespace {
 
 struct Place {
   const char* view;
-  float x, y;  // to the left of the top centre, and below the top edge
+  // To the left of the top centre, and below the top edge.
+  float x, y;
 };
 /// Screens that leave room below their upper edge.
 constexpr Place kFlows[] = {

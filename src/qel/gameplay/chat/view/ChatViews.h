@@ -19,7 +19,8 @@ struct ChatMessageRef {
 inline constexpr View<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
 
 struct SendRedPocket {
-  std::string id;  // of the item
+  // Of the item
+  std::string id;
   FIELDS(id)
 };
 inline constexpr View<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
@@ -28,8 +29,10 @@ inline constexpr View<> kDateBattlePopView{"DateBattlePopView"};
 
 /// How a fight ended that somebody showed, and the way to see it.
 struct ShownReport {
-  std::int64_t reportId = 0;  // the message
-  std::string gameEnv;        // empty for duels by invitation
+  // The message
+  std::int64_t reportId = 0;
+  // Empty for duels by invitation.
+  std::string gameEnv;
   FIELDS(reportId, gameEnv)
 };
 inline constexpr View<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
@@ -44,7 +47,8 @@ inline constexpr View<SharedHero> kHeroShareShowView{"HeroShareShowView"};
 inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
 /// All levels of one of its bonds.
 struct RelationInfo {
-  std::string id;  // of "HeroRelation"
+  // of "HeroRelation"
+  std::string id;
   int level = 0;
   FIELDS(id, level)
 };

@@ -18,7 +18,8 @@ void ChooseChannelMediator::enterWithData(const ChatSources& data) {
   _data = data;
   for (const auto& [source, on] : data.rules) {
     const auto name = names.find(source);
-    if (name == names.end()) continue;  // nothing to hear there
+    // Nothing to hear there.
+    if (name == names.end()) continue;
     auto& box = static_cast<CheckBox&>(child("main.sources").add(child("source").clone()));
     box.caption().setText(text(name->second));
     box.setOn(on);

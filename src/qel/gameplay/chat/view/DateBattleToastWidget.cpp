@@ -12,7 +12,8 @@ namespace qel {
 
 void DateBattleToastWidget::show(Client& client) {
   Node& node = addFilling(screenLayer(client, ScreenLayer::Guide), loadLayout(kLayout));
-  node.userData = std::make_shared<DateBattleToastWidget>(client, node);  // it lives as long as its node
+  // It lives as long as its node.
+  node.userData = std::make_shared<DateBattleToastWidget>(client, node);
 }
 
 DateBattleToastWidget::DateBattleToastWidget(Client& client, Node& view) : BaseWidget(client, view) {

@@ -94,7 +94,8 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
     const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(config["SoulSkill"].view());
     const int level = std::clamp(static_cast<int>(soul["level"].integer()), 1,
-                                 static_cast<int>(config["LevelMax"].integer(1)));  // records come from others
+                                 // Records come from others.
+                                 static_cast<int>(config["LevelMax"].integer(1)));
     std::vector<std::string> effects = skill.getEffectDescs(level);
     for (std::string& words : skill.getBattleEffectsDesc(level)) effects.push_back(std::move(words));
     std::string all;

@@ -58,7 +58,8 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
     child("datebattle").setVisible(false);
     openChat(ChatTabType::kDateBattle);
   });
-  onTap("redpocket", [this] {  // to the tab where it lies
+  // To the tab where it lies.
+  onTap("redpocket", [this] {
     popup(kChatMainView, {.message = _system.findUnReceivedRedPocket(), .bCloseBattle = _data.bCloseBattle});
   });
 
@@ -91,7 +92,8 @@ bool HomeChatMessageWidget::canShow(const Message& message) const {
 }
 
 void HomeChatMessageWidget::buildList() {
-  adjustLayoutAround(view());  // the lines are cut to its breadth
+  // The lines are cut to its breadth.
+  adjustLayoutAround(view());
   _working = true;
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   list.content().removeChildren();
@@ -111,7 +113,8 @@ void HomeChatMessageWidget::buildList() {
 void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   Node& content = list.content();
-  std::vector<std::unique_ptr<Node>> rest;  // children can only be added at the end
+  // Children can only be added at the end.
+  std::vector<std::unique_ptr<Node>> rest;
   while (onTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
   child("chat_bg.silence").setVisible(false);
   Node& row = content.add(child("row").clone());
@@ -187,15 +190,18 @@ void HomeChatMessageWidget::fold(bool folded) {
   const float height = folded ? _data.panelHeight2 : _data.panelHeight1;
   Node& card = child("chat_bg");
   card.setSize({card.size().width, height});
-  child("pullBtn").setRotation(folded == _data.onTop ? 90.0f : -90.0f);  // towards where the card's edge will go
-  if (!_data.onTop)  // there it unfolds downwards, and its buttons stay
+  // Towards where the card's edge will go.
+  child("pullBtn").setRotation(folded == _data.onTop ? 90.0f : -90.0f);
+  // There it unfolds downwards, and its buttons stay.
+  if (!_data.onTop)
     for (const char* button : {"datebattle", "redpocket", "choosePanel"})
       child(button).setPosition(child(button).position().x, height + 29);
   adjustLayoutAround(view());
 }
 
 void HomeChatMessageWidget::openChat(ChatTabType tab) {
-  if (tab == ChatTabType::kTeam && !_system.mayTalkIn(tab)) tab = ChatTabType::kTeamBattle;  // who has none seeks one
+  // Who has none seeks one.
+  if (tab == ChatTabType::kTeam && !_system.mayTalkIn(tab)) tab = ChatTabType::kTeamBattle;
   popup(kChatMainView, {.tabType = static_cast<int>(tab), .bCloseBattle = _data.bCloseBattle});
 }
 

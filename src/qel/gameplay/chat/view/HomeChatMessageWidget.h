@@ -34,7 +34,8 @@ class HomeChatMessageWidget : public BaseWidget {
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
-  std::int64_t _oldest = 0, _newest = 0;  // messages taken into the strip, shown or not
+  // Messages taken into the strip, shown or not.
+  std::int64_t _oldest = 0, _newest = 0;
   bool _folded = true, _rang = false, _working = false;
 };
 

@@ -81,7 +81,8 @@ void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaTh
   withChallengeTime(false, [this, themeId, rival] {
     ask(kArenaFight, {.themeId = themeId, .rid = rival.rid, .place = rival.place},
         [this, themeId, rival](const DerbyFought& fought) {
-          _theme = themeId, _rival = rival;
+          _theme = themeId;
+          _rival = rival;
           _earned = RewardSystem::mergeRewards({_earned, fought.rewards.read()});
           enterBattle(fought.fight.read(), ArenaBattleFrom::kArenaChallenge);
         });

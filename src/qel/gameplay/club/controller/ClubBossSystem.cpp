@@ -45,7 +45,8 @@ ClubBossSystem::ClubBossSystem(Client& client)
     requestEnter({}, Service::Waiting::Hidden);
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
-    _boss.initSync({});  // the one before stood at another club's window
+    // The one before stood at another club's window.
+    _boss.initSync({});
     look();
   });
 }

@@ -32,7 +32,8 @@ ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<Player
     if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    if (getHasJoinClub() && !entered) requestClubSimpleInfo();  // somebody has changed it
+    // Somebody has changed it.
+    if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
   service.onPush(kPushPlayerChange, [this](const MembersChange&) { requestClubSimpleInfo(); });

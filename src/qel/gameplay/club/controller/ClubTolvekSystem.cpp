@@ -21,7 +21,8 @@ using namespace protocol::club;
 
 namespace {
 constexpr const char* kSkip = "ClubTolvek_Skip";
-constexpr std::size_t kKept = 100;  // finds
+// Finds
+constexpr std::size_t kKept = 100;
 }  // namespace
 
 ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(client.world()) {
@@ -102,7 +103,7 @@ void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void
 bool ClubTolvekSystem::isSkipAnim() const { return client().storage().boolean(kSkip); }
 void ClubTolvekSystem::setSkipAnim(bool skip) { client().storage().set(kSkip, skip); }
 
-void ClubTolvekSystem::sortQualityList(std::vector<int>& qualities) { std::sort(qualities.begin(), qualities.end()); }
+void ClubTolvekSystem::sortQualityList(std::vector<int>& qualities) { std::ranges::sort(qualities); }
 
 void ClubTolvekSystem::playOpenGemsAudio(int quality) const {
   get<Audio>().play(quality >= static_cast<int>(GemQuality::purple) ? "Se_Alert_Gem" : "Se_Effect_Gem_Break");

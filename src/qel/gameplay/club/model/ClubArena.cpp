@@ -8,21 +8,19 @@
 namespace qel {
 
 const ClubArenaThemeRecord* ClubArena::getThemeById(std::string_view id) const {
-  const auto found = std::find_if(themes.begin(), themes.end(), [&](const auto& theme) { return theme.id == id; });
+  const auto found = std::ranges::find_if(themes, [&](const auto& theme) { return theme.id == id; });
   return found == themes.end() ? nullptr : &*found;
 }
 
 const ClubArenaThemeRecord* ClubArena::best() const {
-  const auto found =
-      std::max_element(themes.begin(), themes.end(), [](const auto& a, const auto& b) { return a.gain < b.gain; });
+  const auto found = std::ranges::max_element(themes, [](const auto& a, const auto& b) { return a.gain < b.gain; });
   return found == themes.end() ? nullptr : &*found;
 }
 
 bool isAllowedIn(World& world, const Value& theme, std::string_view heroId) {
   const Value& hero = world.config().getRecordById("HeroBase", heroId);
   for (const auto& [field, allowed] : theme["HeroCondition"].members())
-    if (std::none_of(allowed.items().begin(), allowed.items().end(),
-                     [&, name = field](const Value& one) { return one == hero[name]; }))
+    if (std::ranges::none_of(allowed.items(), [&, name = field](const Value& one) { return one == hero[name]; }))
       return false;
   return true;
 }

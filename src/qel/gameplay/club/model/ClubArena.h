@@ -24,12 +24,17 @@ struct ClubArenaThemeRecord {
     FIELDS(rid, nickname, headImg, hero, clubName, place, level, combat)
   };
   std::string id;
-  int rank = 0;   // 0 for none yet
-  int score = 0;  // that the place brings
-  int gain = 0;   // what the next likely victory adds to the club
+  // 0 for none yet.
+  int rank = 0;
+  // That the place brings.
+  int score = 0;
+  // What the next likely victory adds to the club.
+  int gain = 0;
   double combat = 0;
-  std::vector<std::string> heroes;  // who would fight now
-  std::vector<Rival> matchRivals;   // the highest first
+  // Who would fight now.
+  std::vector<std::string> heroes;
+  // The highest first
+  std::vector<Rival> matchRivals;
   FIELDS(id, rank, score, gain, combat, heroes, matchRivals)
 };
 
@@ -41,17 +46,22 @@ struct ClubArena {
     std::int64_t score = 0;
     FIELDS(clubId, clubName, icon, rank, score)
   };
-  std::string season;  // a row of "ClubArenaSeason"
+  // A row of "ClubArenaSeason"
+  std::string season;
   ClubArenaSeasonType state = ClubArenaSeasonType::kEnded;
-  std::int64_t stateChangeTime = 0;  // server seconds
-  int members = 0;                   // of the own club who may fight; too few take no part
+  // Server seconds
+  std::int64_t stateChangeTime = 0;
+  // Of the own club who may fight; too few take no part.
+  int members = 0;
   bool takesPart = false;
-  std::vector<Club> clubs;  // by place
+  // By place
+  std::vector<Club> clubs;
   int clubRank = 0;
   int challengeTimes = 0, buyTimes = 0;
   std::int64_t totalScore = 0;
   int stepsTaken = 0;
-  bool hasFought = false;  // since the week's themes came; the box is for fighters
+  // Since the week's themes came; the box is for fighters.
+  bool hasFought = false;
   bool canTakeReward = false, canTakeExtraReward = false, rewardFull = false;
   std::vector<ClubArenaThemeRecord> themes;
 

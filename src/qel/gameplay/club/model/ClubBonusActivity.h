@@ -18,7 +18,8 @@ struct ClubContribution {
 class ClubBonusActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ClubBonus"};
-  static constexpr std::size_t kMostShown = 9;  // helpers of a task
+  // Helpers of a task.
+  static constexpr std::size_t kMostShown = 9;
   ClubBonusActivity(World& world, std::string id) : TaskActivity(world, std::move(id), "ActivityClubTask") {}
 
   void synchronize(const Value& data) override {

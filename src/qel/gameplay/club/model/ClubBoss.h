@@ -30,7 +30,8 @@ class ClubBossPkClubInfo {
   std::int64_t timestamp = 0;
   std::string clubName, clubId, icon;
   int hpPct = 0, allMemberCount = 0, attendMemberCount = 0;
-  std::map<int, TopPlayer> topPlayers;  // by rank
+  // By rank
+  std::map<int, TopPlayer> topPlayers;
 
   FIELDS(timestamp, clubName, clubId, icon, hpPct, allMemberCount, attendMemberCount)
 };
@@ -42,8 +43,10 @@ class ClubBossPkInfo {
   void sync(const Value& data);
 
   ClubBossPkClubInfo selfPkInfo, rivalPkInfo;
-  bool top = false;         // the own club is ahead
-  bool firstPoint = false;  // there is no race yet
+  // The own club is ahead.
+  bool top = false;
+  // There is no race yet.
+  bool firstPoint = false;
   std::string pkPointId;
 };
 
@@ -57,7 +60,8 @@ class ClubBoss {
 
   struct Point {
     std::string id;
-    int hpPct = -1;  // -1 while nobody has told
+    // -1 while nobody has told.
+    int hpPct = -1;
     Value buff;
     FIELDS(id, hpPct, buff)
   };
@@ -76,7 +80,8 @@ class ClubBoss {
   ClubBossPkInfo pkInfo;
   Point currPoint;
   Ids passedPoints;
-  std::map<std::string, Damage> pointDamageView;  // by the server's keys
+  // By the server's keys.
+  std::map<std::string, Damage> pointDamageView;
   int likeTimes = 0;
   Times challengeTimes;
   std::int64_t monthStartTime = 0, roundStartTime = 0;
@@ -84,7 +89,8 @@ class ClubBoss {
   /// A point for its own reward, "CB01_2" for the second on the way there.
   Ids rewardTaken, firstPassRewardTaken;
   Ids likedIds;
-  Ids fought;  // Giants whom the player's team knows: it may go alone
+  // Giants whom the player's team knows: it may go alone.
+  Ids fought;
 
  private:
   void initMember();

@@ -17,7 +17,7 @@ const Value& ClubBossRules::getPoint(std::string_view pointId) const {
 std::vector<std::string> ClubBossRules::getClubBossPoint() const {
   std::vector<std::string> points;
   std::string next = _world.config().constant("ClubBossInitialPoint").text();
-  while (!next.empty() && std::find(points.begin(), points.end(), next) == points.end()) {
+  while (!next.empty() && std::ranges::find(points, next) == points.end()) {
     points.push_back(next);
     next = getPoint(next)["NextPoint"].at(0).text();
   }

@@ -13,12 +13,17 @@ class World;
 
 /// Something that lies ready at a Giant's feet.
 struct ClubBossReward {
-  std::string key;                     // of what was taken
-  std::string enemyName;               // a text key
-  std::string rewardDesT, rewardDesB;  // what for, and that it can be taken
+  // Of what was taken.
+  std::string key;
+  // A text key
+  std::string enemyName;
+  // What for, and that it can be taken.
+  std::string rewardDesT, rewardDesB;
   std::string rewardId, pointHead;
-  bool pass = false;  // the Giant has fallen
-  int level = 0;      // his place in the row
+  // The Giant has fallen.
+  bool pass = false;
+  // His place in the row.
+  int level = 0;
 };
 
 /// Which Giants there are, when they can be fought, and what they leave: the same for screens and server.
@@ -34,8 +39,10 @@ class ClubBossRules {
   int getDailyTimes() const;
 
   struct Window {
-    bool day = true;   // he comes on this weekday
-    bool open = true;  // and is there now
+    // He comes on this weekday.
+    bool day = true;
+    // And is there now.
+    bool open = true;
   };
   Window getWindow() const;
   /// Whoever has just changed clubs waits a day; the first club opens at once.

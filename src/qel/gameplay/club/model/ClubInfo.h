@@ -26,28 +26,38 @@ struct ClubAuditCondition {
 
 /// A club as its members and others know it; protocol/club.h tells what an answer holds of it.
 struct ClubInfo {
-  std::string clubId, name, icon;  // the icon is an `id` of "Club_Icon"
-  int level = 1;                   // of the Clubhouse
+  // The icon is an `id` of "Club_Icon"
+  std::string clubId, name, icon;
+  // Of the Clubhouse
+  int level = 1;
   ClubPosition position = ClubPosition::kNone;
   std::string proprieterRid, proprieterName;
-  std::string proprieterHero;  // the hero whose head the owner wears
+  // The hero whose head the owner wears.
+  std::string proprieterHero;
   std::string manifesto;
   ClubAuditCondition auditCondition;
   int playerCount = 0, memberLimit = 0, eliteLimit = 0;
-  int paperCount = 0;            // of them neighbours, who get up for a person
-  std::int64_t recruitTime = 0;  // server seconds of the last call for members
-  std::string recommend;         // the point for which the owner asks gifts
+  // Of them neighbours, who get up for a person.
+  int paperCount = 0;
+  // Server seconds of the last call for members.
+  std::int64_t recruitTime = 0;
+  // The point for which the owner asks gifts.
+  std::string recommend;
   std::int64_t expToday = 0, expLimit = 0;
-  bool asked = false;    // the player stands at its door
-  bool invited = false;  // and comes in, however the door stands
+  // The player stands at its door.
+  bool asked = false;
+  // And comes in, however the door stands.
+  bool invited = false;
 
   // The player's own.
-  std::int64_t lastQuitTime = 0, lastJoinTime = 0;  // server seconds
+  // Server seconds
+  std::int64_t lastQuitTime = 0, lastJoinTime = 0;
   int joinedClubCount = 0;
   int sendMailCount = 0;
   std::string welcomeMsg, selfEditWelMsg;
   int welcomeIndex = 0;
-  bool manifestoM = false;  // a notice that the player has not read
+  // A notice that the player has not read.
+  bool manifestoM = false;
   ClubAuditRedPointState auditRedPoint = ClubAuditRedPointState::kNo;
 
   bool isFull() const { return playerCount - paperCount >= memberLimit; }

@@ -24,17 +24,22 @@ struct ClubMemberRecord {
   std::string rid, nickname, headImg, headFrame, groupId, slogan, avatar;
   int level = 0, vip = 0;
   double combat = 0;
-  Value heroes;  // [[hero, level, star, quality]]
+  // [[hero, level, star, quality]]
+  Value heroes;
   bool online = false, paper = false;
-  std::int64_t lastOnlineTime = 0;  // server seconds
+  // Server seconds
+  std::int64_t lastOnlineTime = 0;
   ClubPosition position = ClubPosition::kNone;
-  std::int64_t joined = 0, applyTime = 0;  // server seconds
-  int gifts = 0;                           // of this week
+  // Server seconds
+  std::int64_t joined = 0, applyTime = 0;
+  // Of this week
+  int gifts = 0;
   bool isInvited = false, cheered = false;
 
   // Whoever opens the card of a player may add these.
   std::string unionName;
-  bool hasUnion = false;  // an empty name says that there is none
+  // An empty name says that there is none.
+  bool hasUnion = false;
   bool hasReport = false, blacklist = false;
 
   template <class F>

@@ -17,8 +17,11 @@ namespace qel {
 ClubDonation::ClubDonation(ConfigReader& config, std::string_view donation) : id(donation) {
   const Value& row = config.getRecordById("ClubDonation", donation);
   memberLimit = static_cast<int>(row["MemberLimit"].integer());
-  boardIcon = row["BoardIcon"].text(), reward = row["Reward"].text(), type = row["Type"].text();
-  clubExp = row["ClubExp"].integer(), demand = row["Demand"].integer();
+  boardIcon = row["BoardIcon"].text();
+  reward = row["Reward"].text();
+  type = row["Type"].text();
+  clubExp = row["ClubExp"].integer();
+  demand = row["Demand"].integer();
   for (const Value& entry : config.getDataByNameIdAndKey("Reward", reward, "Content").items())
     if (entry["code"].view() == CurrencyIdKind::kClub) currencyNum += entry["amount"].integer();
 }
@@ -61,7 +64,8 @@ std::string ClubTechPoint::getDesc(int level) const {
     // Some effects are a map of goods, of which the text tells the first.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
     const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
-    return numberText(name == "scoreBuff" ? sum * 100 : sum);  // a share, told in hundredths
+    // A share, told in hundredths.
+    return numberText(name == "scoreBuff" ? sum * 100 : sum);
   };
   return TextTemplate(_world.strings().find(_config["Desc"].view()).value_or("")).stringify(valueOf);
 }
@@ -105,8 +109,7 @@ std::string ClubTechnology::getName() const { return _world.strings().get(_confi
 std::string ClubTechnology::getSystemDesc() const { return _world.strings().get(_config["SystemDesc"].view()); }
 
 ClubTechPoint* ClubTechnology::getPointById(std::string_view id) const {
-  const auto found =
-      std::find_if(_techPoints.begin(), _techPoints.end(), [&](const auto& point) { return point->getId() == id; });
+  const auto found = std::ranges::find_if(_techPoints, [&](const auto& point) { return point->getId() == id; });
   return found == _techPoints.end() ? nullptr : found->get();
 }
 
@@ -131,8 +134,7 @@ void ClubTechnologyList::cleanUp() {
   _list.clear();
   for (const std::string& id : _world.config().getKeysOfTable("ClubTechnology"))
     _list.push_back(std::make_unique<ClubTechnology>(_world, id, _owner));
-  std::stable_sort(_list.begin(), _list.end(),
-                   [](const auto& a, const auto& b) { return a->getOrder() < b->getOrder(); });
+  std::ranges::stable_sort(_list, [](const auto& a, const auto& b) { return a->getOrder() < b->getOrder(); });
 }
 
 void ClubTechnologyList::synchronize(const Value& data) {
@@ -142,7 +144,7 @@ void ClubTechnologyList::synchronize(const Value& data) {
 }
 
 ClubTechnology* ClubTechnologyList::getTechById(std::string_view id) const {
-  const auto found = std::find_if(_list.begin(), _list.end(), [&](const auto& tech) { return tech->getId() == id; });
+  const auto found = std::ranges::find_if(_list, [&](const auto& tech) { return tech->getId() == id; });
   return found == _list.end() ? nullptr : found->get();
 }
 

@@ -18,17 +18,20 @@ class World;
 /// How far a point has grown: all that a club keeps of it.
 struct ClubTechProgress {
   int level = 1;
-  std::int64_t exp = 0;  // within the level
+  // Within the level
+  std::int64_t exp = 0;
   FIELDS(level, exp)
 };
 
 /// One way in which members give to a point: a row of "ClubDonation".
 struct ClubDonation {
   std::string id;
-  int memberLimit = 1;  // so many members have to be there
+  // So many members have to be there.
+  int memberLimit = 1;
   std::string boardIcon, reward, type;
   std::int64_t clubExp = 0, demand = 0;
-  std::int64_t currencyNum = 0;  // Ribbons for one
+  // Ribbons for one
+  std::int64_t currencyNum = 0;
   ClubDonation() = default;
   ClubDonation(ConfigReader& config, std::string_view donation);
 };

@@ -36,8 +36,7 @@ std::int64_t ClubTolvek::getDiamondReopenCost() const { return _world.config().c
 int ClubTolvek::getGemsNumByQuality(GemQuality quality) const {
   int count = 0;
   for (const TolvekPack& pack : getRecordList())
-    count += static_cast<int>(
-        std::count(pack.gemsQualityList.begin(), pack.gemsQualityList.end(), static_cast<int>(quality)));
+    count += static_cast<int>(std::ranges::count(pack.gemsQualityList, static_cast<int>(quality)));
   return count;
 }
 

@@ -18,7 +18,8 @@ enum class GemQuality { green = 2, blue = 3, purple = 4, orange = 5 };
 struct TolvekPack {
   std::vector<int> gemsQualityList;
   std::string rewardId;
-  int ribbons = 0;  // that the club adds
+  // That the club adds.
+  int ribbons = 0;
   template <class F>
   void fields(F& f) {
     f("gems", gemsQualityList), f("rewardId", rewardId), f("ribbons", ribbons);

@@ -18,7 +18,8 @@ class PlaceTag {
   int placeIn(std::string_view words) const;
 
  private:
-  std::string _opening;  // "" without a tag
+  // "" without a tag.
+  std::string _opening;
   int _place = kNone;
 };
 

@@ -50,7 +50,8 @@ void PlayerClub::synchronize(const Value& club) {
 
 void PlayerClub::leave() {
   ClubInfo none;
-  none.lastQuitTime = _info.lastQuitTime, none.lastJoinTime = _info.lastJoinTime;
+  none.lastQuitTime = _info.lastQuitTime;
+  none.lastJoinTime = _info.lastJoinTime;
   none.joinedClubCount = _info.joinedClubCount;
   _info = none;
   _technology.cleanUp();

@@ -22,7 +22,8 @@ class ClubArenaMediator : public ClubRoom {
   void addTheme(const ClubArenaThemeRecord& theme);
   void showTime();
   ClubArenaSystem& _system = get<ClubArenaSystem>();
-  std::string _chosen;  // theme
+  // Theme
+  std::string _chosen;
 };
 
 }  // namespace qel

@@ -22,7 +22,8 @@ void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
 }
 
 void ClubArenaRivalsMediator::refresh() {
-  if (_system.isResting()) return after(0, [this] { close(); });  // midnight has come
+  // Midnight has come
+  if (_system.isResting()) return after(0, [this] { close(); });
   const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
   _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
   view().child<TableView>("main.rivals").show(_rivals.size(), [this](Node& row, int place) {

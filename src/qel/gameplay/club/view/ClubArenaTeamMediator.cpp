@@ -25,7 +25,7 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
     if (isAllowedIn(world(), theme, id)) order.emplace_back(-hero->getCombat(), id);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   for (auto& [combat, id] : order) _heroes.push_back(std::move(id));
   view().child<TableView>("main.heroes").onTap("", [this](int row) { toggle(row); });
   onTap("main.btn_ok", [this] {
@@ -39,7 +39,7 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
 
 void ClubArenaTeamMediator::toggle(int row) {
   const std::string& hero = _heroes[static_cast<std::size_t>(row) - 1];
-  if (const auto found = std::find(_chosen.begin(), _chosen.end(), hero); found != _chosen.end())
+  if (const auto found = std::ranges::find(_chosen, hero); found != _chosen.end())
     _chosen.erase(found);
   else if (_chosen.size() < _room)
     _chosen.push_back(hero);
@@ -59,7 +59,7 @@ void ClubArenaTeamMediator::refresh() {
             get<IconFactory>().show(icon, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
                                     {.tips = false, .size = 96});
             icon.setTouchable(false);
-            icon.setChosen(std::find(_chosen.begin(), _chosen.end(), id) != _chosen.end());
+            icon.setChosen(std::ranges::find(_chosen, id) != _chosen.end());
             cell.child<Label>("combat").setText(GameStyle::amountText(static_cast<std::int64_t>(hero.getCombat())));
           },
           true);

@@ -31,7 +31,8 @@ void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
   showClub();
   showTime();
   refresh();
-  _system.requestActicityById(_id);  // others have done something meanwhile
+  // Others have done something meanwhile.
+  _system.requestActicityById(_id);
 }
 
 void ClubBonusActivityMediator::resumeWithData(const Payload&) { _system.requestActicityById(_id); }
@@ -83,7 +84,8 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   constexpr std::size_t kAcross = 3;
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   const auto& helpers = activityAs<ClubBonusActivity>().getContributions(task.getId());
-  const auto first = static_cast<std::size_t>(task.getOrderNum());  // no two scarves are alike
+  // No two scarves are alike.
+  const auto first = static_cast<std::size_t>(task.getOrderNum());
   const Surface surface = static_cast<Panel&>(row).surface();
   const float whole = kLong * static_cast<float>(value.currentValue / std::max(value.targetValue, 1.0));
   int all = 0;

@@ -45,7 +45,8 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh({});
-  every(60, [this] { refresh({}); });  // he falls asleep, and wakes
+  // He falls asleep, and wakes.
+  every(60, [this] { refresh({}); });
   // Whoever comes by a link sees him as he is.
   _system.requestEnter(bind([this, fought = data.pointId] {
                          if (!fought.empty() && _system.getChallengeTimes() > 0) openPoint(fought);
@@ -77,7 +78,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   else
     sink(news.typeStr == "hp");
   const std::vector<std::string> points = _system.rules().getClubBossPoint();
-  const auto place = std::find(points.begin(), points.end(), boss().currPoint.id) - points.begin() + 1;
+  const auto place = std::ranges::find(points, boss().currPoint.id) - points.begin() + 1;
   const std::string name = text(_system.rules().getPoint(boss().currPoint.id)["EnemyName"].view());
   setText("round.text", name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   const bool asleep = !_system.getChallengeOpenState();
@@ -101,17 +102,17 @@ void ClubBossMediator::showGiant() {
   const Value& background = world().config().getRecordById("Background", point["Background"].view());
   Node& backdrop = child("backdrop");
   backdrop.removeChildren();
-  Node& place = backdrop.add(std::make_unique<Place>(background["BackgroundPic"].view(), Place::View::Battle));
+  Node& place = backdrop.make<Place>(background["BackgroundPic"].view(), Place::View::Battle);
   place.setSize(backdrop.size()).setAnchor({0, 0}).setPosition(0, 0);
   Node& stand = child("stage.hole.boss");
   stand.removeChildren();
-  stand.add(std::make_unique<Figure>(point["PointHead"].view(), 2.75f));
+  stand.make<Figure>(point["PointHead"].view(), 2.75f);
   // His friend is the other one of his army.
   Node& friendly = child("stage.friend");
   friendly.removeChildren();
   const Value& army = world().config().getRecordById("StageArmy", point["StageArmy"].at(0).view())["enemies"];
   const Value& other = world().config().getRecordById("StageEnemy", army.at(1)["id"].view());
-  if (!other.isNull()) friendly.add(std::make_unique<Figure>(other["BattleModel"].view(), 0.9f)).setScale({-1, 1});
+  if (!other.isNull()) friendly.make<Figure>(other["BattleModel"].view(), 0.9f).setScale({-1, 1});
   sink(false);
 }
 

@@ -30,7 +30,8 @@ class ClubBossMediator : public ClubRoom {
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();
-  std::string _shown;  // the Giant who stands there
+  // The Giant who stands there.
+  std::string _shown;
 };
 
 }  // namespace qel

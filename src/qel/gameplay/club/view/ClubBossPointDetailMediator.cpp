@@ -58,7 +58,8 @@ void ClubBossPointDetailMediator::refresh() {
   rewards.removeChildren();
   const Value& steps = point["ProgressPoint"];
   for (std::size_t i = 0; i <= steps.size(); ++i) {
-    const bool last = i == steps.size();  // the whole Giant
+    // The whole Giant
+    const bool last = i == steps.size();
     const std::string key = last ? _data.pointId : _data.pointId + "_" + std::to_string(i + 1);
     const bool ready = open && std::any_of(open->begin(), open->end(), [&](const auto& one) { return one.key == key; });
     const bool taken = over || boss.rewardTaken.contains(key);

@@ -80,8 +80,7 @@ void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
   showPlace(row.child("Image_rank"), club.rank);
   Node& emblem = row.child("Panel_Icon");
   emblem.removeChildren();
-  emblem.add(std::make_unique<Sprite>(Pictures::icon(club.headImg, 54)))
-      .setPosition(emblem.size().width / 2, emblem.size().height / 2);
+  emblem.make<Sprite>(Pictures::icon(club.headImg, 54)).setPosition(emblem.size().width / 2, emblem.size().height / 2);
   row.child<Label>("Text_name").setText(club.clubName);
   row.child<Label>("Text_out")
       .setText(club.ts ? TimeUtil::localDate(dates::kMoment, *club.ts / 1000) : text("ClubBoss_NotFallen"));

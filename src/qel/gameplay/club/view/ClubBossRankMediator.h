@@ -27,7 +27,8 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   ClubBossRank _data;
   std::vector<protocol::club::Hitters::Hitter> _hitters;
   std::vector<protocol::club::Fellers::ClubRow> _clubs;
-  std::string _own;  // role id, or club
+  // Role id, or club.
+  std::string _own;
 };
 
 }  // namespace qel

@@ -38,7 +38,8 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
     if (!_clubs.getHasJoinClub()) close();
   });
-  mapEvent(EVT_RESET_DONE, [this](const auto&) {  // the hat goes round anew
+  // The hat goes round anew.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();
     refresh();
     showGivers();

@@ -27,7 +27,8 @@ class ClubDonationMediator : public QelPopupViewMediator {
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();
   ShowDonation _data;
-  std::vector<ClubDonation> _ways;  // that are open
+  // That are open
+  std::vector<ClubDonation> _ways;
   TextFloatWidget* _float = nullptr;
 };
 

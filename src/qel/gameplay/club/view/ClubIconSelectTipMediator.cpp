@@ -15,7 +15,7 @@ void ClubIconSelectTipMediator::enterWithData() {
     // It shines up, and the card closes while it still does.
     constexpr float kSeen = 6;
     table.setTouchable(false);
-    Clip& light = table.cell(row)->add(std::make_unique<Clip>("zhongk_shengji"));
+    Clip& light = table.cell(row)->make<Clip>("zhongk_shengji");
     light.setScale(1.02f).setZ(-1).setPosition(table.cell(row)->size().width / 2, table.cell(row)->size().height / 2);
     light.atFrame(kSeen, [this, row] { close({row}); });
     light.playOnce();

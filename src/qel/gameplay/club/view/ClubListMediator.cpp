@@ -87,7 +87,7 @@ void ClubListMediator::fill(Node& cell, int row) {
   leader.removeChildren();
   if (!full) {
     const std::string hero = club.proprieterHero.starts_with("Model_") ? club.proprieterHero.substr(6) : "H001";
-    leader.add(std::make_unique<Figure>(hero, 0.86f)).setScale({-1, 1});
+    leader.make<Figure>(hero, 0.86f).setScale({-1, 1});
   }
   const std::string shut = whyShut(club);
   const bool asks = club.auditCondition.type == ClubAuditType::kLimitCondition && !club.invited;

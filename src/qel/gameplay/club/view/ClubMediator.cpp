@@ -55,13 +55,15 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   redPoint("house.room.trunk.plaque", [this] { return ClubTolvek(world()).isTodayNotPlayed(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
-  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) {  // the gift may have let the Club grow, and a Giant come
+  // The gift may have let the Club grow, and a Giant come.
+  mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) {
     refresh();
     get<ClubBossSystem>().look();
   });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
-  mapEvent(EVT_RESET_DONE, [this](const auto&) {  // overnight the others have been here, and so has the Giant
+  // Overnight the others have been here, and so has the Giant.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) {
     if (!_clubs.getHasJoinClub()) return;
     lookAround();
     get<ClubBossSystem>().look();
@@ -136,7 +138,7 @@ void ClubMediator::showGiant() {
   if (!_clubs.hasGiant()) {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
-    place.add(std::make_unique<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f));
+    place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
     note = !giants.isUiLock() ? text("ClubBoss_Tomorrow")
            : giants.getChallengeTimes() < 1
                ? text("Club_DoneToday")

@@ -33,7 +33,8 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
   setText("main.desclabel", data.slogan);
   child("main.desclabel").setVisible(!data.slogan.empty());
   child("main.camp_sign").setVisible(!data.groupId.empty());
-  if (!data.groupId.empty())  // "Group_2" has the icon "camp2"
+  // "Group_2" has the icon "camp2"
+  if (!data.groupId.empty())
     view().child<Sprite>("main.camp_sign").setPicture(Pictures::icon("camp" + data.groupId.substr(6), 28));
 
   const SystemKeeper keeper(world());

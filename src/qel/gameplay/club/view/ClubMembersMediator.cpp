@@ -91,7 +91,8 @@ void ClubMembersMediator::enterWithData() {
   _members = _clubs.getClubInfoOj().playerCount;
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     const int members = _clubs.getClubInfoOj().playerCount;
-    if (std::exchange(_members, members) != members) _list->restart();  // somebody has come or gone
+    // Somebody has come or gone.
+    if (std::exchange(_members, members) != members) _list->restart();
     showRights();
   });
 }
@@ -125,7 +126,8 @@ void ClubMembersMediator::fill(Node& cell, int row) {
   cell.child("chosen").setVisible(chosen);
   Node& photo = cell.child("photo");
   photo.setOpacity(one->online || chosen ? 255 : 170);
-  photo.setRotation(static_cast<float>(row * 7 % 5 - 2));  // nobody hangs quite straight
+  // Nobody hangs quite straight.
+  photo.setRotation(static_cast<float>(row * 7 % 5 - 2));
   get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
   photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
   photo.child("keySmall").setVisible(one->position == ClubPosition::kElite);

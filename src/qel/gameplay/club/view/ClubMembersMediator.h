@@ -46,9 +46,12 @@ class ClubMembersMediator : public ClubRoom {
   ClubSystem& _clubs = get<ClubSystem>();
   PagedList* _list = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  std::string _chosen;    // role id
-  std::string _cheersOf;  // whose cheers stand on the card
-  int _members = 0;       // when the list was asked for
+  // Role id
+  std::string _chosen;
+  // Whose cheers stand on the card.
+  std::string _cheersOf;
+  // When the list was asked for.
+  int _members = 0;
 };
 
 }  // namespace qel

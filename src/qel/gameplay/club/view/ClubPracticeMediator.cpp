@@ -35,7 +35,8 @@ void ClubPracticeMediator::enterWithData() {
   onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
   lookAgain();
-  every(60, [this] { lookAgain(); });  // the heroes learn on
+  // The heroes learn on.
+  every(60, [this] { lookAgain(); });
   mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::lookAgain);
   swing();
 }
@@ -118,7 +119,7 @@ void ClubPracticeMediator::showSpot(int place) {
   if (stand.customProperty() != hero) {
     stand.setCustomProperty(hero);
     stand.removeChildren();
-    if (!hero.empty()) stand.add(std::make_unique<Figure>(hero, 0.83f)).play("skill1", true);
+    if (!hero.empty()) stand.make<Figure>(hero, 0.83f).play("skill1", true);
   }
   if (hero.empty()) return;
   spot->child<Label>("info.name")
@@ -145,7 +146,8 @@ void ClubPracticeMediator::showMates() {
     mate.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
     mate.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
                      i % 3 == 1 ? 466.0f : 472.0f);
-    const bool next = i == 0 && !one["cheered"].present();  // he is cheered by the large button
+    // He is cheered by the large button.
+    const bool next = i == 0 && !one["cheered"].present();
     mate.child("next").setVisible(next);
     get<IconFactory>().showPlayer(mate.child("head"), one["headImg"].view(), one["headFrame"].view());
     mate.child("star").setVisible(one["star"].present());

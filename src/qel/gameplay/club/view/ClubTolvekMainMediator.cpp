@@ -29,12 +29,16 @@ namespace qel {
 namespace {
 
 constexpr std::array kOrbs = {"orbGold", "orbPlum", "orbRose", "orbBlue", "orbTeal"};
-constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};  // of the orbs on their way round
-constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};     // one after the other
+// Of the orbs on their way round.
+constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};
+// One after the other.
+constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};
 constexpr std::array kSounds = {20.0f, 37.0f, 48.0f, 56.0f, 68.0f};
-constexpr std::array kGemColors = {"#62D69B", "#7FB2FF", "#C79BFF", "#FFB83E"};  // from green on, as marks write them
+// From green on, as marks write them.
+constexpr std::array kGemColors = {"#62D69B", "#7FB2FF", "#C79BFF", "#FFB83E"};
 constexpr float kFastRun = 2, kFastResult = 3;
-constexpr Vec2 kCloser{-30, 20};  // the scene comes nearer while a pack opens
+// The scene comes nearer while a pack opens.
+constexpr Vec2 kCloser{-30, 20};
 
 std::string numbered(const char* name, int number) { return name + std::to_string(number); }
 
@@ -157,8 +161,8 @@ void ClubTolvekMainMediator::openPack(bool continued) {
 // --- the show
 
 void ClubTolvekMainMediator::buildScene() {
-  _scene = &looseIn(child("main.scene")).add(std::make_unique<Clip>("xunhuandonghua_tolvekdebaozang"));
-  Figure& tolvek = _scene->slot("qiu.portrait").add(std::make_unique<Figure>("H028", 1.55f));
+  _scene = &looseIn(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
+  Figure& tolvek = _scene->slot("qiu.portrait").make<Figure>("H028", 1.55f);
   tolvek.setFace("sly", "smirk");
   _figure = &tolvek;
   eachOrb([](Clip& orb, int number) {
@@ -239,7 +243,9 @@ void ClubTolvekMainMediator::uncover(const char* name) {
 void ClubTolvekMainMediator::runOpenAnim(const TolvekPack& pack) {
   if (_running) return;
   get<Audio>().play("Se_Alert_Baozang");
-  _running = true, _spedUp = false, _pack = pack;
+  _running = true;
+  _spedUp = false;
+  _pack = pack;
   child("main.pop_bg").setVisible(false);
   _orbSpeed = 10;
   spin(_orbSpeed, false);
@@ -262,7 +268,8 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   _running = true;
   _leftAfter = _system.getTolvek().getLeaveOpenCount();
   const float speed = _spedUp ? kFastResult : 1;
-  cover("seen", [] {}).setZ(190);  // it takes what falls beside the buttons of the result
+  // It takes what falls beside the buttons of the result.
+  cover("seen", [] {}).setZ(190);
 
   Clip &balls = _result->clip("ball_panel"), &rewards = _result->clip("reward_panel"),
        &buttons = _result->clip("button_panel");
@@ -295,8 +302,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
        {"btn_continue", "leave_time_title", "btn_reopen", "leave_num", "free_time_title", "free_time"})
     buttons.slot(slot).removeChildren();
   buttons.slot("leave_time_title")
-      .add(std::make_unique<Label>(text("TolVek_Packs") + ": " + std::to_string(_leftAfter),
-                                   Skin::text("text outlined")));
+      .make<Label>(text("TolVek_Packs") + ": " + std::to_string(_leftAfter), Skin::text("text outlined"));
   Node& next = buttons.slot("btn_continue").add(child("btn_next").clone());
   next.setVisible(true).setAnchor({0.5f, 0.5f}).setGray(_leftAfter < 1);
   onTap(next, [this] {
@@ -325,13 +331,12 @@ void ClubTolvekMainMediator::showGem(int place, int quality) {
   Node& gem = _result->clip("ball_panel").slot(numbered("gems_", place));
   gem.removeChildren();
   if (quality >= static_cast<int>(GemQuality::purple)) {
-    Clip& light =
-        gem.add(std::make_unique<Clip>(quality == static_cast<int>(GemQuality::orange) ? "chengguang_tolvekbaozangload"
-                                                                                       : "ziguang_tolvekbaozangload"));
+    Clip& light = gem.make<Clip>(quality == static_cast<int>(GemQuality::orange) ? "chengguang_tolvekbaozangload"
+                                                                                 : "ziguang_tolvekbaozangload");
     light.setScale(1.25f);
     light.setSpeed(0.5f);
   }
-  gem.add(std::make_unique<Sprite>(Pictures::icon(_system.getTolvek().getGemItem(quality), 84)));
+  gem.make<Sprite>(Pictures::icon(_system.getTolvek().getGemItem(quality), 84));
 }
 
 void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
@@ -341,14 +346,14 @@ void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
   const float shift = 60 * (3 - static_cast<float>(std::min<std::size_t>(rewards.size(), 3)));
   for (int place = 1; place <= 3; ++place) {
     Node &icon = panel.child(numbered("icon_", place)), &number = panel.child(numbered("num_", place));
-    icon.removeChildren(), number.removeChildren();
+    icon.removeChildren();
+    number.removeChildren();
     if (place > static_cast<int>(rewards.size())) continue;
     const Reward& reward = rewards[static_cast<std::size_t>(place) - 1];
     icon.add(get<IconFactory>().createRewardIcon(reward, {.showAmount = false, .size = 68}))
         .setAnchor({0.5f, 0.5f})
         .setPosition(shift, 0);
-    number.add(std::make_unique<Label>("x" + GameStyle::amountText(reward.amount), Skin::text("number")))
-        .setPosition(shift, 0);
+    number.make<Label>("x" + GameStyle::amountText(reward.amount), Skin::text("number")).setPosition(shift, 0);
   }
 }
 

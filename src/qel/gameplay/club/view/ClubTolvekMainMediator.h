@@ -48,13 +48,20 @@ class ClubTolvekMainMediator : public ClubRoom {
   Clip* _scene = nullptr;
   Clip* _result = nullptr;
   Node* _figure = nullptr;
-  TolvekPack _pack;         // that is being opened
-  bool _running = false;    // until its result has been seen
-  bool _spedUp = false;     // a tap has made the opening faster
-  bool _isClose = false;    // the scene, since a pack opened
-  float _orbSpeed = 1;      // without the tap
-  int _leftAfter = 0;       // packs, once this one is open
-  std::size_t _newest = 0;  // finds that the feed has shown
+  // That is being opened.
+  TolvekPack _pack;
+  // Until its result has been seen.
+  bool _running = false;
+  // A tap has made the opening faster.
+  bool _spedUp = false;
+  // The scene, since a pack opened.
+  bool _isClose = false;
+  // Without the tap
+  float _orbSpeed = 1;
+  // Packs, once this one is open.
+  int _leftAfter = 0;
+  // Finds that the feed has shown.
+  std::size_t _newest = 0;
   std::vector<Connection> _frames;
 };
 

@@ -12,7 +12,8 @@ namespace qel {
 
 /// The street with clubs to join, as a page of the clubhouse.
 struct ShowClubList {
-  std::string clubId;  // stands first
+  // Stands first
+  std::string clubId;
   FIELDS(clubId)
 };
 inline constexpr View<ShowClubList> kClubListView{"ClubListView"};
@@ -51,12 +52,14 @@ struct ShowDonation {
 inline constexpr View<ShowDonation> kClubDonationView{"ClubDonationView"};
 
 struct ShowClubBoss {
-  std::string pointId;  // after a fight: whose card opens while there are fights left
+  // After a fight: whose card opens while there are fights left.
+  std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
-  protocol::club::Hitters hitters;  // as the server told it last
+  // As the server told it last.
+  protocol::club::Hitters hitters;
   std::string pointId;
   FIELDS(hitters, pointId)
 };
@@ -71,7 +74,8 @@ inline constexpr View<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWinV
 inline constexpr View<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOneKeyFightResultView"};
 struct ClubBossRank {
   std::string pointId;
-  bool clubs = false;  // which were first; else who hits hardest
+  // Which were first; else who hits hardest.
+  bool clubs = false;
   FIELDS(pointId, clubs)
 };
 inline constexpr View<ClubBossRank> kClubBossRankView{"ClubBossRankView"};

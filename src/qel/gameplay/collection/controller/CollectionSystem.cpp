@@ -20,7 +20,7 @@ using namespace protocol::collection;
 
 bool CollectionSystem::any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const {
   const auto& heroes = getCollection().getHeroStates();
-  return std::any_of(heroes.begin(), heroes.end(), [&](const auto& hero) { return (this->*holds)(hero.first); });
+  return std::ranges::any_of(heroes, [&](const auto& hero) { return (this->*holds)(hero.first); });
 }
 
 bool CollectionSystem::isHeroCanCompose(std::string_view heroId) const {
@@ -52,19 +52,18 @@ bool CollectionSystem::hasHeroNews(std::string_view heroId) const {
 
 bool CollectionSystem::isHasTeamReward() const {
   const auto& groups = getCollection().getGroupList();
-  return std::any_of(groups.begin(), groups.end(),
-                     [this](const CollectionTeam& group) { return getCollection().hasReward(group); });
+  return std::ranges::any_of(groups, [this](const CollectionTeam& group) { return getCollection().hasReward(group); });
 }
 
 bool CollectionSystem::checkFileSubRedpoint(const CollectionFile& file) const {
-  return std::any_of(file.heroes.begin(), file.heroes.end(), [this](const std::string& id) {
+  return std::ranges::any_of(file.heroes, [this](const std::string& id) {
     const HeroCollectionState* hero = getCollection().getHeroState(id);
     return hero && hero->canGetBirthdayGift();
   });
 }
 bool CollectionSystem::checkFilesRedpoint() const {
   const auto& files = getCollection().getFileList();
-  return std::any_of(files.begin(), files.end(), [this](const auto& file) { return checkFileSubRedpoint(*file); });
+  return std::ranges::any_of(files, [this](const auto& file) { return checkFileSubRedpoint(*file); });
 }
 
 bool CollectionSystem::hasRedPoint() const {
@@ -76,8 +75,8 @@ bool CollectionSystem::hasRedPoint() const {
 
 std::string CollectionSystem::getCollectHeroProgress() const {
   const auto& all = getCollection().getHeroStates();
-  const auto owned = std::count_if(all.begin(), all.end(),
-                                   [this](const auto& hero) { return world().get<HeroList>().hasHero(hero.first); });
+  const auto owned =
+      std::ranges::count_if(all, [this](const auto& hero) { return world().get<HeroList>().hasHero(hero.first); });
   return std::to_string(owned) + "/" + std::to_string(all.size());
 }
 

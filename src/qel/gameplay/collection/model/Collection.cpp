@@ -18,7 +18,7 @@ constexpr std::string_view kTeamSkill = "Attr_CollectTeam", kMemorySkill = "Attr
 
 template <class Item>
 const Item* findById(const std::vector<Item>& items, std::string_view id) {
-  const auto found = std::find_if(items.begin(), items.end(), [&](const Item& item) { return item.id == id; });
+  const auto found = std::ranges::find_if(items, [&](const Item& item) { return item.id == id; });
   return found == items.end() ? nullptr : &*found;
 }
 
@@ -50,7 +50,8 @@ Collection::Collection(World& world)
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
     if (takesPart(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
 
-  world.get<HeroList>();  // everything here looks at the heroes
+  // Everything here looks at the heroes.
+  world.get<HeroList>();
   auto& player = world.get<PlayerSync>();
   const auto look = [this](const Value& develop) {
     if (develop.contains("heroes") || develop.contains("collectInfo")) refresh();
@@ -72,8 +73,7 @@ const HeroCollectionState* Collection::getHeroState(std::string_view heroId) con
 
 bool Collection::isComplete(const CollectionTeam& team) const {
   const auto heroes = team.getHero().items();
-  return std::all_of(heroes.begin(), heroes.end(),
-                     [this](const Value& id) { return _world.get<HeroList>().hasHero(id.view()); });
+  return std::ranges::all_of(heroes, [this](const Value& id) { return _world.get<HeroList>().hasHero(id.view()); });
 }
 
 int Collection::getStars(const CollectionTeam& team) const {
@@ -87,21 +87,20 @@ int Collection::getTeamLevel(const CollectionTeam& team) const {
   if (!isComplete(team)) return 0;
   const int stars = getStars(team);
   const auto steps = team.getReward().items();
-  return 1 + static_cast<int>(std::count_if(steps.begin(), steps.end(),
-                                            [&](const Value& step) { return stars >= step["star"].integer(); }));
+  return 1 + static_cast<int>(
+                 std::ranges::count_if(steps, [&](const Value& step) { return stars >= step["star"].integer(); }));
 }
 
 CollectLockType Collection::getRewardStatus(const CollectionTeam& group, std::int64_t star) const {
   if (_data["groups"][group.id]["rewards"].has(std::to_string(star))) return CollectLockType::kUnlock;
   const auto steps = group.getReward().items();
-  const bool exists =
-      std::any_of(steps.begin(), steps.end(), [&](const Value& step) { return step["star"].integer() == star; });
+  const bool exists = std::ranges::any_of(steps, [&](const Value& step) { return step["star"].integer() == star; });
   return exists && getStars(group) >= star ? CollectLockType::kCanUnlock : CollectLockType::kLock;
 }
 
 bool Collection::hasReward(const CollectionTeam& group) const {
   const auto steps = group.getReward().items();
-  return std::any_of(steps.begin(), steps.end(), [&](const Value& step) {
+  return std::ranges::any_of(steps, [&](const Value& step) {
     return getRewardStatus(group, step["star"].integer()) == CollectLockType::kCanUnlock;
   });
 }
@@ -117,7 +116,7 @@ std::int64_t Collection::getFileExp(std::string_view heroId) const {
   if (!hero) return 0;
   const Value& config = _world.config().getRecordById("CollectHero", heroId);
   const auto& grades = _world.config().getKeysOfTable("HeroQualityGrade");
-  const auto grade = std::find(grades.begin(), grades.end(), std::to_string(hero->getQuality())) - grades.begin();
+  const auto grade = std::ranges::find(grades, std::to_string(hero->getQuality())) - grades.begin();
   return config["FileGetExp"].integer() + config["FileQualityExp"].at(static_cast<std::size_t>(grade)).integer() +
          config["FileStarExp"].at(static_cast<std::size_t>(std::max(hero->getStar(), 1) - 1)).integer();
 }
@@ -132,8 +131,7 @@ double Collection::getTotalEnergyEffect() const {
 }
 
 std::vector<std::string> Collection::getTeamEffectDescs() const {
-  const auto skill =
-      std::find_if(_skills.begin(), _skills.end(), [](const EffectLevel& one) { return one.id == kEnergySkill; });
+  const auto skill = std::ranges::find_if(_skills, [](const EffectLevel& one) { return one.id == kEnergySkill; });
   if (skill == _skills.end()) return {};
   return _world.get<PrototypeFactory>().getSkillPrototype(skill->id).getEffectDescs(skill->level);
 }

@@ -37,9 +37,11 @@ struct CollectionFile {
 
   std::string id;
   const Value& config;
-  std::vector<std::string> heroes;  // who take part
+  // Who take part
+  std::vector<std::string> heroes;
   int level = 0;
-  std::int64_t curExp = 0;  // since that level
+  // Since that level
+  std::int64_t curExp = 0;
   SkillEffect effect;
 
   /// A text key.
@@ -96,7 +98,8 @@ class Collection {
   std::map<std::string, HeroCollectionState, std::less<>> _heroes;
   Value _data;
   SkillEffect _shared, _foods;
-  std::vector<EffectLevel> _skills;  // in force, of files, teams and memories
+  // In force, of files, teams and memories.
+  std::vector<EffectLevel> _skills;
   std::vector<Connection> _connections;
 };
 

@@ -10,7 +10,8 @@ namespace qel {
 class FoodExchange {
  public:
   explicit FoodExchange(World& world) : _world(world) {}
-  static constexpr int kMost = 99;  // at once
+  // At once
+  static constexpr int kMost = 99;
 
   /// [{id, ways: [[{id, amount}]]}]
   const Value& offers() const;

@@ -37,7 +37,7 @@ int HeroCollectionState::getCurPhase() const {
 bool HeroCollectionState::isPhaseDone(int number) const {
   if (number < 1 || number > getMaxPhase()) return false;
   const auto foods = phase(number)["id"].items();
-  return std::all_of(foods.begin(), foods.end(), [this](const Value& food) { return _data["foods"].has(food.view()); });
+  return std::ranges::all_of(foods, [this](const Value& food) { return _data["foods"].has(food.view()); });
 }
 
 int HeroCollectionState::getDonePhases() const {
@@ -100,14 +100,14 @@ CollectLockType HeroCollectionState::getStoryStatus(std::string_view storyId) co
 
 bool HeroCollectionState::canGetSecretReward() const {
   const auto secrets = _config["Secret"].items();
-  return std::any_of(secrets.begin(), secrets.end(),
-                     [this](const Value& id) { return getSecretStatus(id.view()) == CollectLockType::kCanUnlock; });
+  return std::ranges::any_of(
+      secrets, [this](const Value& id) { return getSecretStatus(id.view()) == CollectLockType::kCanUnlock; });
 }
 
 bool HeroCollectionState::canUnlockStory() const {
   const auto stories = _config["Story"].items();
-  return std::any_of(stories.begin(), stories.end(),
-                     [this](const Value& id) { return getStoryStatus(id.view()) == CollectLockType::kCanUnlock; });
+  return std::ranges::any_of(
+      stories, [this](const Value& id) { return getStoryStatus(id.view()) == CollectLockType::kCanUnlock; });
 }
 
 int HeroCollectionState::getSecretCount() const { return static_cast<int>(_data["secrets"].size()); }

@@ -20,7 +20,7 @@ void CharacterFavorMediator::enterWithData(const CharacterFavor& data) {
   _heroId = data.heroId;
   if (!get<CollectionSystem>().getCollection().getHeroState(_heroId)) return after(0, [this] { dismiss(); });
   showTopInfo(*this, text(_heroId + "_Name"), {CurrencyIdKind::kForage, CurrencyIdKind::kGold});
-  _figure = &child("stage").add(std::make_unique<Figure>(_heroId, 1.7f));
+  _figure = &child("stage").make<Figure>(_heroId, 1.7f);
   _figure->setPosition(child("stage").size().width / 2, 0);
   onTap("stage", [this] { say(hero().getConfig()["Hello"]); });
   onTap("btn_gift", [this] { get<CollectionSystem>().requestBirthdayGift(_heroId); });

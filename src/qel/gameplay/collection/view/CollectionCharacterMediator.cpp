@@ -44,9 +44,8 @@ void CollectionCharacterMediator::setupView() {
 
 void CollectionCharacterMediator::setTableViewOffset() {
   const auto& groups = get<CollectionSystem>().getCollection().getGroupList();
-  const auto news = std::find_if(groups.begin(), groups.end(), [this](const CollectionTeam& group) {
-    return get<CollectionSystem>().getCollection().hasReward(group);
-  });
+  const auto news = std::ranges::find_if(
+      groups, [this](const CollectionTeam& group) { return get<CollectionSystem>().getCollection().hasReward(group); });
   if (news == groups.end()) return;
   after(0, [this, card = _cards[static_cast<std::size_t>(news - groups.begin())]] {
     view().child<ScrollView>("list").reveal(*card, false);

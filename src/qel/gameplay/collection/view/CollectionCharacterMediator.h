@@ -15,7 +15,8 @@ class CollectionCharacterMediator : public CollectionPage {
 
  private:
   void showTeam(Node& card, const CollectionTeam& group);
-  std::vector<Node*> _cards;  // in the order of the groups
+  // In the order of the groups.
+  std::vector<Node*> _cards;
 };
 
 }  // namespace qel

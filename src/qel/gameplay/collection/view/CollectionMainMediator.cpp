@@ -24,7 +24,8 @@ namespace qel {
 
 struct CollectionMainMediator::Part {
   CollectionTab kind;
-  const char* function;  // the row of "UnlockSystem" that opens it
+  // The row of "UnlockSystem" that opens it.
+  const char* function;
   const char* title;
   const char* icon;
   const View<>& page;
@@ -70,7 +71,8 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
                                                   .selected = selected,
                                                   .ignoreRedSelectState = true});
   if (!_listed.empty() && _listed.front()->kind == CollectionTab::kPicture) {
-    auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);  // a Treat can be made: no need to
+    // a Treat can be made: no need to.
+    auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
     treat.setPosition({20, 16});
     badge(treat, [this, &treat] { treat.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
   }
@@ -99,9 +101,8 @@ void CollectionMainMediator::showTab(int tab) {
   if (part.kind == CollectionTab::kFiles) {
     // The file with news lies open, or else all of them.
     const auto& files = get<CollectionSystem>().getCollection().getFileList();
-    const auto news = std::find_if(files.begin(), files.end(), [this](const auto& file) {
-      return get<CollectionSystem>().checkFileSubRedpoint(*file);
-    });
+    const auto news = std::ranges::find_if(
+        files, [this](const auto& file) { return get<CollectionSystem>().checkFileSubRedpoint(*file); });
     _file = news == files.end() ? 0 : static_cast<int>(news - files.begin()) + 1;
   }
   auto& shown = dynamic_cast<CollectionPage&>(showPage("book.page", part.page));

@@ -30,7 +30,8 @@ class CollectionMainMediator : public QelAreaViewMediator {
   void showCounters();
   void onClickCat();
 
-  std::vector<const Part*> _listed;  // by tab
+  // By tab
+  std::vector<const Part*> _listed;
   TabBtnWidget* _tabs = nullptr;
   int _tab = 0, _file = 0;
 };

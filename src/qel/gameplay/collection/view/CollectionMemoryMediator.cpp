@@ -27,7 +27,8 @@ void CollectionMemoryMediator::setupView() {
          {"children",
           Value::list({Value::map({{"place", ""}, {"scene", memory.config["Img"]}, {"view", "dialogue"}})})}});
     Node& picture = card.child("picture");
-    Node& frame = picture.make<Node>();  // shows the whole stage, small
+    // Shows the whole stage, small.
+    Node& frame = picture.make<Node>();
     frame.setSize({1136, 640});
     frame.setPosition(picture.size().width / 2, picture.size().height / 2).setScale(picture.size().width / 1136);
     frame.add(buildLayout(scene, "CollectionMemoryView"));

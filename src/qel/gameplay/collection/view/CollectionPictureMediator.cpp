@@ -32,12 +32,13 @@ int CollectionPictureMediator::spreads() const {
 }
 
 int CollectionPictureMediator::spreadWithNews() const {
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return 0;  // a tutorial points at the first team
+  // A tutorial points at the first team.
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return 0;
   const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
-  const auto found = std::find_if(teams.begin(), teams.end(), [this](const CollectionTeam& team) {
+  const auto found = std::ranges::find_if(teams, [this](const CollectionTeam& team) {
     const auto heroes = team.getHero().items();
-    return std::any_of(heroes.begin(), heroes.end(),
-                       [this](const Value& id) { return get<CollectionSystem>().hasHeroNews(id.view()); });
+    return std::ranges::any_of(heroes,
+                               [this](const Value& id) { return get<CollectionSystem>().hasHeroNews(id.view()); });
   });
   return found == teams.end() ? 0 : static_cast<int>(found - teams.begin()) / kTeamsInSight;
 }
@@ -76,7 +77,8 @@ void CollectionPictureMediator::showSpread() {
     for (std::size_t i = 0; i < 3; ++i) {
       Node& cell = card.child("heroes").add(child("hero").clone());
       cell.setVisible(true).setName("hero" + std::to_string(i + 1));
-      cell.setRotation(static_cast<float>((index * 3 + i * 2) % 5) - 2);  // stuck in by hand
+      // Stuck in by hand.
+      cell.setRotation(static_cast<float>((index * 3 + i * 2) % 5) - 2);
       showHero(cell, teams[index].getHero().at(i).text());
     }
   }

@@ -19,9 +19,12 @@ namespace qel {
 namespace {
 
 constexpr int kPlaces = 6;
-constexpr float kListed = 88;     // from one hero of the list to the next
-constexpr float kDragStart = 10;  // a finger must move this far before a tap becomes a drag
-constexpr float kSteep = 0.577f;  // flatter ways scroll the list
+// From one hero of the list to the next.
+constexpr float kListed = 88;
+// A finger must move this far before a tap becomes a drag.
+constexpr float kDragStart = 10;
+// Flatter ways scroll the list.
+constexpr float kSteep = 0.577f;
 
 }  // namespace
 
@@ -83,7 +86,8 @@ void BattleTeamWidget::showWave(int wave) {
 
 void BattleTeamWidget::refresh() {
   endPreview();
-  if (_carried) _carried->remove();  // its hero may have gone elsewhere
+  // Its hero may have gone elsewhere.
+  if (_carried) _carried->remove();
   _carried = nullptr;
   showMembers();
   view().child<TableView>("hero_list.list").reload();
@@ -113,9 +117,8 @@ void BattleTeamWidget::showMembers() {
 Node& BattleTeamWidget::addCell(Node& place, const std::string& hero) {
   if (hero.empty()) {
     Node& empty = place.add(child("hero_list.empty").clone());
-    empty.child("addIcon").setVisible(std::any_of(_data.heroes.begin(), _data.heroes.end(), [this](const auto& one) {
-      return !_team.isInTeam(one) && _data.face(one).hp > 0;
-    }));
+    empty.child("addIcon").setVisible(std::ranges::any_of(
+        _data.heroes, [this](const auto& one) { return !_team.isInTeam(one) && _data.face(one).hp > 0; }));
     return empty;
   }
   Node& cell = place.add(child("hero_list.member").clone());
@@ -180,7 +183,8 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   } else if (ended && !moves) {
     toggle(hero, from);
   } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
-    showTip(text(_data.face(hero).hp <= 0 ? "MYTH_HERO_CANT_UP" : "Team_TEXT_11"));  // why he stayed in the list
+    // Why he stayed in the list.
+    showTip(text(_data.face(hero).hp <= 0 ? "MYTH_HERO_CANT_UP" : "Team_TEXT_11"));
   }
 }
 
@@ -247,7 +251,8 @@ void BattleTeamWidget::endPreview() {
 
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
   if (const int place = placeAt(at, from)) return put(hero, from, place);
-  if (from > 0 && member(from).worldBounds().contains(at)) return;  // he stays where he was
+  // He stays where he was.
+  if (from > 0 && member(from).worldBounds().contains(at)) return;
   if (from > 0 && child("hero_list").worldBounds().contains(at)) return takeOut(from);
   // Between the places of a small card everybody goes back without a word.
   if (from == 0 || _data.stand || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));

@@ -15,11 +15,16 @@ struct Touch;
 
 /// A fighter as a cell of the layout "GridHeroCell" shows it.
 struct BattleFace {
-  std::string hero;    // whose head
-  int quality = 10;    // as heroes have it: 31 is blue
-  double hp = 1;       // the share that is left; folded at 0
-  std::string sign;    // a picture in the corner, or ""
-  bool leads = false;  // has a star, and can't be left out
+  // Whose head
+  std::string hero;
+  // As heroes have it: 31 is blue.
+  int quality = 10;
+  // The share that is left; folded at 0.
+  double hp = 1;
+  // A picture in the corner, or ""
+  std::string sign;
+  // Has a star, and can't be left out.
+  bool leads = false;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
 /// What is left of all their health together, as a result tells it: {hp, hpMax} each. Nobody counts as whole.
@@ -39,9 +44,11 @@ Bar::Kind healthKind(World& world, double share);
 class BattleTeamWidget : public BaseWidget {
  public:
   struct Data {
-    std::vector<std::string> heroes;  // the company, the best first
+    // The company, the best first.
+    std::vector<std::string> heroes;
     std::function<BattleFace(const std::string& hero)> face;
-    std::function<void()> changed;  // by the player
+    // By the player
+    std::function<void()> changed;
     /// How a screen of its own shows a place, where "" is nobody; otherwise it has a cell. Returns what can be dragged.
     std::function<Node&(Node& place, const std::string& hero)> stand;
     /// How he looks in the hand, where "stand" is given; otherwise as a cell.
@@ -86,12 +93,15 @@ class BattleTeamWidget : public BaseWidget {
   void edit(const std::function<void(Team::Places& places)>& change);
 
   const Data _data;
-  std::vector<std::string> _listed;  // the company, as the list shows it
+  // The company, as the list shows it.
+  std::vector<std::string> _listed;
   Team _team;
   int _wave = 1;
   Node* _carried = nullptr;
-  int _over = 0;                   // the place that the preview shows
-  std::function<void()> _putBack;  // ends the preview
+  // The place that the preview shows.
+  int _over = 0;
+  // Ends the preview
+  std::function<void()> _putBack;
 };
 
 }  // namespace qel

@@ -24,7 +24,8 @@ class EffectPlayback : public Actor {
   using Handler = std::function<void(const Value& effect, Next next)>;
 
   struct Mode {
-    std::function<bool()> onTop;  // its screen can show something now
+    // Its screen can show something now.
+    std::function<bool()> onTop;
     /// Whoever joins comes along at once; otherwise he waits at the side.
     std::function<bool(const std::string& fighter)> isInTeam;
     std::function<void(const std::vector<std::string>& names, Next ended)> stories;
@@ -50,7 +51,8 @@ class EffectPlayback : public Actor {
   std::map<std::string, Handler> _handlers;
   std::deque<Value> _displayList;
   bool _doingAction = false;
-  int _shown = 0;  // the number of the effect on the screen: an older one can't end it
+  // The number of the effect on the screen: an older one can't end it.
+  int _shown = 0;
   Connection _checkDisplayList;
 };
 

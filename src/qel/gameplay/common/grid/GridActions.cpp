@@ -21,7 +21,7 @@ void GridActions::add(std::string_view type, GridPos pos, Value params) {
   // A second tap before the answer asks for nothing new, and would be refused.
   const auto holds = [&action](const Batch& batch) {
     const auto asked = batch.actions.items();
-    return std::find(asked.begin(), asked.end(), action) != asked.end();
+    return std::ranges::find(asked, action) != asked.end();
   };
   if (!holds(_next) && !(_busy && holds(_sent))) _next.actions.push(std::move(action));
 }
@@ -51,7 +51,8 @@ void GridActions::send() {
               bind([this](const Value& answer) { hear(answer); }), bind([this] {
                 _busy = false;
                 _sent.waits = {};
-                _lost = _sent.failed.empty();  // otherwise somebody else sees to it
+                // Otherwise somebody else sees to it.
+                _lost = _sent.failed.empty();
                 for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
               }));
 }
@@ -71,7 +72,8 @@ void GridActions::hear(const Value& answer) {
   }
   for (const Service::Answered& heard : sent.answered) heard(answer);
   if (!Service::succeeded(answer)) {
-    _next = {};  // whatever was touched since stands on the same mistake
+    // Whatever was touched since stands on the same mistake.
+    _next = {};
     return answer["resCode"].integer() == GS_KickOut ? offerBrokenFight() : enterAgain();
   }
   show(data["display"]);

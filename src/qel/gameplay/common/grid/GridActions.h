@@ -53,12 +53,14 @@ class GridActions : public Actor {
     Value actions = Value::list();
     std::vector<Service::Answered> answered;
     std::vector<Service::Failed> failed;
-    Connection waits;  // while the player does
+    // While the player does.
+    Connection waits;
   };
   Batch _next, _sent;
   std::int64_t _number = 0;
   bool _busy = false;
-  bool _lost = false;  // no answer came to what was sent: the server may know it or not, so it goes first again
+  // No answer came to what was sent: the server may know it or not, so it goes first again.
+  bool _lost = false;
 };
 
 }  // namespace qel

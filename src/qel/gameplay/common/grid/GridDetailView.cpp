@@ -16,8 +16,10 @@
 namespace qel {
 namespace {
 
-constexpr Vec2 kThingAt{0, 22};  // its middle, above the middle of the patch
-constexpr Vec2 kGround{0, -10};  // where feet stand
+// Its middle, above the middle of the patch.
+constexpr Vec2 kThingAt{0, 22};
+// Where feet stand
+constexpr Vec2 kGround{0, -10};
 constexpr float kFigure = 0.707f;
 enum { kPatchZ, kLidZ, kHaloZ, kElementZ };
 
@@ -74,7 +76,8 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
     _patch->setSize({_look.size, _look.size}).setPosition(middle);
     _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
-    if (opened) {  // sewn on
+    // Sewn on
+    if (opened) {
       _patch->setScale(0.7f);
       _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));
     }
@@ -85,7 +88,8 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
     auto moth = std::make_unique<Sprite>(Pictures::icon(_look.lid, kLid));
     moth->setSize({kLid, kLid}).setPosition(middle + Vec2{0, 14});
     const GridPos pos = _grid.getLogicPos();
-    moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));  // no two sit alike
+    // No two sit alike.
+    moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));
     _lid = &view().add(std::move(moth), kLidZ);
   } else {
     _lid->run(sequence(

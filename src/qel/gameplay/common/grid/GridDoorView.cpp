@@ -31,7 +31,8 @@ void GridDoorView::refreshView(int curKeys, int needKeys) {
   if (opens == _clip.visible()) return;
   _clip.setVisible(opens);
   if (opens)
-    _clip.play(1.0f);  // the last key was found just now
+    // The last key was found just now.
+    _clip.play(1.0f);
   else
     _clip.stop();
 }

@@ -15,9 +15,11 @@ namespace qel {
 namespace {
 
 constexpr float kGridFigure = 0.707f;
-constexpr float kStep = 0.16f;  // seconds a patch
+// Seconds a patch
+constexpr float kStep = 0.16f;
 constexpr Vec2 kGridGround{0, -10};
-constexpr float kDrag = 12;  // from here on a touch is no tap
+// From here on a touch is no tap.
+constexpr float kDrag = 12;
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
@@ -27,14 +29,14 @@ int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 }  // namespace
 
 GridLayer::GridLayer(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _data(std::move(data)), _map(view.add(std::make_unique<Node>())) {
+    : BaseWidget(client, view), _data(std::move(data)), _map(view.make<Node>()) {
   _map.setAnchor({0, 0}).setPosition(middle());
   for (const auto& grid : _data.floor->getGrids()) {
     Node& node = _map.add(std::make_unique<Node>(), depth(grid->getLogicPos()));
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
   }
   if (!_data.hero.empty()) {
-    _walker = &_map.add(std::make_unique<Figure>(_data.hero, kGridFigure * _data.look.factor));
+    _walker = &_map.make<Figure>(_data.hero, kGridFigure * _data.look.factor);
     _walker->setTouchable(false);
     _walker->play("stand", true);
   }
@@ -56,7 +58,8 @@ void GridLayer::refreshPartGridView(GridPos pos) {
 
 void GridLayer::refreshCells(const Value& cells) {
   if (cells.empty()) return;
-  refreshLayer();  // an opened patch changes what can be reached around it
+  // An opened patch changes what can be reached around it.
+  refreshLayer();
 }
 
 void GridLayer::showNewFloor() {
@@ -99,7 +102,8 @@ Vec2 GridLayer::worldPosition(GridPos pos) const {
 // --- touches
 
 void GridLayer::onTouch(const Touch& touch) {
-  const bool moves = _data.look.factor > 1;  // such a map is dragged, so a touch counts when it ends
+  // Such a map is dragged, so a touch counts when it ends.
+  const bool moves = _data.look.factor > 1;
   if (touch.phase == Touch::Phase::Began) {
     // Whoever touches the speaker has heard enough, and asks for nothing else.
     const bool heard = _bubble && patchAt(touch.at) == _speaker;

@@ -22,11 +22,14 @@ class GridLayer : public BaseWidget {
   struct Data {
     const GridFloor* floor = nullptr;
     GridLook look;
-    std::string hero;  // whose puppet walks here
+    // Whose puppet walks here.
+    std::string hero;
     std::function<int()> keys;
     std::function<void(GridPos)> touched;
-    std::function<void(GridPos)> passed;  // something lies there that is taken along
-    Node* cloth = nullptr;                // what the patches are sewn on, beside the layer: it moves along
+    // Something lies there that is taken along.
+    std::function<void(GridPos)> passed;
+    // What the patches are sewn on, beside the layer: it moves along.
+    Node* cloth = nullptr;
   };
   GridLayer(Client& client, Node& view, Data data);
 
@@ -64,9 +67,12 @@ class GridLayer : public BaseWidget {
   std::map<int, GridDetailView*> _cells;
   Figure* _walker = nullptr;
   GridPos _at;
-  std::function<void()> _errand;  // on the way
-  Node& _map;                     // its point 0, 0 is the middle of the layer; a large one is moved by dragging
-  Vec2 _middle;                   // of the layer, when the map was last moved
+  // On the way
+  std::function<void()> _errand;
+  // Its point 0, 0 is the middle of the layer; a large one is moved by dragging.
+  Node& _map;
+  // Of the layer, when the map was last moved.
+  Vec2 _middle;
   bool _dragged = false;
   Node* _bubble = nullptr;
   GridPos _speaker;

@@ -12,12 +12,18 @@ namespace qel {
 struct GridLook {
   std::string patch = "mothCell";
   float size = 136;
-  Color covers = Color::hex(0xFFFFFF);  // dyes what is not open yet
-  std::string lid = "mothResting";      // lies on what can be opened; "" when the patch shows it by itself
-  bool holes = true;                    // show as fog; otherwise nothing is there
-  bool combat = true;                   // whoever blocks the way wears his strength
-  Vec2 first{-50, -208};                // where (1, 1) stands, from the middle of the layer
-  float factor = 1;                     // such maps are larger than the screen
+  // Dyes what is not open yet.
+  Color covers = Color::hex(0xFFFFFF);
+  // Lies on what can be opened; "" when the patch shows it by itself.
+  std::string lid = "mothResting";
+  // Show as fog; otherwise nothing is there.
+  bool holes = true;
+  // Whoever blocks the way wears his strength.
+  bool combat = true;
+  // Where (1, 1) stands, from the middle of the layer.
+  Vec2 first{-50, -208};
+  // Such maps are larger than the screen.
+  float factor = 1;
 
   Vec2 place(GridPos pos) const {
     const auto x = static_cast<float>(pos.x - 1), y = static_cast<float>(pos.y - 1);

@@ -11,7 +11,8 @@ class GridActions;
 ///
 ///   popup(kMythInteractiveView, {effect["panel"], &_actions});
 struct GridPanel {
-  Value panel;  // {type, name, desc, option, cost, rewards, img, pos}
+  // {type, name, desc, option, cost, rewards, img, pos}
+  Value panel;
   /// Where the player's answer goes.
   GridActions* actions = nullptr;
   FIELDS(panel)

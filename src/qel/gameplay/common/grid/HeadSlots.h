@@ -17,7 +17,8 @@ class HeadSlots : public BaseWidget {
  public:
   static constexpr int kSlots = 6;
   struct Data {
-    std::function<Node&(int slot)> slot;  // from 1
+    // From 1
+    std::function<Node&(int slot)> slot;
     std::function<void(int from, int to)> swap;
     std::function<void()> tapped = {};
   };

@@ -18,11 +18,14 @@ class SweepResultWidget : public BaseWidget {
   static constexpr const char* kLayout = "asset/ui/SweepResultWidget.csb";
   struct Data {
     bool win = false;
-    std::map<int, BattleFace> heroes, enemies;  // by place
+    // By place
+    std::map<int, BattleFace> heroes, enemies;
     Rewards rewards;
     std::function<void()> sure;
-    std::function<void()> refight;  // after a defeat
-    std::string tip;                // what a defeat means
+    // After a defeat
+    std::function<void()> refight;
+    // What a defeat means.
+    std::string tip;
     bool showHp = true;
   };
   SweepResultWidget(Client& client, Node& view, const Data& data);

@@ -15,8 +15,10 @@ struct Condition {
     double targetValue = 0;
   };
   std::string id;
-  int status = 0;                       // as the task's own screen reads it
-  std::map<int, TaskValue> taskValues;  // by place, from 1; a goal may have several
+  // As the task's own screen reads it.
+  int status = 0;
+  // By place, from 1; a goal may have several.
+  std::map<int, TaskValue> taskValues;
 
   /// Null for a place without a value.
   const TaskValue* getTaskValueByIndex(int index) const;

@@ -30,7 +30,8 @@ int serverOf(std::string_view rid) { return static_cast<int>(parseNumber(rid.sub
 
 std::string townOf(Client& client, std::string_view rid) {
   const int server = serverOf(rid), own = serverOf(client.world().get<Player>().getRid());
-  if (server == 0) return {};  // nobody yet
+  // Nobody yet
+  if (server == 0) return {};
   const std::string known = client.get<LoginSystem>().getSecNameById(server);
   return known.empty() ? client.world().strings().get("CrossArena_Town_" + std::to_string(server - own)) : known;
 }
@@ -45,7 +46,8 @@ CrossArenaSystem::CrossArenaSystem(Client& client)
 void CrossArenaSystem::onRankChange(int stage, int rankInStage) {
   ArenaReport::Side& own = _data.own;
   const bool fell = stage < own.stage || (stage == own.stage && rankInStage > own.rank);
-  own.stage = stage, own.rank = rankInStage;
+  own.stage = stage;
+  own.rank = rankInStage;
   dispatch(EVT_CROSSARENA_RANKCHANGE, {fell});
 }
 
@@ -55,7 +57,8 @@ void CrossArenaSystem::request(const Ask<Params, Reply>& ask, const std::type_id
   const auto answered = [this, taken = std::move(taken)](const Value& answer) {
     const std::int64_t code = answer["resCode"].integer();
     if (code == protocol::arena::kRivalsChanged || code == protocol::arena::kArenaChanged) {
-      dispatch(EVT_ARENA_REFRESHARENABYERROR);  // what lies above the stage closes
+      // What lies above the stage closes.
+      dispatch(EVT_ARENA_REFRESHARENABYERROR);
       return requestCrossArenaData();
     }
     if (Service::succeeded(answer) && taken) taken(readFields<Reply>(answer["data"]));
@@ -70,7 +73,8 @@ void CrossArenaSystem::take(const CrossArenaNow& now) {
 
 bool CrossArenaSystem::hasRedPoint() const {
   if (!SystemKeeper(world()).isUnlock("CrossArena")) return false;
-  if (!_arena.data().has("season")) return true;  // never seen: all tries are left, and the season is told in there
+  // Never seen: all tries are left, and the season is told in there.
+  if (!_arena.data().has("season")) return true;
   const bool fresh = _arena.getSeasonStatus() == CrossArenaState::kChallenge &&
                      _arena.getChallengeTimes() >= _arena.getMaxChallengeTimes();
   return fresh || _arena.data().has("beaten") || _arena.haveRewardRedPoint();
@@ -94,7 +98,8 @@ void CrossArenaSystem::tryEnter(ShowCrossArena data) {
   if (configs.has("forbiddenBattle")) return showTip(configs["forbiddenBattleTips"].text());
   if (isPreparing()) return;
   requestCrossArenaData([this, data] {
-    if (!isPreparing()) push(kCrossArenaView, data);  // the first visit learns of the season only now
+    // The first visit learns of the season only now.
+    if (!isPreparing()) push(kCrossArenaView, data);
   });
 }
 

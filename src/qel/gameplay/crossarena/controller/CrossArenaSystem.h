@@ -17,7 +17,8 @@ namespace qel {
 inline constexpr Event<> EVT_CROSSARENA_REFRESHDATA_SUCC{"EVT_CROSSARENA_REFRESHDATA_SUCC"};
 /// Somebody has beaten the player.
 struct RankChange {
-  bool showTips = false;  // and has taken the place: a victor from far below leaves it
+  // And has taken the place: a victor from far below leaves it.
+  bool showTips = false;
 };
 inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
 

@@ -13,13 +13,14 @@ namespace qel {
 namespace {
 
 std::vector<CrossArenaPrize> inOrder(std::vector<CrossArenaPrize> rewards) {
-  std::stable_sort(rewards.begin(), rewards.end(), [](const CrossArenaPrize& a, const CrossArenaPrize& b) {
+  std::ranges::stable_sort(rewards, [](const CrossArenaPrize& a, const CrossArenaPrize& b) {
     return std::tuple(a.state, a.goal) < std::tuple(b.state, b.goal);
   });
   return rewards;
 }
 
-bool waits(const std::vector<CrossArenaPrize>& rewards) {  // what can be taken stands first
+// What can be taken stands first.
+bool waits(const std::vector<CrossArenaPrize>& rewards) {
   return !rewards.empty() && rewards.front().state == CrossArenaRewardState::kRewardTrue;
 }
 

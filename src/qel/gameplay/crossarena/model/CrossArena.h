@@ -23,9 +23,12 @@ enum class CrossArenaRewardState {
 
 /// Something to be had for so much score of today, or for having reached a grade.
 struct CrossArenaPrize {
-  int goal = 0;             // a score or a grade
-  std::string reward;       // a row of "Reward"
-  int needChangeTimes = 0;  // fights of this season that it takes besides
+  // A score or a grade.
+  int goal = 0;
+  // A row of "Reward"
+  std::string reward;
+  // Fights of this season that it takes besides.
+  int needChangeTimes = 0;
   CrossArenaRewardState state = CrossArenaRewardState::kRewardFalse;
 };
 
@@ -70,7 +73,8 @@ class CrossArena {
 
   // --- cheers for others
   struct Boost {
-    int cost = 0, gold = 0;  // what it takes and what comes back
+    // What it takes and what comes back.
+    int cost = 0, gold = 0;
   };
   int getBoostTimes() const { return number("boosts"); }
   int getMaxBoostTimes() const;

@@ -17,7 +17,8 @@ class CrossArenaGrades {
   explicit CrossArenaGrades(World& world) : _world(world) {}
 
   struct Place {
-    int stage = 0, rank = 0;  // a grade and the place in it, from 1
+    // A grade and the place in it, from 1.
+    int stage = 0, rank = 0;
   };
   /// Where the one at that place of the whole order stands today.
   Place at(int place) const;
@@ -38,7 +39,8 @@ class CrossArenaGrades {
   /// What some places of a grade get, a row of "RankReward".
   struct Band {
     int stage = 0, from = 1, to = 1;
-    std::string reward;  // a row of "Reward"
+    // A row of "Reward"
+    std::string reward;
   };
   /// `field` is "DailyRankReward", "SeasonRankReward" or "BestPlayerReward".
   std::vector<Band> getBands(int stage, std::string_view field) const;

@@ -11,10 +11,14 @@ namespace qel {
 /// The World Stage as the server tells it to its screens. A side's `rank` counts within its grade, `stage`.
 struct CrossArenaNow {
   int size = 0;
-  std::vector<ArenaReport::Side> rivals;   // the highest first
-  ArenaReport::Side own, best;             // best: the first of our town
-  std::vector<ArenaReport::Side> members;  // the first three of all
-  std::map<std::string, int> popularity;   // by role id
+  // The highest first
+  std::vector<ArenaReport::Side> rivals;
+  // best: the first of our town.
+  ArenaReport::Side own, best;
+  // The first three of all.
+  std::vector<ArenaReport::Side> members;
+  // By role id
+  std::map<std::string, int> popularity;
   FIELDS(size, rivals, own, best, members, popularity)
 };
 

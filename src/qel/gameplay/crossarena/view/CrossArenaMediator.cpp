@@ -79,7 +79,8 @@ void CrossArenaMediator::didFinishLaunching() {
 }
 
 void CrossArenaMediator::resumeWithData(const Payload&) {
-  stage().requestCrossArenaData();  // other teams may stand ready now
+  // Other teams may stand ready now.
+  stage().requestCrossArenaData();
 }
 
 bool CrossArenaMediator::fights() const {
@@ -98,7 +99,8 @@ void CrossArenaMediator::refresh() {
   if (fights()) showSteps();
   if (_state == CrossArenaState::kRest) {
     std::vector<ArenaReport::Side> best = stage().getData().members;
-    for (ArenaReport::Side& member : best) member.club = stage().getTownName(member.rid);  // here towns compete
+    // Here towns compete
+    for (ArenaReport::Side& member : best) member.club = stage().getTownName(member.rid);
     _podium->show(best);
   }
   showGrade();
@@ -117,11 +119,11 @@ void CrossArenaMediator::showSteps() {
     all.push_back({rival, numberText(rival.rank), false,
                    promotes ? stage().getCrossArena().grades().getName(rival.stage) : std::string()});
   }
-  std::sort(all.begin(), all.end(), [](const auto& a, const auto& b) {
+  std::ranges::sort(all, [](const auto& a, const auto& b) {
     return std::tuple(a.side.stage, b.side.rank) < std::tuple(b.side.stage, a.side.rank);
   });
   // Whoever leads to the next grade stands in the light, the weaker one first.
-  const auto next = std::find_if(all.begin(), all.end(), [](const auto& one) { return !one.note.empty(); });
+  const auto next = std::ranges::find_if(all, [](const auto& one) { return !one.note.empty(); });
   const std::string first = next == all.end() ? std::string() : next->side.rid;
   _steps->show(std::move(all), first);
 }
@@ -190,8 +192,8 @@ void CrossArenaMediator::showTown() {
 
 void CrossArenaMediator::showTime() {
   const CrossArena& arena = stage().getCrossArena();
-  if (std::exchange(_state, arena.getSeasonStatus()) != _state)  // the season turned while somebody looked on
-    return stage().requestCrossArenaData();
+  // The season turned while somebody looked on.
+  if (std::exchange(_state, arena.getSeasonStatus()) != _state) return stage().requestCrossArenaData();
   const std::string left = stage().getRankTimeStr(arena.getRemainTime());
   setText("edges.grade.card.place",
           _state == CrossArenaState::kPrepare

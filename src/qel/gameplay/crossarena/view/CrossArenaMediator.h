@@ -33,7 +33,8 @@ class CrossArenaMediator : public QelAreaViewMediator {
   ShowCrossArena _data;
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
-  CrossArenaState _state = CrossArenaState::kInvalid;  // for which the screen was filled
+  // For which the screen was filled.
+  CrossArenaState _state = CrossArenaState::kInvalid;
 };
 
 }  // namespace qel

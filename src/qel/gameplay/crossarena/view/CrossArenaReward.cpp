@@ -46,7 +46,7 @@ void CrossArenaReward::showTab(int tab) {
   // Long lists of places begin with the own grade, or with the town's.
   const bool town = _tab == CrossArenaRewardView::kManito;
   const int grade = town ? stage().getData().best.stage : stage().getCrossArena().getGrade().stage;
-  const auto own = std::find_if(_prizes.begin(), _prizes.end(), [&](const Prize& prize) { return prize.id == grade; });
+  const auto own = std::ranges::find_if(_prizes, [&](const Prize& prize) { return prize.id == grade; });
   if ((town || _tab == CrossArenaRewardView::kRule) && own != _prizes.end())
     list.showRow(static_cast<int>(own - _prizes.begin()) + 1, false);
   showHead();

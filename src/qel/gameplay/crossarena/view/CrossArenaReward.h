@@ -21,8 +21,10 @@ class CrossArenaReward : public QelAreaViewMediator {
     std::string what, goal;
     Rewards rewards;
     CrossArenaRewardState state = CrossArenaRewardState::kNone;
-    std::string note;  // why it can't be taken yet, or that somebody stands there
-    int id = 0;        // a score or a grade
+    // Why it can't be taken yet, or that somebody stands there.
+    std::string note;
+    // A score or a grade.
+    int id = 0;
   };
   void showTab(int tab);
   void refresh();

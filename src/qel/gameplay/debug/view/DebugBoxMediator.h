@@ -22,7 +22,8 @@ class DebugBoxMediator : public QelPopupViewMediator {
 
   struct Line {
     const DebugViewTemplate* entry;
-    bool heading;  // of this entry's group
+    // Of this entry's group.
+    bool heading;
   };
   const std::vector<DebugViewTemplate> _entries = get<DebugBox>().entries();
   std::vector<Line> _lines;

@@ -16,12 +16,14 @@ using namespace protocol::develop;
 
 DevelopSystem::DevelopSystem(Client& client) : Actor(client) {
   mapEvent(EVT_PLAYER_LEVEL_CHANGES, &DevelopSystem::backupLevelupData);
-  world().get<HeroAttributes>();  // and with it everybody who gives heroes something
+  // And with it everybody who gives heroes something.
+  world().get<HeroAttributes>();
 }
 
 void DevelopSystem::backupLevelupData() {
   if (_levelup || getPlayer().getRid().empty())
-    return;  // the oldest one stays until it is shown; a login is no level-up
+    // The oldest one stays until it is shown; a login is no level-up.
+    return;
   const Bag& bag = world().get<Bag>();
   _levelup = {getPlayerLevel(), bag.count(CurrencyIdKind::kPower), bag.recoveryLimit(CurrencyIdKind::kPower)};
 }

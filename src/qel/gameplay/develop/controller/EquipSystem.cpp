@@ -44,7 +44,7 @@ bool EquipSystem::hasSingleEquipRedPointByHeroId(std::string_view heroId, std::s
 
 bool EquipSystem::hasRedPoint(std::string_view heroId) const {
   const Hero* hero = world().get<HeroList>().getHeroById(heroId);
-  return hero && std::any_of(hero->getEquips().begin(), hero->getEquips().end(), [&](const auto& equip) {
+  return hero && std::ranges::any_of(hero->getEquips(), [&](const auto& equip) {
            return hasLevelUpTip(heroId, equip->getId()) || hasSingleEquipRedPointByHeroId(heroId, equip->getId());
          });
 }

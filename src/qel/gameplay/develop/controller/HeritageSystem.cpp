@@ -44,7 +44,7 @@ bool HeritageSystem::hasRedPointBySlot(std::string_view hallId, std::string_view
   const HeritageHallModel* hall = getHallById(hallId);
   const HeritageSlotModel* slot = hall ? hall->getSlotById(slotId) : nullptr;
   if (!slot || hall->getStatus() != HeritageHallState::kUnLock || !slot->getCurHeroId().empty()) return false;
-  return std::any_of(slot->getHeroes().begin(), slot->getHeroes().end(), [&](const auto& mask) {
+  return std::ranges::any_of(slot->getHeroes(), [&](const auto& mask) {
     return mask->getStatus() == HeritageHeroState::kActive ||
            (mask->getStatus() == HeritageHeroState::kCanActive && world().get<Bag>().covers(mask->getPrice()));
   });
@@ -67,13 +67,12 @@ bool HeritageSystem::hasHallRedPoint(std::string_view hallId) const {
   if (!hall) return false;
   const auto& slots = hall->getSlotList();
   return hall->getStatus() == HeritageHallState::kCanUnLock || hasActiveSkillRedPoint(hallId) ||
-         std::any_of(slots.begin(), slots.end(),
-                     [&](const auto& slot) { return hasRedPointBySlot(hallId, slot->getId()); });
+         std::ranges::any_of(slots, [&](const auto& slot) { return hasRedPointBySlot(hallId, slot->getId()); });
 }
 
 bool HeritageSystem::hasRedPoint() const {
   const auto& halls = getHeritageHallListOj().getHalls();
-  return std::any_of(halls.begin(), halls.end(), [this](const auto& hall) { return hasHallRedPoint(hall->getId()); });
+  return std::ranges::any_of(halls, [this](const auto& hall) { return hasHallRedPoint(hall->getId()); });
 }
 
 void HeritageSystem::requestUnLockHeritage(const std::string& hallId, std::function<void()> done) {
@@ -106,8 +105,8 @@ void HeritageSystem::requestUpHeritageSkill(const std::string& hallId) {
 bool HeritageSystem::isActivityOpen() const {
   ConfigReader& config = world().config();
   const auto& activities = config.getKeysOfTable("Activity");
-  return std::any_of(activities.begin(), activities.end(),
-                     [&](const std::string& id) { return config.row<ActivityRow>(id).timeFactor.has("inheritPoint"); });
+  return std::ranges::any_of(
+      activities, [&](const std::string& id) { return config.row<ActivityRow>(id).timeFactor.has("inheritPoint"); });
 }
 
 void HeritageSystem::requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done) {

@@ -88,15 +88,14 @@ bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
   const auto free = [&](const auto& one) {
     const HeroSoulItem& soul = *one.second;
     const auto wearers = soul.getUseHeros();
-    return soul.canPut() && hero && soul.mayWear(*hero) &&
-           std::find(wearers.begin(), wearers.end(), heroId) == wearers.end();
+    return soul.canPut() && hero && soul.mayWear(*hero) && std::ranges::find(wearers, heroId) == wearers.end();
   };
   const auto slots = getSoulSlotArray(heroId);
-  return std::any_of(slots.begin(), slots.end(),
-                     [](const HeroSoulSlot* slot) {
-                       return slot->getStatus() == HeroSoulSlotStatus::kUnLock && slot->getSoulId().empty();
-                     }) &&
-         std::any_of(souls.begin(), souls.end(), free);
+  return std::ranges::any_of(slots,
+                             [](const HeroSoulSlot* slot) {
+                               return slot->getStatus() == HeroSoulSlotStatus::kUnLock && slot->getSoulId().empty();
+                             }) &&
+         std::ranges::any_of(souls, free);
 }
 
 template <class Params, class Reply>

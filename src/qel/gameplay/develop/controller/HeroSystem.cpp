@@ -55,7 +55,8 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.id = heroId;
   data.name = text(data.id + "_Name");
   data.modelId = "Model_" + data.id;
-  if (config.isNull()) return data;  // somebody who is only met as an opponent
+  // Somebody who is only met as an opponent.
+  if (config.isNull()) return data;
   data.roleDesc = text(config["RoleDesc"].text());
   data.shortDesc = text(config["ShortDesc"].text());
   data.type = config["Type"].text();
@@ -123,7 +124,7 @@ bool HeroSystem::hasRedPointByStar(std::string_view heroId) const {
 bool HeroSystem::hasRedPointBySkill(std::string_view heroId) const {
   if (!SystemKeeper(world()).isUnlock("Hero_Skill")) return false;
   const SkillAdvice advice = adviseSkills(heroId);
-  return std::find(advice.slots.begin(), advice.slots.end(), true) != advice.slots.end();
+  return std::ranges::find(advice.slots, true) != advice.slots.end();
 }
 
 SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
@@ -165,7 +166,7 @@ bool HeroSystem::hasAnyRedPoint() const {
     for (const auto& [place, id] : wave)
       if (hasRedPoint(id)) return true;
   const auto& all = world().config().getKeysOfTable("HeroBase");
-  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return canCompose(id); });
+  return std::ranges::any_of(all, [this](const std::string& id) { return canCompose(id); });
 }
 
 bool HeroSystem::canCompose(std::string_view heroId) const {

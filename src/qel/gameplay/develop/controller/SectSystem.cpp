@@ -15,8 +15,7 @@ using namespace protocol::develop;
 
 bool SectSystem::hasRedPoint() const {
   const auto& sects = getSectListOj().getSects();
-  return std::any_of(sects.begin(), sects.end(),
-                     [growth = SectGrowth(world())](const auto& sect) { return growth.canGrow(*sect); });
+  return std::ranges::any_of(sects, [growth = SectGrowth(world())](const auto& sect) { return growth.canGrow(*sect); });
 }
 
 void SectSystem::requestUpCatalog(const std::string& sectId, std::function<void()> done) {

@@ -10,7 +10,8 @@ namespace qel {
 struct CurrencyIdKind {
   static constexpr std::string_view kGold = "IR_Gold";
   static constexpr std::string_view kDiamond = "IR_Diamond";
-  static constexpr std::string_view kPower = "IR_Power";  // stamina
+  // Stamina
+  static constexpr std::string_view kPower = "IR_Power";
   static constexpr std::string_view kSkillPoint = "IR_SkillPoint";
   static constexpr std::string_view kExp = "IR_Exp";
   static constexpr std::string_view kVipExp = "IR_VIPExp";

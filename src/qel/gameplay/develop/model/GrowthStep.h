@@ -7,7 +7,8 @@ namespace qel {
 /// What one step of growth takes, and why it can't be taken now. The price is for the bag to judge.
 struct GrowthStep {
   Amounts costs;
-  int refusal = 0;  // a ResultCode of protocol/develop.h; 0 when nothing but the price stands in the way
+  // a ResultCode of protocol/develop.h; 0 when nothing but the price stands in the way.
+  int refusal = 0;
 
   bool possible(const Bag& bag) const { return refusal == 0 && bag.covers(costs); }
 };

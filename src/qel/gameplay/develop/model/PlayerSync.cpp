@@ -24,7 +24,8 @@ PlayerSync::Part& PlayerSync::find(const PlayerPart& part) {
     return added;
   }
   if (known->first.first == part.place || part.place == PlayerPart::kLast) return known->second;
-  auto moved = _parts.extract(known);  // its owner comes after somebody who only listens
+  // Its owner comes after somebody who only listens.
+  auto moved = _parts.extract(known);
   moved.key().first = part.place;
   moved.mapped().goes = part.goes;
   return _parts.insert(std::move(moved)).position->second;
@@ -50,7 +51,8 @@ const Value& PlayerSync::part(std::string_view path) const { return tree::at(_tr
 
 void PlayerSync::apply(const Value& tree) {
   if (!tree.has("player")) return;
-  const Value player = tree["player"];  // a copy keeps the parts alive, whatever takers do
+  // A copy keeps the parts alive, whatever takers do.
+  const Value player = tree["player"];
   const bool newVipLevel = player.has("vipLevel") && player["vipLevel"].integer() != part("vipLevel").integer();
   const bool newLevel = player.has("level") || newVipLevel;
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
@@ -75,7 +77,8 @@ void PlayerSync::handOut(const Value& player, int from, int to) {
 void PlayerSync::remove(const Value& tree) {
   if (!tree.has("player")) return;
   const Value player = tree["player"];
-  tree::erase(_tree, tree);  // first: a model that is made meanwhile starts from what is left
+  // First: a model that is made meanwhile starts from what is left.
+  tree::erase(_tree, tree);
 
   std::vector<Part*> parts;
   for (auto& [place, part] : _parts) parts.push_back(&part);

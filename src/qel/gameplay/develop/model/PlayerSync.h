@@ -23,8 +23,10 @@ struct PlayerPart {
   static constexpr int kLast = 10'000;
 
   std::string_view path;
-  int place = kLast;  // a part that nobody waits for needs none
-  int goes = 0;       // deletions begin with those that have a number here; all others follow by their place
+  // A part that nobody waits for needs none.
+  int place = kLast;
+  // Deletions begin with those that have a number here; all others follow by their place.
+  int goes = 0;
   constexpr PlayerPart(const char* name, int at = kLast, int goesAt = 0) : path(name), place(at), goes(goesAt) {}
   constexpr operator std::string_view() const { return path; }
 };
@@ -73,8 +75,10 @@ class PlayerSync {
     Signal<const Value&> changed;
     Signal<const Value&> deleted;
   };
-  using Place = std::pair<int, int>;   // the second number: who came first
-  Part& find(const PlayerPart& part);  // made when there is none
+  // The second number: who came first.
+  using Place = std::pair<int, int>;
+  // Made when there is none.
+  Part& find(const PlayerPart& part);
   void handOut(const Value& player, int from, int to);
 
   World& _world;

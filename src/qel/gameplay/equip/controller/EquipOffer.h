@@ -15,10 +15,14 @@ struct EquipOffer {
   enum class Kind { Level, Quality, Star, Done };
   Kind kind = Kind::Done;
   GrowthStep step;
-  Value change;         // what the step would change about the piece
-  int levelCap = 0;     // of its cut
-  int playerLevel = 0;  // that the next cut asks for
-  int pieceLevel = 0;   // that the next star asks for
+  // What the step would change about the piece.
+  Value change;
+  // Of its cut
+  int levelCap = 0;
+  // That the next cut asks for.
+  int playerLevel = 0;
+  // That the next star asks for.
+  int pieceLevel = 0;
 
   struct Gain {
     std::string attrType;

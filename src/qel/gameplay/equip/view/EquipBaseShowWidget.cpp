@@ -16,7 +16,8 @@ namespace qel {
 namespace {
 
 constexpr int kBulbs = 10;
-constexpr float kHeight = 420;  // of the hero in the mirror, whose feet are out of sight
+// Of the hero in the mirror, whose feet are out of sight.
+constexpr float kHeight = 420;
 constexpr int kMostFlashes = 5;
 
 }  // namespace
@@ -62,7 +63,7 @@ void EquipBaseShowWidget::runLevelUpAnimByTimes(int times) {
   get<Audio>().play("Se_Click_Levelup");
   Node& mirror = child("mirror");
   for (int flash = 0; flash < std::min(times, kMostFlashes); ++flash) {
-    Node& burst = mirror.add(std::make_unique<Burst>());
+    Node& burst = mirror.make<Burst>();
     burst.setSize({190, 190}).setPosition(child("mirror.piece").position()).setScale(0).setTouchable(false);
     burst.run(sequence({delay(0.13f * static_cast<float>(flash)), scaleTo(0.2f, 1.25f).eased(Ease::outBack),
                         fadeTo(0.18f, 0), removeSelf()}));

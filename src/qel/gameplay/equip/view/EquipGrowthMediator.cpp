@@ -36,7 +36,8 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   }));
   keep(onHold(
       child("foot.btn_up"),
-      [this] {  // goes on for as long as it can be paid, but not into a finer cut that nobody chose
+      // Goes on for as long as it can be paid, but not into a finer cut that nobody chose.
+      [this] {
         const EquipOffer now = offer();
         if (now.kind == Kind::Done || _held != std::pair(piece().getId(), now.kind)) return;
         if (now.step.possible(world().get<Bag>())) onClickUp();

@@ -29,9 +29,12 @@ class EquipGrowthMediator : public EquipPage {
   void onRisen(const EquipChanged& change);
 
   bool _stars = false;
-  int _level = 0;                                  // that was celebrated last
-  std::string _pieceId;                            // that the strength was shown for
-  std::pair<std::string, EquipOffer::Kind> _held;  // the piece and the step on which a finger rests
+  // That was celebrated last.
+  int _level = 0;
+  // That the strength was shown for.
+  std::string _pieceId;
+  // The piece and the step on which a finger rests.
+  std::pair<std::string, EquipOffer::Kind> _held;
   GrowthCostsWidget* _costs = nullptr;
   StrengthWidget* _strength = nullptr;
 };

@@ -30,7 +30,8 @@ constexpr int kPieces = 4;
 struct PageTab {
   Type type;
   const char* caption;
-  const char* function;  // the row of "UnlockSystem" that opens it, if it can be closed while the table is not
+  // The row of "UnlockSystem" that opens it, if it can be closed while the table is not.
+  const char* function;
 };
 constexpr std::array kTabs = {
     PageTab{Type::kLevel, "Equip_Tab_Level", ""},
@@ -40,7 +41,7 @@ constexpr std::array kTabs = {
 };
 
 int tagOf(Type type) {
-  const auto found = std::find_if(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) { return tab.type == type; });
+  const auto found = std::ranges::find_if(kTabs, [&](const PageTab& tab) { return tab.type == type; });
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
 }
 
@@ -86,8 +87,7 @@ std::string EquipMediator::whoNeeds() const {
   std::pair<bool, double> most{false, -1};
   for (const auto& [id, hero] : get<HeroSystem>().getHeros()) {
     const auto& pieces = hero->getEquips();
-    const bool needs =
-        std::any_of(pieces.begin(), pieces.end(), [this](const auto& one) { return hasNews(Type::kLevel, *one); });
+    const bool needs = std::ranges::any_of(pieces, [this](const auto& one) { return hasNews(Type::kLevel, *one); });
     if (const std::pair now{needs, hero->getCombat()}; now > most) best = id, most = now;
   }
   return best;
@@ -144,9 +144,8 @@ void EquipMediator::showPiece(const HeroEquip& equip) {
   shown.child<Label>("level").setStyle(Skin::text("number", paper));
   shown.child<Label>("level").setText(std::to_string(equip.getLevel()));
   shown.child<Sprite>("picture").setPicture(Pictures::icon(equip.getIcon(), 84));
-  shown.child("news").setVisible(std::any_of(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) {
-    return whyClosed(tab.type).empty() && hasNews(tab.type, equip);
-  }));
+  shown.child("news").setVisible(std::ranges::any_of(
+      kTabs, [&](const PageTab& tab) { return whyClosed(tab.type).empty() && hasNews(tab.type, equip); }));
 }
 
 /// What refining gave, on papers behind the frame.

@@ -16,7 +16,8 @@ class EquipRefineLimitUpMediator : public QelPopupViewMediator {
  private:
   void onClickUpLimit();
   EquipPiece _data;
-  bool _rests = false;  // a fresh sheet holds a number back, so its limit can't go up
+  // A fresh sheet holds a number back, so its limit can't go up.
+  bool _rests = false;
 };
 
 }  // namespace qel

@@ -39,11 +39,10 @@ void EquipRefineMediator::setupView() {
 
 EquipRefineMediator::Waiting EquipRefineMediator::waiting() const {
   const auto& slots = piece().getRefineSlotList();
-  if (std::any_of(slots.begin(), slots.end(),
-                  [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
+  if (std::ranges::any_of(slots, [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
     return Waiting::Limits;
   const bool rolled =
-      std::any_of(slots.begin(), slots.end(), [](const auto& slot) { return slot->getPreviewAttribute().present(); });
+      std::ranges::any_of(slots, [](const auto& slot) { return slot->getPreviewAttribute().present(); });
   return rolled ? Waiting::Numbers : Waiting::Nothing;
 }
 
@@ -130,9 +129,9 @@ void EquipRefineMediator::refine(bool special) {
   const GrowthStep step = EquipGrowth(world()).refineStep(piece(), special, locked());
   if (step.refusal) {
     const auto& slots = piece().getRefineSlotList();
-    const bool rests = std::any_of(slots.begin(), slots.end(),
-                                   [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
-    const bool full = std::any_of(slots.begin(), slots.end(), [this](const auto& slot) {
+    const bool rests =
+        std::ranges::any_of(slots, [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
+    const bool full = std::ranges::any_of(slots, [this](const auto& slot) {
       return slot->canRefine() && slot->isFull() && !_locked.contains(slot->getSlotId());
     });
     return showTip(text(rests ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));

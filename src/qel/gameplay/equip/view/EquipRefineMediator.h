@@ -29,7 +29,8 @@ class EquipRefineMediator : public EquipPage {
   std::vector<std::string> locked() const { return {_locked.begin(), _locked.end()}; }
 
   std::string _pieceId;
-  std::set<std::string> _locked;  // slots that the next roll leaves alone
+  // Slots that the next roll leaves alone.
+  std::set<std::string> _locked;
   StrengthWidget* _strength = nullptr;
 };
 

@@ -28,7 +28,8 @@ class EventPointManager {
   /// How the story of a point ended: `choices` is what the player chose on the way, [{select: id of an "Option"}].
   struct StoryEnd {
     bool reached = false;
-    std::string reward;  // of the choice; the point may have one of its own besides
+    // Of the choice; the point may have one of its own besides.
+    std::string reward;
   };
   StoryEnd endOfStory(const BaseEventPoint& point, const Value& choices) const;
 

@@ -62,7 +62,8 @@ void BaseEventPointsWidget::trigger(Value choices) {
 
 void BaseEventPointsWidget::showDescRewardView(std::string textKey) {
   popup(kDescRewardView, {_point.getEventPointId(), textKey.empty() ? event()["text"].text() : std::move(textKey)},
-        [this](const None&) { updateView(); });  // whoever leaves the gift there finds everything as it was
+        // Whoever leaves the gift there finds everything as it was.
+        [this](const None&) { updateView(); });
 }
 
 void BaseEventPointsWidget::showMessage(std::string_view textKey) {
@@ -171,7 +172,8 @@ class StarEventPointWidget : public BaseEventPointsWidget {
 
  private:
   void refreshStar() {
-    view().stopActions();  // it may have been left in the middle of its fall
+    // It may have been left in the middle of its fall.
+    view().stopActions();
     view().setTouchable(false);
     setPicture("");
     const Value& delay = event()["delay"];

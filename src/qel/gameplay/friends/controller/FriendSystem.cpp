@@ -36,8 +36,7 @@ int FriendSystem::getFriendApplyCount() const { return _applies; }
 bool FriendSystem::hasRedPoint() const { return _newApplies || _applies > 0 || hasUnread(); }
 
 bool FriendSystem::hasUnread() const {
-  return std::any_of(_lists[kRecent].begin(), _lists[kRecent].end(),
-                     [](const Friend& one) { return one.unReadMsgCount > 0; });
+  return std::ranges::any_of(_lists[kRecent], [](const Friend& one) { return one.unReadMsgCount > 0; });
 }
 
 void FriendSystem::setUnread(const std::string& rid, int count) {
@@ -54,14 +53,12 @@ void FriendSystem::take(int tabType, const Value& cards, bool more) {
   if (!more) _lists[tabType].clear();
   for (const Value& card : cards.items()) _lists[tabType].emplace_back().synchronize(world(), card);
   if (tabType != kGame) return;
-  std::stable_sort(_lists[kGame].begin(), _lists[kGame].end(),
-                   [](const Friend& a, const Friend& b) { return a.online > b.online; });
+  std::ranges::stable_sort(_lists[kGame], [](const Friend& a, const Friend& b) { return a.online > b.online; });
   for (Friend& met : _lists[kRecent]) nickname(met);
 }
 
 void FriendSystem::nickname(Friend& met) const {
-  const auto known =
-      std::find_if(_lists[kGame].begin(), _lists[kGame].end(), [&](const Friend& one) { return one.rid == met.rid; });
+  const auto known = std::ranges::find_if(_lists[kGame], [&](const Friend& one) { return one.rid == met.rid; });
   met.remark = known == _lists[kGame].end() ? std::string() : known->remark;
 }
 

@@ -20,12 +20,21 @@ void Friend::synchronize(World& world, const Value& data) {
   take(rid, "rid", "id");
   take(nickName, "nickname");
   if (nickName.empty()) nickName = rid;
-  take(level, "level"), take(avatar, "avatar"), take(combat, "combat"), take(topHeroesCombat, "topHeroesCombat");
-  take(lastOfflineTime, "lastOfflineTime", "offlineTime"), take(vipLevel, "vip", "vipLevel");
+  take(level, "level");
+  take(avatar, "avatar");
+  take(combat, "combat");
+  take(topHeroesCombat, "topHeroesCombat");
+  take(lastOfflineTime, "lastOfflineTime", "offlineTime");
+  take(vipLevel, "vip", "vipLevel");
   take(unionName, "clubName"), take(remark, "remark"), take(headId, "headImg", "headId"),
       take(headFrameId, "headFrame");
-  take(applyTime, "applyTime"), take(recommendType, "recommendType"), take(recommendFactor, "recommendFactor");
-  take(familiarity, "close"), take(unReadMsgCount, "unReadMsgCount"), take(slogan, "slogan"), take(groupId, "groupId");
+  take(applyTime, "applyTime");
+  take(recommendType, "recommendType");
+  take(recommendFactor, "recommendFactor");
+  take(familiarity, "close");
+  take(unReadMsgCount, "unReadMsgCount");
+  take(slogan, "slogan");
+  take(groupId, "groupId");
   take(message, "message");
   if (data.has("heroes")) heroes = data["heroes"];
   // These tell something by being false, too.

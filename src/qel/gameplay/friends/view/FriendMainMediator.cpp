@@ -27,7 +27,8 @@ struct TabWords {
   const char* icon;
   const char* empty;
   const char* clickPoint;
-  const char* first;  // what the row's buttons say
+  // What the row's buttons say.
+  const char* first;
   const char* second;
 };
 constexpr TabWords kTabs[] = {
@@ -76,12 +77,15 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
-    if (_tab == kApply) return showTab(kApply);   // whoever has just asked is seen at once, and no news any more
-    if (_tab == kGame || _tab == kRecent) ask();  // a search stays as it is
+    // Whoever has just asked is seen at once, and no news any more.
+    if (_tab == kApply) return showTab(kApply);
+    // A search stays as it is.
+    if (_tab == kGame || _tab == kRecent) ask();
   });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    if (_tab == kGame) ask();  // everybody may be given something again
+    // Everybody may be given something again.
+    if (_tab == kGame) ask();
   });
 
   std::vector<TabItem> tabs;
@@ -138,7 +142,7 @@ const Friend* FriendMainMediator::at(int row) const {
 
 void FriendMainMediator::refresh() {
   const auto& list = _friends.list(_tab);
-  const auto here = std::count_if(list.begin(), list.end(), [](const Friend& one) { return one.online; });
+  const auto here = std::ranges::count_if(list, [](const Friend& one) { return one.online; });
   child("main.here").setVisible(_tab == kGame && here > 0);
   setText("main.here.number", text("Friend_HereNow", Value::map({{"num", here}})));
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
@@ -148,7 +152,7 @@ void FriendMainMediator::refresh() {
   child("main.chosen").setVisible(chain);
   child("main.list").setVisible(!chain);
   if (chain) {
-    if (std::none_of(list.begin(), list.end(), [this](const Friend& one) { return one.rid == _chosen; }))
+    if (std::ranges::none_of(list, [this](const Friend& one) { return one.rid == _chosen; }))
       _chosen = (at(_data.selectFriendIndex) ? *at(_data.selectFriendIndex) : list.front()).rid;
     view()
         .child<TableView>("main.dolls")
@@ -164,7 +168,8 @@ void FriendMainMediator::refresh() {
           [this](Node& row, int number) {
             fillRow(row, *at(number));
             const int held = static_cast<int>(_friends.list(_tab).size());
-            if (_tab == kBlackList && number == held && _friends.hasMoreBlocked())  // the end comes into sight
+            // The end comes into sight.
+            if (_tab == kBlackList && number == held && _friends.hasMoreBlocked())
               _friends.requestFriendBlackList(held + 1, kPage, bind([this] { refresh(); }));
           },
           true);
@@ -181,12 +186,13 @@ void FriendMainMediator::fillDoll(Node& doll, int row) {
   doll.child<Label>("who").setText(one.shownName());
   auto& head = doll.child<Sprite>("head");
   head.setPicture(Pictures::get("head_Model_" + PlayerLooks(world()).getHeroOfHead(one.headId)));
-  head.setColor(one.online || chosen ? Color::hex(0xFFFFFF) : Color::hex(0x8C86C4));  // dusk
+  // Dusk
+  head.setColor(one.online || chosen ? Color::hex(0xFFFFFF) : Color::hex(0x8C86C4));
 }
 
 void FriendMainMediator::showChosen() {
   const auto& list = _friends.list(kGame);
-  const auto one = std::find_if(list.begin(), list.end(), [this](const Friend& any) { return any.rid == _chosen; });
+  const auto one = std::ranges::find_if(list, [this](const Friend& any) { return any.rid == _chosen; });
   if (one == list.end()) return;
   setText("main.chosen.name", one->shownName());
   setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
@@ -200,7 +206,8 @@ void FriendMainMediator::showChosen() {
   head.view().setPosition(place.size().width / 2, place.size().height / 2);
   child("main.chosen.btn_gift").setVisible(one->canReceive || one->canSend);
   setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take" : "Friend_Gift"));
-  child("main.chosen.btn_write").setVisible(!one->paper);  // paper can't read
+  // paper can't read
+  child("main.chosen.btn_write").setVisible(!one->paper);
 }
 
 void FriendMainMediator::duel(const Friend& one) { _friends.requestFriendPk(one.rid); }
@@ -227,7 +234,8 @@ void FriendMainMediator::part(const Friend& one) {
 
 void FriendMainMediator::write(const Friend& one) {
   const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
-  _friends.addRecentFriend(Friend(one));  // a copy: `one` may stand in that list
+  // A copy: `one` may stand in that list.
+  _friends.addRecentFriend(Friend(one));
   refresh();
   openLink("view://chatTalkView&viewType=popup", talk);
 }
@@ -253,7 +261,8 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   const TabWords& words = kTabs[_tab - 1];
   std::string second = *words.second ? text(words.second) : "";
   if (_tab == kGame) second = one.canReceive ? text("Friend_Take") : one.canSend ? second : "";
-  if (_tab == kRecent && one.paper) second.clear();  // paper can't read
+  // paper can't read
+  if (_tab == kRecent && one.paper) second.clear();
   const auto button = [&](const char* name, const std::string& caption) {
     row.child(name).setVisible(!caption.empty());
     row.child<Label>(std::string(name) + ".name").setText(caption);
@@ -265,7 +274,8 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
 void FriendMainMediator::onFirst(int row) {
   const Friend* found = at(row);
   if (!found) return;
-  const Friend one = *found;  // the list may be another one soon
+  // The list may be another one soon.
+  const Friend one = *found;
   switch (_tab) {
     case kFind:
       return popup(kFriendAddPopView, one);

@@ -36,7 +36,8 @@ class FriendMainMediator : public QelPopupViewMediator {
   FriendSystem& _friends = get<FriendSystem>();
   ShowFriends _data;
   int _tab = kGame;
-  std::string _chosen;  // the friend on the card
+  // The friend on the card.
+  std::string _chosen;
 };
 
 }  // namespace qel

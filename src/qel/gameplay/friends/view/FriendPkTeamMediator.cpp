@@ -40,7 +40,7 @@ void FriendPkTeamMediator::showTeam(const char* side, const std::string& name, c
   stage.removeChildren();
   const bool left = std::string_view(side) == "own";
   for (std::size_t i = 0; i < heroes.size() && i < kMost; ++i) {
-    Figure& figure = stage.add(std::make_unique<Figure>(heroes[i], kScale));
+    Figure& figure = stage.make<Figure>(heroes[i], kScale);
     // The first stand in the middle, where both sides meet.
     const float away = kStep * (static_cast<float>(i) + 0.5f);
     figure.setPosition(left ? stage.size().width - away : away, i % 2 ? kBack : 0).setZ(i % 2 ? 0 : 1);

@@ -65,7 +65,8 @@ void GridRun::beginFight(GridPos pos, int index, const Value& team, std::functio
   add(ActionType::kFightBeginType, pos, Value::map({{"team", team}, {"index", index}}));
   syncActions(
       [this, begun = std::move(begun)](const Value& data) {
-        if (begun && data["res"]["battle"].isMap()) begun();  // one that was left too often ended without the player
+        // One that was left too often ended without the player.
+        if (begun && data["res"]["battle"].isMap()) begun();
         enterBattle(data["res"]);
       },
       Service::Waiting::Shown);

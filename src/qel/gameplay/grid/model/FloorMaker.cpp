@@ -14,7 +14,7 @@ namespace {
 constexpr int kTries = 20;
 
 bool holds(const Value& list, std::string_view text) {
-  return std::any_of(list.items().begin(), list.items().end(), [&](const Value& item) { return item.view() == text; });
+  return std::ranges::any_of(list.items(), [&](const Value& item) { return item.view() == text; });
 }
 
 /// The drawing as [x - 1][y - 1], from the near end.
@@ -88,7 +88,7 @@ GridFloor FloorMaker::deal(const Value& recipe, bool turned) const {
     std::string& lot = lots[digit.front()] = letters.text();
     std::size_t places = 0;
     for (const std::string& column : drawing)
-      places += static_cast<std::size_t>(std::count(column.begin(), column.end(), digit.front()));
+      places += static_cast<std::size_t>(std::ranges::count(column, digit.front()));
     lot.resize(std::max(lot.size(), places), '.');
     std::vector<char> dealt(lot.begin(), lot.end());
     shuffle(dealt, _random);
@@ -119,7 +119,7 @@ GridFloor FloorMaker::deal(const Value& recipe, bool turned) const {
       if (letter == 'D') element.set("needKeys", recipe["Keys"]);
       floor.put({static_cast<int>(x) + 1, static_cast<int>(y) + 1}, element);
     }
-  floor.settle();
+  floor.liftFog();
   return floor;
 }
 

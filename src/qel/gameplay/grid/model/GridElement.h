@@ -15,7 +15,8 @@ class ConfigReader;
 /// Where a mode's elements look things up: everybody who can stand on a patch is a row of its table of stages.
 struct GridTables {
   ConfigReader* config = nullptr;
-  std::string stages;  // "MythStage"
+  // "MythStage"
+  std::string stages;
 };
 
 /// What lies or stands on a patch: a row of "MythMapElement", and what the server says of this one.

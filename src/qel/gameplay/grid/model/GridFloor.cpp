@@ -12,7 +12,8 @@ constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 GridPos operator+(GridPos a, GridPos b) { return {a.x + b.x, a.y + b.y}; }
 int distance(GridPos a, GridPos b) { return std::abs(a.x - b.x) + std::abs(a.y - b.y); }
 
-constexpr int kSight = 2;  // steps from an open patch to where the fog begins
+// Steps from an open patch to where the fog begins.
+constexpr int kSight = 2;
 
 }  // namespace
 
@@ -24,7 +25,8 @@ void GridFloor::sync(const Value& cells) {
       if (first) _cells.push_back(std::make_unique<GridCell>(pos));
       GridCell* cell = getGrid(pos);
       if (!cell) continue;
-      cell->sync({}, _tables);  // what stood there was another floor's, though its id may be the same
+      // What stood there was another floor's, though its id may be the same.
+      cell->sync({}, _tables);
       cell->sync(cells.at(x).at(y), _tables);
     }
 }
@@ -114,10 +116,10 @@ void GridFloor::put(GridPos pos, const Value& element) {
 
 void GridFloor::open(GridPos pos) {
   getGrid(pos)->setState(GridState::kOpen);
-  settle();
+  liftFog();
 }
 
-void GridFloor::settle() {
+void GridFloor::liftFog() {
   for (bool changed = true; changed;) {
     changed = false;
     for (const auto& cell : _cells) {
@@ -151,7 +153,8 @@ bool GridFloor::solve(int keys) const {
     for (const GridPos step : kSteps) reach(reached[i] + step);
     const GridElement* element = getGrid(reached[i])->getElement();
     if (!element) continue;
-    const Value& left = element->getConfig()["DeadEffect"]["id"];  // what an enemy leaves behind
+    // What an enemy leaves behind.
+    const Value& left = element->getConfig()["DeadEffect"]["id"];
     const Value& leftType = _tables.config->getDataByNameIdAndKey("MythMapElement", left.text(), "Type");
     if (element->getType() == ElementType::kElementKey || leftType.view() == "KEY") ++found;
     if (element->getType() == ElementType::kElementDoor) out = true;

@@ -41,7 +41,7 @@ class GridFloor {
   void put(GridPos pos, const Value& element);
   void open(GridPos pos);
   /// What follows from the open patches: the fog lifts two steps around them, and whoever doesn't hide comes out.
-  void settle();
+  void liftFog();
   /// Whoever beats everybody finds the way out, and all keys before it.
   bool solve(int keys) const;
 

@@ -15,10 +15,13 @@ struct GridPos {
 };
 
 namespace GridState {
-inline constexpr int kFog = 0;      // covered, and too far away to see even that something lies there
-inline constexpr int kShelter = 1;  // covered
+// Covered, and too far away to see even that something lies there.
+inline constexpr int kFog = 0;
+// Covered
+inline constexpr int kShelter = 1;
 inline constexpr int kOpen = 2;
-inline constexpr int kNone = 50;  // open, and what lay there is gone
+// Open, and what lay there is gone.
+inline constexpr int kNone = 50;
 }  // namespace GridState
 
 /// What can lie on a patch, as the server numbers it.

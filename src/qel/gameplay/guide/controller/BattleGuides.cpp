@@ -71,7 +71,8 @@ class BattleGuide {
 
 void BattleGuide::prompt(record::StartGuide prompt) {
   GuideAgent& agent = _client.get<StoryDirector>().getGuideAgent();
-  if (agent.isGuiding()) return;  // nobody reads two things at once
+  // Nobody reads two things at once.
+  if (agent.isGuiding()) return;
   if (!prompt.style.empty()) {
     Node* control = controlOf(_battle, prompt);
     // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
@@ -85,7 +86,8 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   }
   _battle.pause();
   const auto resume = dynamic_cast<Owner&>(_battle).bind([&battle = _battle](StoryContext*) { battle.resume(); });
-  agent.play({prompt.fileName}, resume);  // whoever left in the middle is led through the whole of it again
+  // Whoever left in the middle is led through the whole of it again.
+  agent.play({prompt.fileName}, resume);
 }
 
 void BattleGuide::tell(const record::StartStory& story) {

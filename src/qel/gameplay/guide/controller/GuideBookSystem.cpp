@@ -9,8 +9,8 @@ namespace qel {
 
 bool GuideBookSystem::hasNew() const {
   const auto entries = getGuideBook().entries();
-  return std::any_of(entries.begin(), entries.end(),
-                     [this](const GuideBook::Entry& entry) { return getGuideBookRedPointState(entry.id); });
+  return std::ranges::any_of(entries,
+                             [this](const GuideBook::Entry& entry) { return getGuideBookRedPointState(entry.id); });
 }
 
 void GuideBookSystem::tryEnter() const {

@@ -37,8 +37,10 @@ namespace qel {
 
 namespace {
 
-constexpr float kBreath = 0.4f;  // seconds between the last popup and the first word
-constexpr int kOfDerby = 2;      // "Club": one that fights in it; 1 is for any
+// Seconds between the last popup and the first word.
+constexpr float kBreath = 0.4f;
+// "Club": one that fights in it; 1 is for any.
+constexpr int kOfDerby = 2;
 
 std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].text(); }
 
@@ -50,14 +52,15 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
     // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
-    if (std::find(kMoments.begin(), kMoments.end(), signal) != kMoments.end())
+    if (std::ranges::find(kMoments, signal) != kMoments.end())
       _waiting = this->client().stage().scheduler().after(kBreath, [this] { begin(); });
   }));
   StoryDirector& director = get<StoryDirector>();
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
            [&director](const auto&) { director.getGuideAgent().saveGuideStep({"guide_main_embattle"}); });
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
-    return false;  // it begins after the news
+    // It begins after the news.
+    return false;
   });
 }
 
@@ -70,19 +73,19 @@ bool GuideSystem::canPay(const Value& needs) const {
 
 bool GuideSystem::hasSewn() const {
   const auto& heroes = world().get<HeroList>().getHeros();
-  return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) {
+  return std::ranges::any_of(heroes, [](const auto& entry) {
     const auto& pieces = entry.second->getEquips();
-    return std::any_of(pieces.begin(), pieces.end(), [](const auto& piece) { return piece->getLevel() > 1; });
+    return std::ranges::any_of(pieces, [](const auto& piece) { return piece->getLevel() > 1; });
   });
 }
 
 /// Without one the lesson about Shadows would point at a closed place.
 bool GuideSystem::hasPlaceForAShadow() const {
   const auto& heroes = world().get<HeroList>().getHeros();
-  return std::any_of(heroes.begin(), heroes.end(), [](const auto& entry) {
+  return std::ranges::any_of(heroes, [](const auto& entry) {
     const auto& places = entry.second->getSoulSlotArray();
-    return std::any_of(places.begin(), places.end(),
-                       [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
+    return std::ranges::any_of(places,
+                               [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
   });
 }
 
@@ -101,16 +104,16 @@ bool GuideSystem::hasDoneIt(std::string_view id) const {
   if (id == "mythPerkGuide") return world().get<PlayerSync>().part("mythData")["grow"].size() > 0;
   if (id != "sectGuide") return false;
   const auto& sects = world().get<SectList>().getSects();
-  return std::any_of(sects.begin(), sects.end(), [](const auto& sect) {
-    return std::any_of(sect->postures.begin(), sect->postures.end(),
-                       [](const auto& posture) { return posture->getLevel() > 0; });
+  return std::ranges::any_of(sects, [](const auto& sect) {
+    return std::ranges::any_of(sect->postures, [](const auto& posture) { return posture->getLevel() > 0; });
   });
 }
 
 bool GuideSystem::isDue(const Value& guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
          (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow()) &&
-         (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&  // nobody is hurried into one
+         // Nobody is hurried into one.
+         (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kOfDerby || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(guide["Id"].view());

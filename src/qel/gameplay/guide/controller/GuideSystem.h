@@ -33,7 +33,8 @@ class GuideSystem : public Actor {
                   const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
   Connection _waiting;
-  std::set<std::string> _closed;  // led nowhere when the player was last at home
+  // Led nowhere when the player was last at home.
+  std::set<std::string> _closed;
 };
 
 }  // namespace qel

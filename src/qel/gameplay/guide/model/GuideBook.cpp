@@ -28,7 +28,7 @@ std::vector<GuideBook::Entry> GuideBook::entries() const {
                       .section = !row["Catalogue"].view().empty(),
                       .heroes = readFields<std::vector<std::string>>(row["Heroes"])}});
   }
-  std::stable_sort(found.begin(), found.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  std::ranges::stable_sort(found, [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<Entry> entries;
   for (auto& [order, entry] : found) entries.push_back(std::move(entry));
   return entries;

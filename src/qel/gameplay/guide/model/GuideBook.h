@@ -14,10 +14,12 @@ class World;
 class GuideBook {
  public:
   struct Entry {
-    std::string id, title, text;  // text keys
+    // text keys
+    std::string id, title, text;
     int chapter = 0;
     bool section = false;
-    std::vector<std::string> heroes;  // who acts it out
+    // Who acts it out.
+    std::vector<std::string> heroes;
   };
   explicit GuideBook(World& world) : _world(world) {}
 

@@ -17,7 +17,8 @@ namespace qel {
 
 namespace {
 
-constexpr std::size_t kSliding = 10;  // cells that come in one after another; nobody sees the others
+// Cells that come in one after another; nobody sees the others.
+constexpr std::size_t kSliding = 10;
 
 /// Where those who act stand in the book: two friends, then two rivals.
 constexpr std::array<Vec2, 4> kMarks{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};

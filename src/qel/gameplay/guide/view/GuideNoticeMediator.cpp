@@ -20,8 +20,10 @@ namespace {
 
 constexpr const char* kSeen = "prologueSeen";
 constexpr const char* kPlace = "feixu";
-constexpr double kFrameBudget = 30;  // milliseconds
-constexpr float kReading = 2;        // seconds
+// Milliseconds
+constexpr double kFrameBudget = 30;
+// Seconds
+constexpr float kReading = 2;
 
 }  // namespace
 

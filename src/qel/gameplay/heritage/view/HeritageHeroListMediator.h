@@ -26,7 +26,8 @@ class HeritageHeroListMediator : public QelAreaViewMediator {
     GrowthCostsWidget* costs = nullptr;
     StrengthWidget* strength = nullptr;
   };
-  std::map<std::string, Card> _cards;  // by mask
+  // By mask
+  std::map<std::string, Card> _cards;
 };
 
 }  // namespace qel

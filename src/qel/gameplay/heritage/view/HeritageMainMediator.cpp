@@ -61,7 +61,7 @@ int HeritageMainMediator::firstPage() const {
   const auto pageWith = [&](const std::function<bool(const std::string&)>& wanted) {
     for (int page = 1; page <= _count; ++page) {
       const auto& list = _pages[static_cast<std::size_t>(page - 1)].hallList;
-      if (std::any_of(list.begin(), list.end(), wanted)) return page;
+      if (std::ranges::any_of(list, wanted)) return page;
     }
     return 1;
   };
@@ -125,7 +125,7 @@ void HeritageMainMediator::onClickHall(int place) {
   }
   get<HeritageSystem>().requestUnLockHeritage(id, bind([this, place, id] {
                                                 const auto& list = _pages[static_cast<std::size_t>(_page - 1)].hallList;
-                                                if (std::find(list.begin(), list.end(), id) == list.end()) return;
+                                                if (std::ranges::find(list, id) == list.end()) return;
                                                 get<Audio>().play("Se_Effect_Unlock");
                                                 _unlocking = true;
                                                 Movements::pop(child("hall" + std::to_string(place)));

@@ -17,10 +17,14 @@ class Node;
 struct HallSlot {
   std::string hallId, slotId;
 };
-inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};  // chooses its mask
-inline constexpr View<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};    // tells of the one that hangs there
-inline constexpr View<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};  // how the hall's skill grows
-inline constexpr View<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};  // raises that skill
+// Chooses its mask
+inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};
+// Tells of the one that hangs there.
+inline constexpr View<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};
+// How the hall's skill grows.
+inline constexpr View<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};
+// Raises that skill
+inline constexpr View<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};
 inline constexpr View<> kHeritageHelpTipView{"HeritageHelpTipView"};
 
 struct HeritageTasks {

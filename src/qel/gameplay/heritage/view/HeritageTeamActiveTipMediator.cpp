@@ -43,7 +43,7 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
       if (!(team.hasFlag ? team.hasFlag(id, flag) : hasHeritageFlag(world(), id, flag))) continue;
       const auto& parts = second.items();
       if (++flags == 1)
-        mark = std::any_of(parts.begin(), parts.end(), [&](const Value& one) { return one.view() == flag; }) ? 1 : 0;
+        mark = std::ranges::any_of(parts, [&](const Value& one) { return one.view() == flag; }) ? 1 : 0;
       else
         mark = 2;
     }

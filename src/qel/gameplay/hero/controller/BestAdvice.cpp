@@ -30,7 +30,7 @@ HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void
 
   const auto& cocoa = world.config().constant("Hero_ExpItem").items();
   if (open("Hero_LevelUp") && hero.getLevel() < world.get<Player>().getLevel() &&
-      std::any_of(cocoa.begin(), cocoa.end(), [&](const Value& item) { return bag.count(item.view()) > 0; }))
+      std::ranges::any_of(cocoa, [&](const Value& item) { return bag.count(item.view()) > 0; }))
     offer("Hero_Advice_Level", StrengthenViewType::kLevel, Value::map({{"level", hero.getLevel() + 1}}));
   if (open("Hero_Quality") && growth.qualityStep(hero).possible(bag))
     offer("Hero_Advice_Quality", StrengthenViewType::kEvolution,
@@ -39,7 +39,7 @@ HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void
     offer("Hero_Advice_Star", StrengthenViewType::kStar, Value::map({{"star", hero.getStar() + 1}}));
   if (open("Hero_Skill") && heroes.hasRedPointBySkill(hero.getId())) {
     const auto skills = hero.getSkillList().getStrengthenSkills();
-    const auto lowest = std::min_element(skills.begin(), skills.end(), [](const Skill* a, const Skill* b) {
+    const auto lowest = std::ranges::min_element(skills, [](const Skill* a, const Skill* b) {
       return std::pair(a->getLevel() == 0, a->getLevel()) < std::pair(b->getLevel() == 0, b->getLevel());
     });
     if (lowest != skills.end() && (*lowest)->getLevel() > 0)

@@ -7,7 +7,7 @@ namespace qel {
 
 void HeroDoors::add(HeroDoor door) {
   const auto later = [&](const HeroDoor& other) { return other.order > door.order; };
-  _doors.insert(std::find_if(_doors.begin(), _doors.end(), later), std::move(door));
+  _doors.insert(std::ranges::find_if(_doors, later), std::move(door));
 }
 
 void HeroDoors::enter(const HeroDoor& door, const std::string& heroId) const {

@@ -18,7 +18,7 @@ void sortHeroes(std::vector<HeroEntry>& heroes) {
                                              : 2,
                            -hero.combat, hero.owned ? 0 : -share, -hero.rarity, std::string_view(hero.id));
   };
-  std::sort(heroes.begin(), heroes.end(), [&](const HeroEntry& a, const HeroEntry& b) { return rank(a) < rank(b); });
+  std::ranges::sort(heroes, [&](const HeroEntry& a, const HeroEntry& b) { return rank(a) < rank(b); });
 }
 
 std::vector<HeroEntry> allHeroes(World& world) {

@@ -11,11 +11,13 @@ class World;
 /// A hero as lists show it.
 struct HeroEntry {
   std::string id;
-  std::string type;  // a HeroType
+  // a HeroType
+  std::string type;
   bool owned = false;
   double combat = 0;
   int rarity = 0, quality = 10, star = 1, level = 1;
-  std::int64_t snippets = 0, needed = 0;  // to make one that is not owned
+  // To make one that is not owned.
+  std::int64_t snippets = 0, needed = 0;
   bool canCompose() const { return !owned && snippets >= needed; }
 };
 /// Who can join now, then the company by strength, then the others by how little is missing.

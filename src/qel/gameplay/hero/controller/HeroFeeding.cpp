@@ -47,8 +47,7 @@ const HeroFeeding::Drink& HeroFeeding::drink(std::string_view id) const {
 }
 
 bool HeroFeeding::hasLeft(Kind kind) const {
-  return std::any_of(_drinks.begin(), _drinks.end(),
-                     [kind](const Drink& drink) { return drink.kind == kind && drink.left > 0; });
+  return std::ranges::any_of(_drinks, [kind](const Drink& drink) { return drink.kind == kind && drink.left > 0; });
 }
 
 HeroGrowth::Fed HeroFeeding::fed() const {
@@ -97,7 +96,7 @@ HeroFeeding::Batch HeroFeeding::takeBatch(Kind kind) {
     batch.items.push_back({drink.id, drink.drunk});
     drink.drunk = 0;
   }
-  std::sort(batch.items.begin(), batch.items.end(), [](const Amount& a, const Amount& b) { return a.id < b.id; });
+  std::ranges::sort(batch.items, [](const Amount& a, const Amount& b) { return a.id < b.id; });
   if (!batch.items.empty()) _underWay.push_back(batch);
   return batch;
 }

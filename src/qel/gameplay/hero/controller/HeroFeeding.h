@@ -21,9 +21,12 @@ class HeroFeeding {
   struct Drink {
     std::string id;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
-    std::int64_t exp = 0;    // of one, with the player's bonus
-    std::int64_t held = 0;   // in the bag, as the server last said
-    std::int64_t drunk = 0;  // not yet sent
+    // Of one, with the player's bonus.
+    std::int64_t exp = 0;
+    // In the bag, as the server last said.
+    std::int64_t held = 0;
+    // Not yet sent
+    std::int64_t drunk = 0;
     std::int64_t left = 0;
   };
 
@@ -46,7 +49,8 @@ class HeroFeeding {
     int number = 0;
     std::string heroId;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
-    Amounts items;  // by id; empty when nothing was drunk
+    // By id; empty when nothing was drunk.
+    Amounts items;
   };
   /// Takes what is to be sent now. Whoever takes a batch tells of its answer, whatever it was.
   Batch takeBatch(StrengCostExpItemType kind);

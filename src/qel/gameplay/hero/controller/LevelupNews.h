@@ -9,9 +9,11 @@ class World;
 
 /// What new levels of the player have opened; or, when they opened nothing, what comes next.
 struct LevelupNews {
-  std::vector<std::string> functions;  // rows of "UnlockSystem"
+  // Rows of "UnlockSystem"
+  std::vector<std::string> functions;
   bool opened = false;
-  std::string condition;  // of what comes next
+  // Of what comes next.
+  std::string condition;
 
   static LevelupNews between(World& world, int levelBefore, int level);
 };

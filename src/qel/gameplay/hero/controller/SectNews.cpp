@@ -28,17 +28,19 @@ std::set<std::string> SectNews::sects() const {
   for (const auto& sect : get<SectSystem>().getSectListOj().getSects()) {
     const auto& pupils = sect->config["HeroList"].items();
     const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
-    if (std::any_of(pupils.begin(), pupils.end(), owned)) attended.insert(sect->id);
+    if (std::ranges::any_of(pupils, owned)) attended.insert(sect->id);
   }
   return attended;
 }
 
 void SectNews::tellNext() {
-  if (!SystemKeeper(world()).isUnlock("Sect")) {  // nobody could go there yet
+  // Nobody could go there yet.
+  if (!SystemKeeper(world()).isUnlock("Sect")) {
     _known = sects();
     return;
   }
-  if (client().scene().popups().getViewCount() > 0) return;  // something more important is told first
+  // Something more important is told first.
+  if (client().scene().popups().getViewCount() > 0) return;
   for (const std::string& sect : sects())
     if (_known.insert(sect).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect)))
       return popup(kSectNewSectGetView, {sect});

@@ -14,9 +14,11 @@ class SectNews : public Actor {
   explicit SectNews(Client& client);
 
  private:
-  std::set<std::string> sects() const;  // that somebody of the company belongs to
+  // That somebody of the company belongs to.
+  std::set<std::string> sects() const;
   void tellNext();
-  std::set<std::string> _known;  // attended since before this evening, or told already
+  // Attended since before this evening, or told already.
+  std::set<std::string> _known;
 };
 
 }  // namespace qel

@@ -14,16 +14,22 @@ class World;
 /// What can be done for a skill now.
 struct SkillOffer {
   enum class Can {
-    Nothing,      // as far as it goes with this hero's level
-    WaitForStar,  // locked until the hero has more stars
+    // As far as it goes with this hero's level.
+    Nothing,
+    // Locked until the hero has more stars.
+    WaitForStar,
     Unlock,
     LevelUp,
-    Finished,  // nobody can ever raise it further
+    // Nobody can ever raise it further.
+    Finished,
   };
   Can can = Can::Nothing;
-  int star = 0;         // that opens it
-  int levels = 1;       // that one tap raises: fewer when goods or the hero's level stop it
-  GrowthStep oneLevel;  // the price on the card
+  // That opens it
+  int star = 0;
+  // That one tap raises: fewer when goods or the hero's level stop it.
+  int levels = 1;
+  // The price on the card.
+  GrowthStep oneLevel;
 
   static SkillOffer of(World& world, const Hero& hero, std::string_view slotId);
 };

@@ -31,7 +31,8 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
   std::string _heroId;
   bool _universal = false;
   CountSliderWidget* _count = nullptr;
-  std::map<bool, int> _kept;  // what was chosen on each side, while the other one is looked at
+  // What was chosen on each side, while the other one is looked at.
+  std::map<bool, int> _kept;
 };
 
 }  // namespace qel

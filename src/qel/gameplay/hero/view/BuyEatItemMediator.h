@@ -21,7 +21,8 @@ class BuyEatItemMediator : public QelPopupViewMediator {
   void onBought();
 
   BuyEatItem _data;
-  Amount _price;  // of one
+  // Of one
+  Amount _price;
   CountSliderWidget* _amount = nullptr;
   CostWidget* _cost = nullptr;
 };

@@ -17,7 +17,8 @@
 namespace qel {
 
 namespace {
-constexpr int kPouring = 7104;  // tag of the actions that a held finger runs
+// Tag of the actions that a held finger runs.
+constexpr int kPouring = 7104;
 constexpr float kUntilPouring = 0.3f;
 }  // namespace
 
@@ -59,7 +60,8 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   _pressed = nullptr;
   if (touch.phase == Touch::Phase::Canceled) return;
   if (_verdict == Verdict::MayBuy) return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
-  if (_verdict == Verdict::MayDrink) drinkOne();  // it may be the last of many
+  // It may be the last of many.
+  if (_verdict == Verdict::MayDrink) drinkOne();
   if (_exp > 0) _data.pressed(_exp);
 }
 

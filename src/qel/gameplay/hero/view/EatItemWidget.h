@@ -51,8 +51,10 @@ class EatItemWidget : public BaseWidget {
   std::string _itemId;
   Verdict _verdict = Verdict::MayDrink;
   bool _hasNews = false;
-  int _count = 0;         // in this press
-  std::int64_t _exp = 0;  // in this press
+  // In this press
+  int _count = 0;
+  // In this press
+  std::int64_t _exp = 0;
 };
 
 }  // namespace qel

@@ -23,7 +23,8 @@ HeroAttrWidget::HeroAttrWidget(Client& client, Node& view) : BaseWidget(client, 
     this->view().child<Sprite>(path + ".icon").setPicture(Pictures::icon(tile.icon, 32));
     setText(path + ".name", HeroAttrTypeConfig::getAttName(world().strings(), tile.attribute));
   }
-  setText("critical.name", text("Hero_Critical"));  // its full name is long
+  // Its full name is long.
+  setText("critical.name", text("Hero_Critical"));
 }
 
 void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {
@@ -42,7 +43,8 @@ void HeroAttrWidget::showTile(const char* name, std::int64_t before, std::int64_
   const std::string tile = name;
   countUp(label(tile + ".number"), before, now);
   child(tile + ".gain").setVisible(gain > 0);
-  child(tile + ".name").setVisible(gain <= 0 || now < 10'000);  // its sign has to do when numbers are long
+  // Its sign has to do when numbers are long.
+  child(tile + ".name").setVisible(gain <= 0 || now < 10'000);
   setText(tile + ".gain", GameStyle::changeText(gain));
 }
 

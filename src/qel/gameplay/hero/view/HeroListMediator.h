@@ -21,7 +21,8 @@ class HeroListMediator : public QelAreaViewMediator {
   void fill(Node& card, const HeroEntry& hero);
   void open(const HeroEntry& hero);
 
-  std::string _type;  // a HeroType; "" for all
+  // a HeroType; "" for all.
+  std::string _type;
   std::vector<HeroEntry> _heroes;
 };
 

@@ -29,7 +29,8 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   const Value& config = world().config().getRecordById("HeroBase", info.id);
   const int quality = info.quality ? info.quality : static_cast<int>(config["BaseQuality"].integer(10));
   const int stars = info.star ? info.star : static_cast<int>(config["BaseStar"].integer(1));
-  const Hero* owned = get<HeroSystem>().getHeroById(info.id);  // may have become rarer than the others of its name
+  // May have become rarer than the others of its name.
+  const Hero* owned = get<HeroSystem>().getHeroById(info.id);
   const int rarity = owned ? owned->getRareity() : static_cast<int>(config["Rarity"].integer());
   const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
 
@@ -69,7 +70,8 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
     figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
   }
   figure->setPicture("Model_" + info.id);
-  GameStyle::setBluePaper(*figure, show.notHasHero && !place);  // a frame colours its hero, too
+  // A frame colours its hero, too.
+  GameStyle::setBluePaper(*figure, show.notHasHero && !place);
 }
 
 std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {

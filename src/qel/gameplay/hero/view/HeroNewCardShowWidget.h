@@ -14,16 +14,21 @@ class HeroNewCardShowWidget : public BaseWidget {
   using BaseWidget::BaseWidget;
 
   struct Info {
-    std::string id;   // without it nothing changes
-    int quality = 0;  // 0 takes what the hero is born with, as for star
+    // Without it nothing changes.
+    std::string id;
+    // 0 takes what the hero is born with, as for star.
+    int quality = 0;
     int star = 0;
-    int level = 0;               // 0 shows none
-    std::string cardFrame = {};  // a row of "HeroCardFrame": the hero stands in this clip
+    // 0 shows none
+    int level = 0;
+    // A row of "HeroCardFrame": the hero stands in this clip.
+    std::string cardFrame = {};
   };
   struct Style {
     bool hideName = false;
     bool hideStars = false;
-    bool notHasHero = false;  // cut from blue paper
+    // Cut from blue paper.
+    bool notHasHero = false;
   };
   void updateRoleInfo(const Info& info, const Style& style);
   /// The parts of the card come in one after another.

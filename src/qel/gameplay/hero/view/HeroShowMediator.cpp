@@ -117,7 +117,8 @@ void HeroShowMediator::showFirstOpen() {
   if (client().storage().boolean(seen)) return;
   for (const auto& tie : child("owned.ties").children()) {
     Node& item = tie->child("item");
-    if (item.find("firstOpen")) continue;  // it shines already
+    // It shines already
+    if (item.find("firstOpen")) continue;
     auto& shine = item.make<Clip>("icon_zhuangbeikaiqiguangxiao");
     shine.setName("firstOpen").setPosition(item.size().width / 2, item.size().height / 2);
     shine.atEnd([this, seen, &shine] {
@@ -164,7 +165,7 @@ void HeroShowMediator::showSkills() {
   slots.resize(std::min(slots.size(), kShown));
   for (std::size_t i = 0; i < slots.size(); ++i) {
     if (row.children().size() <= i)
-      onTap(row.add(std::make_unique<Cell>(72)), [this, slots, i] {
+      onTap(row.make<Cell>(72), [this, slots, i] {
         popup(kSkillShowTipView, {heroId(), slots, static_cast<int>(i) + 1});
       });
     auto& cell = static_cast<Cell&>(*row.children()[i]);
@@ -179,9 +180,9 @@ void HeroShowMediator::showSouls() {
   const auto rank = [this](const HeroPrototype::OwnSoul& soul) {
     constexpr std::array kKinds = {HeroSoulType::kTalent, HeroSoulType::kAnger, HeroSoulType::kHalo};
     const Value& kind = world().config().getDataByNameIdAndKey("HeroSoulLib", soul.soulId, "Type");
-    return std::pair(std::find(kKinds.begin(), kKinds.end(), kind.view()) - kKinds.begin(), -soul.index);
+    return std::pair(std::ranges::find(kKinds, kind.view()) - kKinds.begin(), -soul.index);
   };
-  std::sort(souls.begin(), souls.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+  std::ranges::sort(souls, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
   Node& row = child("stranger.souls");
   row.removeChildren();
   for (const HeroPrototype::OwnSoul& soul : souls) {

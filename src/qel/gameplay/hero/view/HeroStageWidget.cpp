@@ -15,17 +15,19 @@ namespace qel {
 
 namespace {
 
-constexpr float kHeight = 400;    // of a hero on the podium, in design pixels
-constexpr float kLargest = 2.4f;  // small ones stay small
+// Of a hero on the podium, in design pixels.
+constexpr float kHeight = 400;
+// Small ones stay small.
+constexpr float kLargest = 2.4f;
 
 }  // namespace
 
 HeroStageWidget::HeroStageWidget(Client& client, Node& place) : BaseWidget(client, place) {
-  _light = &place.add(std::make_unique<Node>());
+  _light = &place.make<Node>();
   _light->setSize({700, 520}).setTouchable(false).setVisible(false);
-  Node& rays = _light->add(std::make_unique<Rays>());
+  Node& rays = _light->make<Rays>();
   rays.setSize({900, 900}).setPosition(350, 260);
-  Node& burst = _light->add(std::make_unique<Burst>());
+  Node& burst = _light->make<Burst>();
   burst.setSize({560, 430}).setPosition(350, 260);
 }
 
@@ -40,7 +42,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     _figure->run(scaleTo(0.22f, 1).eased(Ease::outBack));
     // Its own rectangle is a point between its feet, so something else takes the taps.
     if (Node* old = view().find("hero_touch")) old->remove();
-    Node& touch = view().add(std::make_unique<Node>());
+    Node& touch = view().make<Node>();
     touch.setName("hero_touch").setAnchor({0.5f, 0}).setPosition(podium).setSize({240, kHeight});
     onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skill++ % 3 + 1)); });
     _light->setPosition(podium.x, podium.y + kHeight * 0.45f);
@@ -65,7 +67,8 @@ void HeroStageWidget::runBehavioralAction(std::string_view action) {
 void HeroStageWidget::playUpAnim(std::function<void()> done) {
   get<Audio>().play("Se_Effect_Common_Levelup");
   _light->stopActions();
-  if (!_light->visible()) {  // else level follows level, and the joy goes on
+  // Else level follows level, and the joy goes on.
+  if (!_light->visible()) {
     _figure->play("win");
     _light->setVisible(true).setScale(0.5f).setRotation(-12);
   }

@@ -12,8 +12,10 @@
 namespace qel {
 namespace {
 
-constexpr float kEntrance = 1, kExit = 0.5f;  // s
-constexpr int kLowestRarity = 10;             // rarities are 11 to 14
+// s
+constexpr float kEntrance = 1, kExit = 0.5f;
+// Rarities are 11 to 14.
+constexpr int kLowestRarity = 10;
 
 }  // namespace
 

@@ -14,7 +14,8 @@ class NewHeroMediator : public QelPopupViewMediator {
 
  private:
   NewHero _data;
-  bool _touchable = false;  // once the entrance is over, and only for one tap
+  // Once the entrance is over, and only for one tap.
+  bool _touchable = false;
 };
 
 }  // namespace qel

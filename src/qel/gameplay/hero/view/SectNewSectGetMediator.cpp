@@ -15,7 +15,8 @@ void SectNewSectGetMediator::enterWithData(const NewSect& data) {
   if (!sect) return after(0, [this] { close(); });
   setText("main.title", text("Sect_BookText16", Value::map({{"sect", sect->getName()}})));
   setText("main.book.name", sect->getName());
-  const std::string number = data.sectId.substr(data.sectId.find('_') + 1);  // of "Sect_3"
+  // of "Sect_3"
+  const std::string number = data.sectId.substr(data.sectId.find('_') + 1);
   view().child<Sprite>("main.book.sign").setPicture(Pictures::icon("sect" + number, 120));
 }
 

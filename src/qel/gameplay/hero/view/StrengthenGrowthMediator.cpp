@@ -73,7 +73,8 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   const auto [field, value] = next(*shown);
   const HeroNumbers now = HeroNumbers::of(*shown);
   HeroNumbers then = now;
-  if (value > 0) {  // it may also raise the scrapbook, and that all heroes
+  // It may also raise the scrapbook, and that all heroes.
+  if (value > 0) {
     Trial trial(world());
     trial.set(protocol::develop::heroPath(shown->getId(), field), value);
     then = HeroNumbers::of(*trial.world().get<HeroList>().getHeroById(shown->getId()));

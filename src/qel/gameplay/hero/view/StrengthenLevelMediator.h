@@ -37,7 +37,8 @@ class StrengthenLevelMediator : public HeroPage {
   HeroAttrWidget* _attributes = nullptr;
   EatItemWidget* _normal = nullptr;
   EatItemWidget* _special = nullptr;
-  double _lastCup = 0;  // when one flew to the hero
+  // When one flew to the hero.
+  double _lastCup = 0;
 };
 
 }  // namespace qel

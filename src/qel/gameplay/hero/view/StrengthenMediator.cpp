@@ -34,7 +34,8 @@ using Type = StrengthenViewType;
 struct PageTab {
   Type type;
   const char* caption;
-  const char* function;  // the row of "UnlockSystem" that opens it
+  // The row of "UnlockSystem" that opens it.
+  const char* function;
   bool (HeroSystem::*news)(std::string_view) const;
 };
 constexpr std::array kTabs = {
@@ -46,7 +47,7 @@ constexpr std::array kTabs = {
 };
 
 int tagOf(Type type) {
-  const auto found = std::find_if(kTabs.begin(), kTabs.end(), [&](const PageTab& tab) { return tab.type == type; });
+  const auto found = std::ranges::find_if(kTabs, [&](const PageTab& tab) { return tab.type == type; });
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
 }
 
@@ -59,7 +60,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
     if (hero.owned || hero.id == data.id) _order.push_back(hero.id);
   if (_order.empty()) return after(0, [this] { dismiss(); });
   const auto wanted = static_cast<Type>(data.tabType);
-  const bool known = std::find(_order.begin(), _order.end(), data.id) != _order.end();
+  const bool known = std::ranges::find(_order, data.id) != _order.end();
   _heroId = known ? data.id : whoNeeds(wanted);
 
   _stage = &bindWidget<HeroStageWidget>("backgroundBG");
@@ -106,8 +107,7 @@ void StrengthenMediator::addDoors(int tabType) {
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
   const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
-  const auto who =
-      std::find_if(_order.begin(), _order.end(), [&](const auto& id) { return news && (get<HeroSystem>().*news)(id); });
+  const auto who = std::ranges::find_if(_order, [&](const auto& id) { return news && (get<HeroSystem>().*news)(id); });
   return who == _order.end() ? _order.front() : *who;
 }
 
@@ -159,7 +159,7 @@ void StrengthenMediator::resumeWithData(const Payload&) {
 
 void StrengthenMediator::changeHero(int step) {
   const int count = static_cast<int>(_order.size());
-  const auto at = static_cast<int>(std::find(_order.begin(), _order.end(), _heroId) - _order.begin());
+  const auto at = static_cast<int>(std::ranges::find(_order, _heroId) - _order.begin());
   leavePage();
   showHero(_order[static_cast<std::size_t>((at + step + count) % count)]);
   refresh();
@@ -182,7 +182,8 @@ void StrengthenMediator::showHero(const std::string& heroId) {
 void StrengthenMediator::refresh() {
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
   const HeroName name = get<HeroSystem>().getHeroName(_heroId);
-  _stage->setHero(_heroId, hero.owned);  // a stranger may have joined
+  // A stranger may have joined.
+  _stage->setHero(_heroId, hero.owned);
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, static_cast<int>(world().config().constant("Hero_Maxstar").integer(7)), 26);
@@ -194,7 +195,8 @@ void StrengthenMediator::refresh() {
   child("card.strength.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   child("doors").setVisible(hero.owned);
-  bool closed = false;  // of the doors that are still closed, the next one is enough
+  // Of the doors that are still closed, the next one is enough.
+  bool closed = false;
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors.door_" + door.id);
     const bool open = SystemKeeper(world()).isUnlock(door.unlock).unlocked;

@@ -46,12 +46,15 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   std::string whoNeeds(StrengthenViewType type) const;
 
   std::string _heroId;
-  std::vector<std::string> _order;  // of the heroes that the arrows lead through
+  // Of the heroes that the arrows lead through.
+  std::vector<std::string> _order;
   HeroStageWidget* _stage = nullptr;
   TextFloatWidget* _floats = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  int _fedLevel = 0;          // that the hero will have once the server knows what it drank
-  std::int64_t _combat = -1;  // as it stands on the card; -1 for nothing yet
+  // That the hero will have once the server knows what it drank.
+  int _fedLevel = 0;
+  // As it stands on the card; -1 for nothing yet.
+  std::int64_t _combat = -1;
 };
 
 }  // namespace qel

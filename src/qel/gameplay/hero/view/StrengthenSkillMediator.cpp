@@ -84,7 +84,8 @@ void StrengthenSkillMediator::setupView() {
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSkillMediator::showOffer);
-  mapEvent(EVT_BUYSKILLPOINT_SUCC, &StrengthenSkillMediator::showSkills);  // more of them can rise now
+  // More of them can rise now.
+  mapEvent(EVT_BUYSKILLPOINT_SUCC, &StrengthenSkillMediator::showSkills);
   for (const auto& event : {EVT_HEROSKILLUP_SUCC, EVT_HEROSKILLUNLOCK_SUCC})
     mapEvent<SkillChanged>(event, [this](const SkillChanged& risen) {
       if (risen.heroId == heroId()) onRisen(risen.slotId);
@@ -174,7 +175,8 @@ void StrengthenSkillMediator::showOffer() {
                        : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
   for (const Amount& cost : now.oneLevel.costs)
     (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
-  child("costs.each").setVisible(now.levels > 1);  // a tap takes several times the price on show
+  // A tap takes several times the price on show.
+  child("costs.each").setVisible(now.levels > 1);
 
   const int perTap =
       skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
@@ -220,14 +222,15 @@ void StrengthenSkillMediator::onClickAll() {
 }
 
 void StrengthenSkillMediator::onRisen(const std::string& slotId) {
-  const auto found = std::find(_slots.begin(), _slots.end(), slotId);
+  const auto found = std::ranges::find(_slots, slotId);
   if (found == _slots.end()) return;
   const int from = _levels[slotId];
   showSkills();
   select(static_cast<int>(found - _slots.begin()) + 1);
   celebrate(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
-  if (from == 0)  // it has just been opened; the joy first, then what it does
+  // It has just been opened; the joy first, then what it does.
+  if (from == 0)
     return after(1, [this, shown = heroId()] {
       QelSceneMediator& scene = client().scene();
       if (heroId() == shown && view().shown() && scene.topView() == host() && scene.popups().getViewCount() == 0)

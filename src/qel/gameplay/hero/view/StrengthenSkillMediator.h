@@ -41,7 +41,8 @@ class StrengthenSkillMediator : public HeroPage {
   std::vector<std::string> _slots;
   std::vector<Node*> _tiles;
   int _selected = 1;
-  std::map<std::string, int> _levels;  // as they stood when they were last shown
+  // As they stood when they were last shown.
+  std::map<std::string, int> _levels;
   std::string _shownHero;
   CostWidget* _points = nullptr;
   CostWidget* _gold = nullptr;

@@ -7,8 +7,7 @@
 namespace qel {
 
 void HomeEntrances::add(HomeEntrance entrance) {
-  const auto later = std::find_if(_entrances.begin(), _entrances.end(),
-                                  [&](const auto& known) { return known->order > entrance.order; });
+  const auto later = std::ranges::find_if(_entrances, [&](const auto& known) { return known->order > entrance.order; });
   _entrances.insert(later, std::make_unique<HomeEntrance>(std::move(entrance)));
 }
 

@@ -13,14 +13,15 @@ namespace qel {
 
 namespace {
 constexpr const char* kBegun = "NewFunctions";
-constexpr float kRead = 3;  // seconds
+// Seconds
+constexpr float kRead = 3;
 std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
 
 std::vector<std::string> NewFunctions::open() const {
   std::vector<std::string> functions;
   const auto add = [&](const std::string& function) {
-    const bool known = std::find(functions.begin(), functions.end(), function) != functions.end();
+    const bool known = std::ranges::find(functions, function) != functions.end();
     if (!function.empty() && !known && SystemKeeper(world()).isUnlock(function)) functions.push_back(function);
   };
   for (const HomeEntrance* entrance : get<HomeEntrances>().all()) add(entrance->unlock);
@@ -70,7 +71,7 @@ void NewFunctions::tell(const std::function<void(const std::string&)>& shown) {
     showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
     remember(doors);
     for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
-    if (shown) std::for_each(doors.begin(), doors.end(), shown);
+    if (shown) std::ranges::for_each(doors, shown);
   }
   if (ways.empty() || std::exchange(_hasTold, true)) return;
   popup(kNewFunctionView, {ways.front()}, [this, shown, way = ways.front()](const None&) {

@@ -24,7 +24,8 @@ class NewFunctions : public Actor {
  private:
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
-  bool _hasTold = false;  // since the last fight
+  // Since the last fight.
+  bool _hasTold = false;
 };
 
 }  // namespace qel

@@ -31,7 +31,8 @@ std::string shortCondition(World& world, std::string_view function) {
 
 FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::size_t room) {
   if (entrances.size() <= room) return {std::move(entrances), {}};
-  const auto last = entrances.begin() + static_cast<std::ptrdiff_t>(room) - 1;  // "More" needs a place, too
+  // "More" needs a place, too.
+  const auto last = entrances.begin() + static_cast<std::ptrdiff_t>(room) - 1;
   return {{entrances.begin(), last}, {last, entrances.end()}};
 }
 
@@ -42,7 +43,8 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   showPicture();
   const auto enter = [this] { get<HomeEntrances>().enter(_entrance); };
   onTap(view, enter);
-  if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));  // to say what opens it
+  // To say what opens it.
+  if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);

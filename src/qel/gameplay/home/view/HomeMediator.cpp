@@ -34,7 +34,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kHeroHeight = 330;  // on the podium, in design pixels
+// On the podium, in design pixels.
+constexpr float kHeroHeight = 330;
 constexpr float kLargestScale = 1.9f;
 constexpr float kBubbleSeconds = 3;
 constexpr float kBetweenPassers = 16;
@@ -99,7 +100,8 @@ void HomeMediator::showEntrances() {
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
   _entrances.clear();
-  const std::list<HomeEntrance> before = std::exchange(_more, {});  // one of them may have been tapped just now
+  // One of them may have been tapped just now.
+  const std::list<HomeEntrance> before = std::exchange(_more, {});
   for (const Row& row : kRows) {
     child(row.list).removeChildren();
     addEntrances(row.place, row.list, row.pattern, row.room);
@@ -115,8 +117,8 @@ std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place p
     return !SystemKeeper(world()).isUnlock(entrance->unlock) ? 2 : entrance->shown ? 1 : 0;
   };
   if (all.size() > room)
-    std::stable_sort(all.begin(), all.end(),
-                     [&rank](const HomeEntrance* one, const HomeEntrance* other) { return rank(one) < rank(other); });
+    std::ranges::stable_sort(
+        all, [&rank](const HomeEntrance* one, const HomeEntrance* other) { return rank(one) < rank(other); });
   return all;
 }
 
@@ -147,7 +149,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                        },
                    .hasNew =
                        [this, folded = entrances.folded] {
-                         return std::any_of(folded.begin(), folded.end(), [this](const HomeEntrance* entrance) {
+                         return std::ranges::any_of(folded, [this](const HomeEntrance* entrance) {
                            return get<HomeEntrances>().hasNew(*entrance);
                          });
                        },
@@ -203,7 +205,8 @@ void HomeMediator::showHero() {
   if (_hero) _hero->remove();
   Place& place = view().child<Place>("backgroundBG");
   _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
-  _hero->setPosition(place.podium()).setZ(1);  // whoever passes by does so behind
+  // Whoever passes by does so behind.
+  _hero->setPosition(place.podium()).setZ(1);
   _hero->play("stand", true);
 }
 
@@ -235,7 +238,8 @@ void HomeMediator::perform(std::string_view trick, std::string_view line) {
 
 /// Those who are not on the podium have errands: now and then one crosses the court behind it.
 void HomeMediator::letSomebodyPass() {
-  constexpr float kScale = 0.62f, kSpeed = 95;  // design pixels a second
+  // Design pixels a second.
+  constexpr float kScale = 0.62f, kSpeed = 95;
   std::vector<std::string> others;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
     if (id != _heroId) others.push_back(id);

@@ -38,10 +38,13 @@ class HomeMediator : public QelAreaViewMediator {
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  std::list<HomeEntrance> _more;            // to what did not fit
-  std::vector<const HomeEntrance*> _shown;  // those for which there is a place, folded ones included
+  // To what did not fit.
+  std::list<HomeEntrance> _more;
+  // Those for which there is a place, folded ones included.
+  std::vector<const HomeEntrance*> _shown;
   std::vector<EntranceWidget*> _entrances;
-  Connection _performance;  // ends the trick and its word
+  // Ends the trick and its word.
+  Connection _performance;
 };
 
 }  // namespace qel

@@ -32,7 +32,8 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   const Value& function = world().config().getRecordById("UnlockSystem", data.id);
   std::string icon = function["Icon"].text();
   for (const HomeEntrance* entrance : get<HomeEntrances>().all())
-    if (entrance->unlock == data.id) icon = entrance->icon;  // so that one finds it again
+    // So that one finds it again.
+    if (entrance->unlock == data.id) icon = entrance->icon;
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function["Name"].text()));
   setText("main.desc", text(function["Desc"].text()));

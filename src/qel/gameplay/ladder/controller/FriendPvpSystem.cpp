@@ -104,7 +104,8 @@ void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
 }
 
 void FriendPvpSystem::requestInvitingList(InviteType type, Service::Waiting waiting) {
-  constexpr int kEverybody = 100;  // nobody has so many friends, no club so many members
+  // Nobody has so many friends, no club so many members.
+  constexpr int kEverybody = 100;
   const bool club = type == InviteType::kClub;
   _service.ask(
       kInvitingList, {club ? "club" : "friend", 1, kEverybody},
@@ -133,7 +134,8 @@ void FriendPvpSystem::requestBattleStart() { ask(kBattleStart); }
 void FriendPvpSystem::requestHeartBeat() {
   _service.ask(
       kHeartBeat, {},
-      [this](const Inside& told) {  // whoever was silent for too long sits in a room that only looks alive
+      // Whoever was silent for too long sits in a room that only looks alive.
+      [this](const Inside& told) {
         if (!told.inside && !_room.getRoomId().empty()) requestRefreshRoom();
       },
       {}, Service::Waiting::Hidden);

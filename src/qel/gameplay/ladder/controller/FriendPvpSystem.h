@@ -27,12 +27,15 @@ struct FriendPvpInvitation {
 };
 struct FriendPvpEnd {
   bool won = false;
-  std::string winner;                 // his name
-  std::string winnerHead, loserHead;  // rows of "PlayerHead"
+  // His name
+  std::string winner;
+  // Rows of "PlayerHead"
+  std::string winnerHead, loserHead;
   FIELDS(won, winner, winnerHead, loserHead)
 };
 struct ShowFriendPvp {
-  std::string title;  // "" for the usual one
+  // "" for the usual one.
+  std::string title;
   FIELDS(title)
 };
 inline constexpr View<ShowFriendPvp> kFriendPvpView{"FriendPvpView"};
@@ -81,8 +84,10 @@ class FriendPvpSystem : public Actor {
 
   FriendPvpService& _service = get<FriendPvpService>();
   FriendPvp _room;
-  std::map<std::string, std::int64_t> _asked;  // when, server ms
-  std::set<std::string> _shown;                // inviters whose question hangs on the screen
+  // When, server ms
+  std::map<std::string, std::int64_t> _asked;
+  // Inviters whose question hangs on the screen.
+  std::set<std::string> _shown;
   Connection _soon;
 };
 

@@ -15,7 +15,8 @@ inline constexpr Event<> EVT_LADDER_PICK_HERO{"EVT_LADDER_PICK_HERO"};
 inline constexpr Event<> EVT_LADDER_BANPICK_START{"EVT_LADDER_BANPICK_START"};
 inline constexpr Event<> EVT_LADDER_TEAMUP_START{"EVT_LADDER_TEAMUP_START"};
 struct LadderReady {
-  std::vector<std::string> ready;  // role ids
+  // Role ids
+  std::vector<std::string> ready;
 };
 inline constexpr Event<LadderReady> EVT_LADDER_EMBATTLE_READY{"EVT_LADDER_EMBATTLE_READY"};
 

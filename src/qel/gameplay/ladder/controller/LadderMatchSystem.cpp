@@ -17,7 +17,8 @@ using namespace protocol::ladder;
 LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
   _service.listenMatch([this](const Value& found) {
     _season.state = LadderPlayerStatus::kMatched;
-    _season.ticket = found["ticket"].text(), _season.map = found["map"].text();
+    _season.ticket = found["ticket"].text();
+    _season.map = found["map"].text();
     _season.rival = readFields<LadderRival>(found["rival"]);
     dispatch(EVT_LADDER_MATCH_SUCC);
   });
@@ -68,7 +69,8 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 }
 
 void LadderMatchSystem::requestMatch() {
-  _season.rival = {}, _season.ticket.clear();
+  _season.rival = {};
+  _season.ticket.clear();
   _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {
     _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
@@ -112,7 +114,8 @@ void LadderMatchSystem::requestBattleResult(const std::string& ticket, bool watc
         result.watched = watched;
         popup(kLadderResultView, result);
       },
-      bind([this] { enterLadderMainView(text("RTPK_UI_58")); }));  // a server that was started anew knows nothing of it
+      // A server that was started anew knows nothing of it.
+      bind([this] { enterLadderMainView(text("RTPK_UI_58")); }));
 }
 
 void LadderMatchSystem::requestTaskReward(const std::string& task) {

@@ -21,7 +21,9 @@ RTPVPController::RTPVPController(Client& client) : Actor(client) {
 
 void RTPVPController::enterRTPVP(const std::string& address, int port, const std::string& roomId,
                                  const Value& battleData, std::string_view type) {
-  _roomId = roomId, _battleData = battleData, _type = type;
+  _roomId = roomId;
+  _battleData = battleData;
+  _type = type;
   // Nothing here has another server yet; whoever names one is told so, and may try again.
   const bool reached = address.empty() && port == 0 && client().gameServer().link().state() == GameLink::State::Open;
   keep(client().stage().scheduler().after(

@@ -47,7 +47,8 @@ class RTPVPController : public Actor {
   std::string _roomId, _type;
   Value _battleData;
   std::shared_ptr<LiveFeed> _feed = std::make_shared<LiveFeed>();
-  bool _asking = false;  // for frames that were lost
+  // For frames that were lost.
+  bool _asking = false;
 };
 
 inline constexpr View<BattlePlay> kRtpvpBattleView{"rtpvpBattle"};

@@ -61,8 +61,7 @@ class FriendPvp {
   void syncInviteList(const std::vector<FriendPvpRecord>& list, InviteType type) {
     for (const FriendPvpRecord& record : list) {
       auto& known = _invites[type];
-      const auto same =
-          std::find_if(known.begin(), known.end(), [&](const auto& each) { return each.rid == record.rid; });
+      const auto same = std::ranges::find_if(known, [&](const auto& each) { return each.rid == record.rid; });
       if (same == known.end())
         known.push_back(record);
       else

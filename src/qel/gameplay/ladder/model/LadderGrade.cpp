@@ -11,8 +11,10 @@ namespace qel {
 namespace {
 
 constexpr int kRung = 10;
-constexpr int kSeriesLost = 30;  // below the top
-constexpr int kFallen = 40;      // below the top of the next lower grade
+// Below the top
+constexpr int kSeriesLost = 30;
+// Below the top of the next lower grade.
+constexpr int kFallen = 40;
 constexpr int kFirstThatFalls = 4;
 
 }  // namespace
@@ -36,7 +38,7 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
   const Value& row = grade.getConfig();
   if (standing.status == LadderChallengeStatus::kPromote) {
     standing.series.push_back(won ? 1 : 0);
-    const auto wins = std::count(standing.series.begin(), standing.series.end(), 1);
+    const auto wins = std::ranges::count(standing.series, 1);
     const auto needed = row["UpgradeWin"].integer(), matches = row["UpgradeMatch"].integer();
     if (wins >= needed) {
       const LadderGrade next(world, ++standing.grade);

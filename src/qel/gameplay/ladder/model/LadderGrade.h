@@ -12,8 +12,10 @@ class World;
 /// What a match in this moment decides besides its points.
 enum class LadderChallengeStatus : int {
   kNormal,
-  kKeepGrade,  // another defeat leads down
-  kPromote,    // a series about the next grade
+  // Another defeat leads down.
+  kKeepGrade,
+  // A series about the next grade.
+  kPromote,
 };
 
 /// Where somebody hangs on the Ladder.
@@ -22,10 +24,14 @@ struct LadderStanding {
   int grade = 1;
   int score = 0;
   LadderChallengeStatus status = LadderChallengeStatus::kNormal;
-  std::vector<int> series = {};  // 1 for a win; it stays to be seen until the next match
-  int best = 1;                  // grade of this season
-  int paid = 0;                  // matches that still pay today
-  bool played = false;           // in this season
+  // 1 for a win; it stays to be seen until the next match.
+  std::vector<int> series = {};
+  // Grade of this season.
+  int best = 1;
+  // Matches that still pay today.
+  int paid = 0;
+  // In this season
+  bool played = false;
   FIELDS(season, grade, score, status, series, best, paid, played)
 };
 
@@ -39,7 +45,8 @@ class LadderGrade {
   const Value& getConfig() const { return _config; }
   bool isScoreTypeGrade() const { return _config["ScoreType"].integer() == 1; }
   std::string getName() const;
-  std::string getPicture() const;  // of the art data
+  // Of the art data.
+  std::string getPicture() const;
   int low() const { return static_cast<int>(_config["ScoreLow"].integer()); }
   int high() const { return static_cast<int>(_config["ScoreHigh"].integer()); }
 

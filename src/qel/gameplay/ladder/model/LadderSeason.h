@@ -20,12 +20,16 @@ struct LadderRival {
 /// The season as the server last told of it, and the match that the player is in.
 struct LadderSeason {
   LadderPlayerStatus state = LadderPlayerStatus::kIdle;
-  int order = 1, rank = 0;  // rank: among the best; 0 for everybody else
+  // rank: among the best; 0 for everybody else.
+  int order = 1, rank = 0;
   std::int64_t begins = 0, ends = 0;
-  std::string rule;  // a row of "RTPKRule"
+  // A row of "RTPKRule"
+  std::string rule;
   std::string ticket, map;
-  std::string unseen;  // a match whose result the player has not been told
-  LadderRival rival;   // without an rid until one is found
+  // A match whose result the player has not been told.
+  std::string unseen;
+  // Without an rid until one is found.
+  LadderRival rival;
   FIELDS(state, order, rank, begins, ends, rule, ticket, map, unseen, rival)
 };
 
@@ -34,7 +38,8 @@ struct LadderChoice {
   int step = 0, pick = 0, left = 0, most = 0, seconds = 0;
   bool ban = false;
   std::vector<std::string> heroes, out, done;
-  std::map<std::string, std::vector<std::string>> picks;  // by role id
+  // By role id
+  std::map<std::string, std::vector<std::string>> picks;
   FIELDS(step, pick, left, most, seconds, ban, heroes, out, done, picks)
 };
 

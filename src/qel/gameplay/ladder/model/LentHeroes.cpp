@@ -39,13 +39,13 @@ std::vector<std::string> LentHeroes::arranged(std::vector<std::string> heroes) c
   const auto order = [&](const std::string& id) {
     return std::tuple(roleOrder(row(id)), -row(id)["BattleValue"].number(), id);
   };
-  std::sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  std::ranges::sort(heroes, [&](const auto& a, const auto& b) { return order(a) < order(b); });
   return heroes;
 }
 
 std::vector<std::string> LentHeroes::sorted(std::vector<std::string> heroes) const {
   const auto order = [&](const std::string& id) { return std::pair(-row(id)["BattleValue"].number(), id); };
-  std::sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  std::ranges::sort(heroes, [&](const auto& a, const auto& b) { return order(a) < order(b); });
   return heroes;
 }
 
@@ -53,7 +53,7 @@ std::string LentHeroes::choose(const std::vector<std::string>& chosen, const std
                                int lot) const {
   const auto isGuard = [&](const std::string& id) { return roleOrder(row(id)) == 0; };
   std::vector<std::string> among = free;
-  if (std::count_if(chosen.begin(), chosen.end(), isGuard) < kGuards) {
+  if (std::ranges::count_if(chosen, isGuard) < kGuards) {
     std::erase_if(among, [&](const std::string& id) { return !isGuard(id); });
     if (among.empty()) among = free;
   }

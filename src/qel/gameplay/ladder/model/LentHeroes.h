@@ -16,7 +16,8 @@ class LentHeroes {
   explicit LentHeroes(World& world) : _world(world) {}
 
   const std::vector<std::string>& all() const;
-  const Value& row(std::string_view id) const;  // null for an unknown one
+  // Null for an unknown one.
+  const Value& row(std::string_view id) const;
   std::string heroOf(std::string_view id) const { return row(id)["HeroBase"].text(); }
   std::string nameOf(std::string_view id) const;
 

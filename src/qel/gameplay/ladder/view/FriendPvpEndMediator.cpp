@@ -16,7 +16,8 @@ void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   standOn(world(), child("main.winner"), end.winnerHead, 1.35f).play("win");
   standOn(world(), child("main.loser"), end.loserHead, 1.05f, true).play("down");
   onTap("main.btn_again", &FriendPvpEndMediator::onBack);
-  every(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });  // the room waits
+  // The room waits
+  every(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });
 }
 
 }  // namespace qel

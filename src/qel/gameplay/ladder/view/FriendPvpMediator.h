@@ -19,7 +19,8 @@ class FriendPvpMediator : public QelAreaViewMediator {
   void showList();
 
   FriendPvpSystem& _system = get<FriendPvpSystem>();
-  TabController* _tabs = nullptr;  // by InviteType
+  // by InviteType
+  TabController* _tabs = nullptr;
 };
 
 }  // namespace qel

@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 bool holds(const std::vector<std::string>& list, const std::string& id) {
-  return std::find(list.begin(), list.end(), id) != list.end();
+  return std::ranges::find(list, id) != list.end();
 }
 
 }  // namespace
@@ -100,8 +100,8 @@ void LadderBanpickMediator::showRoles() {
   const LentHeroes heroes(world());
   const std::vector<std::string> own = ownPicks();
   for (const char* role : {"TANK", "DPS", "GANK"}) {
-    const auto count = std::count_if(own.begin(), own.end(),
-                                     [&](const std::string& id) { return heroes.row(id)["Type"].view() == role; });
+    const auto count =
+        std::ranges::count_if(own, [&](const std::string& id) { return heroes.row(id)["Type"].view() == role; });
     setText(std::string("edges.roles.") + role, std::to_string(count));
   }
 }

@@ -17,7 +17,8 @@ class LadderBanpickMediator : public LadderStepMediator {
   void showPicks(Node& hooks, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;
-  std::vector<std::string> _asked;  // for whom, since the server last said who has gone
+  // For whom, since the server last said who has gone.
+  std::vector<std::string> _asked;
 };
 
 }  // namespace qel

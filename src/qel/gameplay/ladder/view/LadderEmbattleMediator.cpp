@@ -25,7 +25,8 @@ namespace {
 constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
 constexpr float kReach = 90;
-constexpr int kHurry = 5;  // seconds in which the number shakes
+// Seconds in which the number shakes.
+constexpr int kHurry = 5;
 
 }  // namespace
 
@@ -37,7 +38,7 @@ void LadderEmbattleMediator::enterWithData() {
   onTap("edges.bottom.button_embattle", [this] { onClickEmbattle(); });
   onTap("edges.bottom.button_battle", [this] { onClickBattle(); });
   mapEvent(EVT_LADDER_EMBATTLE_READY, [this](const LadderReady& ready) {
-    if (std::find(ready.ready.begin(), ready.ready.end(), rival().rid) == ready.ready.end()) return;
+    if (std::ranges::find(ready.ready, rival().rid) == ready.ready.end()) return;
     setText("main.Image_embattle.state", text("FriendPvp_UI11"));
     child("main.shadows").setBrightness(40);
   });
@@ -68,10 +69,12 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 }
 
 void LadderEmbattleMediator::tick(int left) {
-  constexpr int kPatience = 14;  // seconds after the last one, until the fight should have begun
+  // Seconds after the last one, until the fight should have begun.
+  constexpr int kPatience = 14;
   if (isOver()) return;
   if (left == -kPatience) dispatch(EVT_RTPVP_CONN_ERROR);
-  if (left <= 0) enterBattle();  // whoever has looked away may have missed the last second
+  // Whoever has looked away may have missed the last second.
+  if (left <= 0) enterBattle();
   if (left < 0) return;
   setText("main.time.count", std::to_string(left));
   if (left <= kHurry) child("main.time").run(rock());
@@ -97,7 +100,7 @@ void LadderEmbattleMediator::showTeam() {
     // The nearer lanes stand before the others.
     Node& touch = child("main.left").add(std::make_unique<Node>(), 10 - (cell - 1) % 3);
     touch.setName(hero).setAnchor({0.5f, 0}).setSize(kBody).setPosition(floor.position());
-    touch.add(std::make_unique<Figure>(heroes.heroOf(hero), kFigure)).setPosition(kBody.width / 2, 0);
+    touch.make<Figure>(heroes.heroOf(hero), kFigure).setPosition(kBody.width / 2, 0);
     keep(touch.touched().connect([this, hero](Node& node, const Touch& at) { onTouchHero(hero, node, at); }));
     body = &touch;
   }
@@ -126,7 +129,7 @@ void LadderEmbattleMediator::showShadows() {
   Node& screen = child("main.shadows");
   constexpr float kLeft = 650, kWidth = 400, kGround = 208;
   for (std::size_t i = 0; i < picks.size(); ++i) {
-    auto& figure = screen.add(std::make_unique<Figure>(heroes.heroOf(picks[i]), i % 2 == 0 ? 0.8f : 0.7f));
+    auto& figure = screen.make<Figure>(heroes.heroOf(picks[i]), i % 2 == 0 ? 0.8f : 0.7f);
     figure.setTouchable(false).setScale({-1, 1});
     figure.setPosition(kLeft + kWidth * (static_cast<float>(i) + 0.5f) / static_cast<float>(picks.size()), kGround);
     makeShadow(figure);
@@ -137,7 +140,8 @@ void LadderEmbattleMediator::showShadows() {
 
 void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch) {
   if (_ready) return;
-  constexpr bool kFromBench = false;  // this one holds all, and never moves along
+  // This one holds all, and never moves along.
+  constexpr bool kFromBench = false;
   switch (heroTouch(node, touch, !_carried.empty(), kFromBench)) {
     case HeroTouch::None:
       break;

@@ -39,9 +39,11 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void showConnectErrorAlert();
 
   Formation _formation;
-  std::map<int, Node*> _figures;  // by cell
+  // By cell
+  std::map<int, Node*> _figures;
   std::string _carried;
-  int _over = 0;  // the cell under it
+  // The cell under it.
+  int _over = 0;
   Node* _carriedFigure = nullptr;
   bool _ready = false;
 };

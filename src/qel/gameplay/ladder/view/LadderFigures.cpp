@@ -8,8 +8,7 @@ namespace qel {
 Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored) {
   const Value& head = world.config().getRecordById("PlayerHead", headId);
   place.removeChildren();
-  auto& figure =
-      place.add(std::make_unique<Figure>(head.has("HeroBelong") ? head["HeroBelong"].text() : "H001", scale));
+  auto& figure = place.make<Figure>(head.has("HeroBelong") ? head["HeroBelong"].text() : "H001", scale);
   figure.setTouchable(false).setPosition(place.size().width / 2, 0);
   if (mirrored) figure.setScale({-1, 1});
   return figure;

@@ -25,7 +25,8 @@ namespace qel {
 namespace {
 
 constexpr float kHostFigure = 1.17f;
-constexpr float kGround = 166, kTop = 386;  // where feet stand on the first and on the last rung
+// Where feet stand on the first and on the last rung.
+constexpr float kGround = 166, kTop = 386;
 
 }  // namespace
 

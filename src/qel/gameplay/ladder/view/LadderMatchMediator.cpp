@@ -15,9 +15,11 @@ namespace qel {
 namespace {
 
 constexpr float kRivalFigure = 1.15f;
-constexpr float kEntrance = 2.4f;  // seconds of the rival's, before the match goes on
+// Seconds of the rival's, before the match goes on.
+constexpr float kEntrance = 2.4f;
 constexpr float kRetry = 3;
-constexpr int kHeartbeat = 5, kPatience = 20;  // seconds
+// Seconds
+constexpr int kHeartbeat = 5, kPatience = 20;
 
 }  // namespace
 

@@ -20,10 +20,12 @@ namespace qel {
 
 namespace {
 
-constexpr float kGround = 168, kTop = 386, kPlatform = 544;  // feet on the first and on the last rung, and up there
+// Feet on the first and on the last rung, and up there.
+constexpr float kGround = 168, kTop = 386, kPlatform = 544;
 constexpr int kRungs = 10;
 constexpr float kOwn = 0.9f, kRival = 0.81f;
-constexpr float kWait = 0.4f, kClimb = 1.1f;  // seconds
+// Seconds
+constexpr float kWait = 0.4f, kClimb = 1.1f;
 
 float heightOf(int rung) { return kGround + (kTop - kGround) * static_cast<float>(rung) / kRungs; }
 

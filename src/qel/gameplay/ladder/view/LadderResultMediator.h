@@ -11,7 +11,8 @@ class LadderResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const LadderResult& data);
-  void onTouchMaskLayer() override {}  // a tap beside the buttons doesn't end it
+  // A tap beside the buttons doesn't end it.
+  void onTouchMaskLayer() override {}
   void onBack() override { _system.enterLadderMainView(); }
 
  private:

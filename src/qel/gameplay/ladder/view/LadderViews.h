@@ -23,22 +23,28 @@ inline constexpr View<> kLadderEmbattleView{"ladderEmbattle"};
 struct LadderResult {
   struct Side {
     int win = 0;
-    int grade = 1, score = 0;  // before
+    // Before
+    int grade = 1, score = 0;
     int newGrade = 1, newScore = 0;
-    double useEnergy = 0;  // in thousandths
+    // In thousandths
+    double useEnergy = 0;
     int deadHeroCnt = 0;
     FIELDS(win, grade, score, newGrade, newScore, useEnergy, deadHeroCnt)
   };
   struct Fight {
-    std::map<std::string, Side> results;  // by role id
+    // By role id
+    std::map<std::string, Side> results;
     FIELDS(results)
   };
   Fight fightResult;
   Rewards reward;
-  LadderChallengeStatus status = LadderChallengeStatus::kNormal;  // before
+  // Before
+  LadderChallengeStatus status = LadderChallengeStatus::kNormal;
   LadderRival rival;
-  int rank = 0;         // among the best, after it
-  bool watched = true;  // the fight, to its end, on this device: it can show it again
+  // Among the best, after it.
+  int rank = 0;
+  // The fight, to its end, on this device: it can show it again.
+  bool watched = true;
   FIELDS(rank, watched, fightResult, reward, status, rival)
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};

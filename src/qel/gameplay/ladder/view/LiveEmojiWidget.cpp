@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-constexpr float kPause = 3;  // seconds between two pictures
+// Seconds between two pictures.
+constexpr float kPause = 3;
 
 }  // namespace
 
@@ -34,7 +35,8 @@ void LiveEmojiWidget::send(const std::string& id) {
 
 void LiveEmojiWidget::hold(const char* side, const std::string& id) {
   const std::string picture = world().config().getDataByNameIdAndKey("Emoji", id, "ResName").text();
-  if (picture.empty()) return;  // newer than our tables
+  // Newer than our tables.
+  if (picture.empty()) return;
   Node& card = child(side);
   view().child<Sprite>(std::string(side) + ".picture").setPicture(Pictures::icon(picture, 40));
   card.stopActions();

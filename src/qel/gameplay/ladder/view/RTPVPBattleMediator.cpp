@@ -13,10 +13,14 @@ namespace qel {
 
 namespace {
 
-constexpr double kHere = 1000;      // between two signs of life
-constexpr double kLoose = 500;      // of silence, until the player is told
-constexpr double kLost = 8000;      // until somebody asks whether there still is a fight
-constexpr double kOnItsWay = 1000;  // a tap of which nothing was heard by then is lost
+// Between two signs of life.
+constexpr double kHere = 1000;
+// Of silence, until the player is told.
+constexpr double kLoose = 500;
+// Until somebody asks whether there still is a fight.
+constexpr double kLost = 8000;
+// A tap of which nothing was heard by then is lost.
+constexpr double kOnItsWay = 1000;
 
 }  // namespace
 
@@ -35,7 +39,7 @@ void RTPVPBattleMediator::prelude(std::function<void()> begin) {
 double RTPVPBattleMediator::ahead() const { return live() ? _feed->lead() * rules::kFrame : 0; }
 
 bool RTPVPBattleMediator::isOnItsWay(const BattleInput& input) const {
-  return std::any_of(_taps.begin(), _taps.end(), [&](const auto& tap) {
+  return std::ranges::any_of(_taps, [&](const auto& tap) {
     const BattleInput& other = tap.second.input;
     return input.op == other.op && input.actor == other.actor && input.id == other.id && input.cell == other.cell;
   });
@@ -99,7 +103,8 @@ void RTPVPBattleMediator::watchLines() {
     showTip(text(_loose ? "Live_Loose" : "Live_Back"));
   }
   if (_silent > kLost && !std::exchange(_asked, true))
-    _controller.comeBack(bind([this] { play().seen({}); }));  // it is over, and the mode knows how it ended
+    // It is over, and the mode knows how it ended.
+    _controller.comeBack(bind([this] { play().seen({}); }));
   for (const BattlePlayerModel& player : model().players) {
     if (player.id == play().player || _feed->isLoose(player.id) == _rivalLoose) continue;
     _rivalLoose = !_rivalLoose;

@@ -28,7 +28,8 @@ class RTPVPBattleMediator : public BattleMainMediator {
  private:
   struct Tap {
     BattleInput input;
-    double until;  // model time
+    // Model time
+    double until;
   };
   bool live() const { return play().director != nullptr; }
   BattleSimulator& battle() const { return play().session->simulator(); }
@@ -39,10 +40,12 @@ class RTPVPBattleMediator : public BattleMainMediator {
 
   RTPVPController& _controller = get<RTPVPController>();
   const std::shared_ptr<LiveFeed> _feed = _controller.getFeed();
-  std::map<int, Tap> _taps;  // on their way
+  // On their way
+  std::map<int, Tap> _taps;
   int _lastTap = 0;
   int _known = 0;
-  double _said = 0, _silent = 0;  // milliseconds since the last sign of life, from here and from there
+  // Milliseconds since the last sign of life, from here and from there.
+  double _said = 0, _silent = 0;
   bool _loose = false, _rivalLoose = false, _asked = false;
 };
 

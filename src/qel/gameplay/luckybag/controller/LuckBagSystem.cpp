@@ -8,7 +8,8 @@ namespace qel {
 using namespace protocol::luckybag;
 
 LuckBagSystem::LuckBagSystem(Client& client) : Service(client) {
-  getShopModel();  // it takes the data first
+  // It takes the data first.
+  getShopModel();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("mysteryShop")) dispatch(EVT_LUCKBAG_DIFFSTATE);
   });

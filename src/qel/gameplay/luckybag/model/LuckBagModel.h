@@ -17,7 +17,8 @@ class LuckBagModel {
 
   /// "" when there is none.
   const std::string& getShopType() const { return _bag.shopType; }
-  std::int64_t getEndTime() const { return _bag.endTime; }  // server ms
+  // Server ms
+  std::int64_t getEndTime() const { return _bag.endTime; }
   const Rewards& getShopRewards() const { return _bag.rewards; }
   int getBuyTimes() const { return _bag.buyTimes; }
   int getRefreshTimes() const { return _bag.refreshTimes; }

@@ -14,18 +14,21 @@ struct MailTemplateRow {
   static const RowKind kTable;
   std::string id, title, name, appellation, content, reward, icon;
   int quickGet = 0, topStatus = 0;
-  std::int64_t expireAfterRead = 0, expireTime = 0;  // seconds
+  // Seconds
+  std::int64_t expireAfterRead = 0, expireTime = 0;
   COLUMNS(id, title, name, appellation, content, reward, icon, quickGet, topStatus, expireAfterRead, expireTime)
 };
 
 /// A letter, as protocol/mailbox.h describes it. Its words are MailText's.
 struct Mail {
   std::int64_t id = 0;
-  std::string mail;  // a row of "MailTemplate"
+  // A row of "MailTemplate"
+  std::string mail;
   std::int64_t time = 0, expire = 0;
   bool isRead = false, isReceived = false;
   Value customData;
-  Value rewards;  // entries, or the id of a row of "Reward"
+  // Entries, or the id of a row of "Reward"
+  Value rewards;
 
   bool getIsRead() const { return isRead; }
   bool getIsReceiveItems() const { return isReceived; }

@@ -58,9 +58,11 @@ Value MailText::params(const Value& customData) const {
     const Value& id = customData[name.key];
     if (!id.present()) continue;
     const std::string key = config.getDataByNameIdAndKey(name.table, id.text(), name.field).text();
-    params.set(name.placeholder, key.empty() ? id.text() : strings.get(key));  // better its id than nothing
+    // Better its id than nothing.
+    params.set(name.placeholder, key.empty() ? id.text() : strings.get(key));
   }
-  if (customData.has("groupId")) {  // camps that meet other towns have names of their own
+  // Camps that meet other towns have names of their own.
+  if (customData.has("groupId")) {
     const auto mode = customData.has("isSingle") ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;
     params.set("groupName", strings.get(campWarCampName(mode, customData["groupId"].text())));
   }

@@ -40,7 +40,8 @@ void MailboxMediator::enterWithData() {
   _mails.requestEnterMail();
   _mails.requestAllMails(bind([this] {
     refresh();
-    if (_open == 0) open(0);  // nobody begins with a blank sheet
+    // Nobody begins with a blank sheet.
+    if (_open == 0) open(0);
   }));
 }
 

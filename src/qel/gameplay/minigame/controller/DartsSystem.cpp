@@ -45,7 +45,7 @@ Amounts DartsSystem::getLimits() const {
 Amounts DartsSystem::withinLimits(Amounts won) const {
   Amounts all;
   for (const std::string& code : codes()) {
-    const auto found = std::find_if(won.begin(), won.end(), [&](const Amount& one) { return one.id == code; });
+    const auto found = std::ranges::find_if(won, [&](const Amount& one) { return one.id == code; });
     const std::int64_t left = std::max<std::int64_t>(_dartsData->limitOf(code) - _dartsData->dailyOf(code), 0);
     all.push_back({code, found == won.end() ? 0 : std::min(found->amount, left)});
   }

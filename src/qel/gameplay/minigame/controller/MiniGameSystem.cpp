@@ -23,7 +23,8 @@ namespace qel {
 using namespace protocol::minigame;
 
 MiniGameSystem::MiniGameSystem(Client& client) : Actor(client) {
-  getClubMiniGameList();  // it takes the data first
+  // It takes the data first.
+  getClubMiniGameList();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     const Value& player = changes["player"];
     if (player["playerClub"]["playerMGsInfo"].has("playerClubMGs") || player["taskCenter"].has("clubPlayerTaskManager"))
@@ -79,7 +80,8 @@ void MiniGameSystem::tellRules(std::string_view gameType, std::function<void()> 
   const auto stall = stallOf(gameType);
   if (!stall) return;
   if (doorsOf(gameType)->hasStartView) return tryEnterByActivity(stall->id);
-  MiniGameHost::isNew(client(), stall->id);  // whoever has read them here need not read them again
+  // Whoever has read them here need not read them again.
+  MiniGameHost::isNew(client(), stall->id);
   popup(kMiniGameRuleView, {stall->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
     if (answer.begins) play();
   });
@@ -151,7 +153,7 @@ bool MiniGameSystem::isTodayNotPlayed(std::string_view gameType) const {
   const Doors* doors = doorsOf(gameType);
   const auto closed = [&](const char* name) { return configs.has(name); };
   if (!doors || configs.has("forbiddenMiniGame")) return false;
-  if (std::any_of(doors->closedBy.begin(), doors->closedBy.end(), closed)) return false;
+  if (std::ranges::any_of(doors->closedBy, closed)) return false;
   if (getGameByType(gameType) && !isClubGameUnlock(gameType).first) return false;
   const auto stall = stallOf(gameType);
   return stall && stall->left == stall->allowed;
@@ -173,8 +175,8 @@ bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
 }
 
 bool MiniGameSystem::hasRedPoint() const {
-  return std::any_of(_doors.begin(), _doors.end(),
-                     [this](const auto& one) { return hasRedPointLevelOne(one.first) || hasPrizeToGet(one.first); });
+  return std::ranges::any_of(
+      _doors, [this](const auto& one) { return hasRedPointLevelOne(one.first) || hasPrizeToGet(one.first); });
 }
 
 void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
@@ -343,7 +345,8 @@ void MiniGameSystem::requestClubGameRankData(const std::string& gameId, int rank
                                 if (const BasicClubGame* game = getGameById(gameId);
                                     game && Service::succeeded(answer)) {
                                   if (rankStart == 1)
-                                    game->getRankList()->cleanUp();  // it may be another week, or another club
+                                    // It may be another week, or another club.
+                                    game->getRankList()->cleanUp();
                                   game->getRankList()->synchronize(answer["data"]);
                                 }
                                 if (callFunc) callFunc(answer);

@@ -13,7 +13,8 @@
 namespace qel {
 namespace {
 
-constexpr float kLook = 1.2f;  // seconds
+// Seconds
+constexpr float kLook = 1.2f;
 
 }  // namespace
 

@@ -63,7 +63,8 @@ class BasicClubGame {
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
   bool _nextFree = false;
   Value _dailyReward;
-  Value _club;  // {times, scoreBuff, limit {code: amount}}
+  // {times, scoreBuff, limit {code: amount}}
+  Value _club;
 };
 
 }  // namespace qel

@@ -37,7 +37,8 @@ void ClubPlaneGame::synchronize(const Value& data) {
 void ClubPlaneGame::del(const Value& deleted) {
   BasicClubGame::del(deleted);
   const Value& steps = deleted["weeklyRewardedScore"];
-  if (deleted.contains("weeklyRewardedScore") && !steps.isMap()) _weeklyRewardedScore.clear();  // a new week
+  // A new week
+  if (deleted.contains("weeklyRewardedScore") && !steps.isMap()) _weeklyRewardedScore.clear();
   for (const auto& [score, gone] : steps.members()) _weeklyRewardedScore.erase(std::string(score));
   for (const auto& [field, key] : {std::pair(&_dailyTotalScore, "dailyTotalScore"),
                                    {&_dailyHighScore, "dailyHighScore"},

@@ -11,7 +11,7 @@ namespace qel {
 ClubPlaneGameScoreList::ClubPlaneGameScoreList(World& world) {
   for (const auto& [score, reward] : world.config().constant("Club_PlaneWeekLyReward").members())
     _steps.push_back({reward.text(), parseNumber(score).value_or(0)});
-  std::sort(_steps.begin(), _steps.end(), [](const auto& one, const auto& other) { return one.amount < other.amount; });
+  std::ranges::sort(_steps, [](const auto& one, const auto& other) { return one.amount < other.amount; });
 }
 
 const ClubPlaneGameScore* ClubPlaneGameScoreList::getDataByIndex(std::size_t index) const {
@@ -19,7 +19,7 @@ const ClubPlaneGameScore* ClubPlaneGameScoreList::getDataByIndex(std::size_t ind
 }
 
 const ClubPlaneGameScore* ClubPlaneGameScoreList::getDataByScore(double score) const {
-  const auto found = std::find_if(_steps.begin(), _steps.end(), [&](const auto& step) { return step.amount == score; });
+  const auto found = std::ranges::find_if(_steps, [&](const auto& step) { return step.amount == score; });
   return found == _steps.end() ? nullptr : &*found;
 }
 

@@ -10,7 +10,8 @@ class World;
 
 /// A sum of a week's scores that brings something.
 struct ClubPlaneGameScore {
-  std::string rewardId;  // a row of "Reward"
+  // A row of "Reward"
+  std::string rewardId;
   double amount = 0;
 };
 

@@ -9,8 +9,7 @@ namespace qel {
 
 void ClubPlaneGameTaskList::synchronize(const Value& tasks) {
   for (const auto& [id, data] : tasks.members()) {
-    const auto known =
-        std::find_if(_taskList.begin(), _taskList.end(), [&](const auto& task) { return task->getId() == id; });
+    const auto known = std::ranges::find_if(_taskList, [&](const auto& task) { return task->getId() == id; });
     if (known != _taskList.end()) {
       (*known)->updateModel(data);
     } else if (_world.config().getRecordById("Task", id).contains("Id")) {
@@ -22,14 +21,13 @@ void ClubPlaneGameTaskList::synchronize(const Value& tasks) {
 }
 
 const ClubPlaneGameTask* ClubPlaneGameTaskList::getTaskById(std::string_view id) const {
-  const auto found =
-      std::find_if(_taskList.begin(), _taskList.end(), [&](const auto& task) { return task->getId() == id; });
+  const auto found = std::ranges::find_if(_taskList, [&](const auto& task) { return task->getId() == id; });
   return found == _taskList.end() ? nullptr : found->get();
 }
 
 bool ClubPlaneGameTaskList::hasRedPoint() const {
-  return std::any_of(_taskList.begin(), _taskList.end(),
-                     [](const auto& task) { return task->getStatus() == TaskStatus::kFinishNotGet; });
+  return std::ranges::any_of(_taskList,
+                             [](const auto& task) { return task->getStatus() == TaskStatus::kFinishNotGet; });
 }
 
 }  // namespace qel

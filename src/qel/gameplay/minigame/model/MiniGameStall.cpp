@@ -25,13 +25,13 @@ std::vector<MiniGameStall::Rule> rulesOf(const Value& rules, const std::string& 
 }  // namespace
 
 int MiniGameStall::reached(int score) const {
-  return static_cast<int>(
-      std::count_if(steps.begin(), steps.end(), [&](const Step& step) { return step.score <= score; }));
+  return static_cast<int>(std::ranges::count_if(steps, [&](const Step& step) { return step.score <= score; }));
 }
 
 Value withBoughtPlays(Value maxReward, int allowed, int bought) {
   if (allowed <= 0 || bought <= 0) return maxReward;
-  const Value day = maxReward;  // the loop changes the other one
+  // The loop changes the other one.
+  const Value day = maxReward;
   for (const auto& [code, amount] : day.members()) maxReward.set(code, amount.integer() * (allowed + bought) / allowed);
   return maxReward;
 }

@@ -13,31 +13,44 @@ namespace qel {
 /// What every game of the Fairground has, whether it is always there or visits for some days: its words, today's plays,
 /// its prizes. Cards show it, and the server reckons with it.
 struct MiniGameStall {
-  std::string id;                // a row of "ClubGame" or of "Activity"
-  std::string type;              // a MiniGameType
-  std::string name, desc, icon;  // text keys, and a picture
+  // A row of "ClubGame" or of "Activity"
+  std::string id;
+  // a MiniGameType
+  std::string type;
+  // Text keys, and a picture.
+  std::string name, desc, icon;
   struct Rule {
     std::string desc, icon;
   };
   std::vector<Rule> rules;
   bool visits = false;
 
-  int left = 0, allowed = 0;  // plays of today, bought ones apart
-  bool nextFree = false;      // the last play was cut off, and is begun again for nothing
+  // Plays of today, bought ones apart.
+  int left = 0, allowed = 0;
+  // The last play was cut off, and is begun again for nothing.
+  bool nextFree = false;
   bool canPlay() const { return left > 0 || nextFree; }
-  int bought = 0, mayBuy = 0;  // today, and how many still
-  Amount price;                // of the next one
+  // Today, and how many still.
+  int bought = 0, mayBuy = 0;
+  // Of the next one.
+  Amount price;
   int best = 0;
-  Value maxReward;            // {code: amount} that it pays today
-  Value paid;                 // of it, so far
-  double scoreBuff = 0;       // a share that is added to each score
-  bool limitReached = false;  // today's prizes are won
+  // {code: amount} that it pays today.
+  Value maxReward;
+  // Of it, so far.
+  Value paid;
+  // A share that is added to each score.
+  double scoreBuff = 0;
+  // Today's prizes are won.
+  bool limitReached = false;
 
   /// A score that wins a prize, the lowest first.
   struct Step {
     int score = 0;
-    std::string reward;  // a row of "Reward"; "" for a rosette alone
-    std::string single;  // of a long game, which takes all of the day's prizes: for each, when some are gone
+    // A row of "Reward"; "" for a rosette alone.
+    std::string reward;
+    // Of a long game, which takes all of the day's prizes: for each, when some are gone.
+    std::string single;
     FIELDS(score, reward, single)
   };
   std::vector<Step> steps;

@@ -23,8 +23,10 @@ constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
 constexpr float kOutOfSight = 900;
 constexpr Vec2 kBesideHead{70, 190};
-constexpr float kLifeShown = 3;    // seconds after a bump
-constexpr float kFallsBack = 350;  // from where Ostrin will land
+// Seconds after a bump.
+constexpr float kLifeShown = 3;
+// From where Ostrin will land.
+constexpr float kFallsBack = 350;
 constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }
@@ -44,14 +46,15 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                               : world().config().getDataByNameIdAndKey("StagePoint", data.pointId, "PointGameConfig");
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
-  _cloth.emplace(child("cloth"), false);  // one moon at a time
+  // One moon at a time.
+  _cloth.emplace(child("cloth"), false);
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)
     _cards.push_back(
         &bindWidget<BreakoutSkillCard>("card_" + std::to_string(_cards.size() + 1), {card.skillId, card.dmg}));
-  _role = &child("role").add(std::make_unique<Figure>(point.role, kRoleScale));
-  _boss = &child("boss").add(std::make_unique<Figure>(modelOf(point.boss), kRoleScale));
+  _role = &child("role").make<Figure>(point.role, kRoleScale);
+  _boss = &child("boss").make<Figure>(modelOf(point.boss), kRoleScale);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
@@ -178,7 +181,8 @@ void BreakoutGameMediator::showFoes() {
 void BreakoutGameMediator::showHurt(std::string_view enemyId) {
   const std::string damage = world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "Damage").text();
   Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
-  number.setPosition(child("role").position() + Vec2{-90, 150});  // what is said stands on the other side
+  // What is said stands on the other side.
+  number.setPosition(child("role").position() + Vec2{-90, 150});
   number.run(sequence({moveBy(0.2f, {0, 40}).eased(Ease::outBack), delay(0.4f), fadeOut(0.2f), removeSelf()}));
   showLife();
 }
@@ -249,7 +253,8 @@ void BreakoutGameMediator::showBoss() {
 
 void BreakoutGameMediator::say(Node& who, std::string_view key) {
   Node& bubble = child("bubble");
-  if (bubble.visible() && _speaker == &who) return;  // he is still speaking
+  // He is still speaking.
+  if (bubble.visible() && _speaker == &who) return;
   _speaker = &who;
   setText("bubble.text", text(key));
   bubble.setPosition(who.position() + kBesideHead);
@@ -260,7 +265,8 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
 
 void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
   child("hint").setVisible(false);
-  if (!_game->isThrough()) {  // knocked out before
+  // Knocked out before
+  if (!_game->isThrough()) {
     after(0.7f, then);
     return;
   }
@@ -292,7 +298,8 @@ void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
     _role->play("win", true);
     child("role").run(moveBy(1, {-kFallsBack, 0}));
   });
-  after(1.8f, [this] {  // at the top of his flight
+  // At the top of his flight.
+  after(1.8f, [this] {
     popScore(
         child("main"), child("boss").position() + Vec2{0, 260},
         "+" + world().config().getDataByNameIdAndKey("MiniBreakEnemy", _game->getPointData().boss, "Score").text());

@@ -52,11 +52,13 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::vector<BreakoutSkillCard*> _cards;
   Figure* _role = nullptr;
   Figure* _boss = nullptr;
-  const Node* _speaker = nullptr;  // whose the bubble is
+  // Whose the bubble is.
+  const Node* _speaker = nullptr;
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
   bool _strikes = false;
   int _act = 0;
-  Value _conditions;  // of the three stars
+  // Of the three stars.
+  Value _conditions;
 };
 
 }  // namespace qel

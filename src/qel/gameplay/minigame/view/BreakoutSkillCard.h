@@ -15,7 +15,8 @@ class BreakoutSkillCard : public BaseWidget {
   struct Data {
     std::string skillId;
     int dmg = 0;
-    float activeTime = 0;  // seconds until it can be used for the first time
+    // Seconds until it can be used for the first time.
+    float activeTime = 0;
   };
   BreakoutSkillCard(Client& client, Node& view, Data info);
 

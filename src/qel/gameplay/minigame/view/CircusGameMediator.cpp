@@ -19,9 +19,12 @@
 namespace qel {
 namespace {
 
-constexpr float kRoleX = 330;        // of his place on the screen, which never changes
-constexpr Vec2 kHat{12, 40};         // above the middle of his head
-constexpr float kSeen = 1136 + 260;  // ahead of him
+// Of his place on the screen, which never changes.
+constexpr float kRoleX = 330;
+// Above the middle of his head.
+constexpr Vec2 kHat{12, 40};
+// Ahead of him
+constexpr float kSeen = 1136 + 260;
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
 /// A cutout that changes its picture now and then.
@@ -33,7 +36,7 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
   _behind = std::make_unique<FieldThings>(child("behind"));
   _front = std::make_unique<FieldThings>(child("front"));
-  _role = &child("wolf").add(std::make_unique<Figure>("M004", 0.88f));
+  _role = &child("wolf").make<Figure>("M004", 0.88f);
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.activityId,
                .build = [this](int seed) -> MiniGamePlay& { return build(seed); },

@@ -31,7 +31,8 @@ class CircusGameMediator : public QelAreaViewMediator {
   MiniGameHost* _host = nullptr;
   std::string _activityId;
   std::unique_ptr<CircusGame> _game;
-  std::unique_ptr<FieldThings> _behind, _front;  // he leaps between the halves of a hoop
+  // He leaps between the halves of a hoop.
+  std::unique_ptr<FieldThings> _behind, _front;
   Figure* _role = nullptr;
   std::string _state;
 };

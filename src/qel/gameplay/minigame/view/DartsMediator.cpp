@@ -30,7 +30,8 @@ constexpr float kWheel = 344, kReady = 386;
 constexpr Size kDart{96, 29};
 constexpr int kSlots = 12;
 constexpr int kSayings = 6;
-constexpr int kBehind = -1;  // the wheel: nothing may hide where the next dart goes
+// The wheel: nothing may hide where the next dart goes.
+constexpr int kBehind = -1;
 constexpr const char* kWheelPath = "main_play.stage.Image_target_bottom";
 constexpr const char* kFacePath = "main_play.stage.Image_target";
 
@@ -43,7 +44,8 @@ Vec2 rimPoint(double place) {
 
 void DartsMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
-  if (!_dartsSystem.getActivity()) {  // it has left town meanwhile
+  // It has left town meanwhile.
+  if (!_dartsSystem.getActivity()) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { dismiss(); });
   }
@@ -111,7 +113,8 @@ void DartsMediator::showPlay(bool shown) {
 }
 
 void DartsMediator::refreshStartView() {
-  if (!_dartsSystem.getActivity()) return dismiss();  // it left town during the play
+  // It left town during the play.
+  if (!_dartsSystem.getActivity()) return dismiss();
   showPlay(false);
   refreshTimesView();
 }
@@ -187,7 +190,7 @@ void DartsMediator::showLevel() {
 }
 
 void DartsMediator::addDart(double place) {
-  Node& dart = child(kWheelPath).add(std::make_unique<Cutout>("spinDart"));
+  Node& dart = child(kWheelPath).make<Cutout>("spinDart");
   dart.setSize(kDart).setAnchor({0.25f, 0.5f}).setPosition(rimPoint(place));
   dart.setRotation(static_cast<float>(-place));
 }
@@ -195,7 +198,7 @@ void DartsMediator::addDart(double place) {
 void DartsMediator::addPrize(const DartsPlay::Prize& prize) {
   const Amount& what = _dartsSystem.getDartsData().getRules().prizes.at(prize.reward);
   const bool piece = what.id == _dartsSystem.getDartsData().getRewardHeroPieceId();
-  Node& node = child(kWheelPath).add(std::make_unique<Sprite>(get<IconFactory>().createPic(what.id)));
+  Node& node = child(kWheelPath).make<Sprite>(get<IconFactory>().createPic(what.id));
   node.setSize({56, 56}).setAnchor(piece ? Vec2{0.5f, 0} : Vec2{0.5f, 1 / 3.0f}).setPosition(rimPoint(prize.place));
   node.setRotation(static_cast<float>(90 - prize.place));
   _prizes.push_back(&node);
@@ -266,12 +269,12 @@ void DartsMediator::flyPrize(const std::string& reward) {
                     : what.id == CurrencyIdKind::kGold  ? "Se_Effect_Gold"
                                                         : "Se_Alert_Add_Point");
   Node& stage = child("main_play.stage");
-  Node& flies = stage.add(std::make_unique<Sprite>(get<IconFactory>().createPic(what.id)));
+  Node& flies = stage.make<Sprite>(get<IconFactory>().createPic(what.id));
   flies.setSize({56, 56}).setPosition(child("main_play.stage.Panel_guang_pos").position());
   flies.run(sequence({moveBy(0.35f, {420, 260}).eased(Ease::inQuad), removeSelf()}));
   // The pictures stand in the order of the prizes that were there when the round began.
   for (Node*& node : _prizes) {
-    const bool gone = node && std::none_of(_play->prizes().begin(), _play->prizes().end(), [&](const auto& prize) {
+    const bool gone = node && std::ranges::none_of(_play->prizes(), [&](const auto& prize) {
                         const Vec2 at = rimPoint(prize.place) - node->position();
                         return std::hypot(at.x, at.y) < 1;
                       });
@@ -315,7 +318,7 @@ void DartsMediator::finale(std::function<void()> then) {
     return popup(kMiniGamePassGameView, {}, [then = std::move(then)](const None&) { then(); });
   }
   Node& stage = child("main_play.stage");
-  Node& dart = stage.add(std::make_unique<Cutout>("spinDart"));
+  Node& dart = stage.make<Cutout>("spinDart");
   dart.setSize(kDart).setPosition(child(kWheelPath).position() + Vec2{kWheel / 2 + kDart.width, 0});
   dart.run(sequence(
       {together({rotateBy(2, 400).eased(Ease::outBack), moveBy(2, {0, -700}).eased(Ease::inQuad)}), removeSelf()}));

@@ -36,7 +36,8 @@ void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> 
 }
 
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {
-  Node& star = field.add(std::make_unique<Node>(), 200);  // which no layout moves
+  // Which no layout moves.
+  Node& star = field.add(std::make_unique<Node>(), 200);
   star.setPosition(at).setScale(0.3f).setTouchable(false);
   Node& paper = star.add(loadLayout("asset/ui/MiniGameScore.csb"));
   paper.setPosition(-paper.size().width / 2, -paper.size().height / 2);

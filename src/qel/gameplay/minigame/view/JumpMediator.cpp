@@ -25,9 +25,12 @@
 namespace qel {
 namespace {
 
-constexpr float kFrogAt = 340;   // from the left edge of the field
-constexpr float kRoofTop = 236;  // of a roof without a rise
-constexpr float kWall = 330;     // how far a house goes down
+// From the left edge of the field.
+constexpr float kFrogAt = 340;
+// Of a roof without a rise.
+constexpr float kRoofTop = 236;
+// How far a house goes down.
+constexpr float kWall = 330;
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
 constexpr int kDots = 13;
@@ -99,9 +102,9 @@ void JumpMediator::addRoof(std::size_t place) {
   const auto width = static_cast<float>(roof.width);
   Node& node = child("game.roofs").make<Node>();
   node.setAnchor({0.5f, 1}).setSize({width, kWall});
-  auto& house = node.add(std::make_unique<Cutout>(width > 130 ? "hopWide" : width > 90 ? "hopRoof" : "hopThin"));
+  auto& house = node.make<Cutout>(width > 130 ? "hopWide" : width > 90 ? "hopRoof" : "hopThin");
   house.setSize({width, kWall}).setPosition(width / 2, kWall / 2);
-  auto& lamp = node.add(std::make_unique<Sprite>(Pictures::icon("hopMarkDark", kLampSize)));
+  auto& lamp = node.make<Sprite>(Pictures::icon("hopMarkDark", kLampSize));
   lamp.setPosition(width / 2, kWall + kLampSize / 2 - 4);
   lamp.setVisible(place > 0);
   _roofs.push_back({&node, &lamp});
@@ -189,7 +192,8 @@ void JumpMediator::showCat() {
   const int after = std::min(before + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const auto share = static_cast<float>(std::clamp(at - before, -1.0, 1.0));
   const float from = screenX(_hop->roofX(before)), to = screenX(_hop->roofX(after));
-  const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;  // he sits, then he jumps
+  // He sits, then he jumps.
+  const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;
   cat.setPosition(from + (to - from) * step, topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
                                                  arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);
 }

@@ -48,7 +48,8 @@ class JumpMediator : public QelAreaViewMediator {
   std::unique_ptr<Hop> _hop;
   std::vector<Roof> _roofs;
   float _camera = 0;
-  double _catAt = 0;  // Blot's place, which follows his count of roofs softly
+  // Blot's place, which follows his count of roofs softly.
+  double _catAt = 0;
   int _floor = 0, _lives = 0, _lamps = 0;
   Hop::Frog _frog = Hop::Frog::kSits;
 };

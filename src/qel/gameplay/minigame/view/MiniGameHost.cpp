@@ -47,7 +47,8 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 }
 
 void MiniGameHost::enter(bool begins) {
-  if (!_data.pointId.empty()) return begin();  // the point's card has told what it is about
+  // The point's card has told what it is about.
+  if (!_data.pointId.empty()) return begin();
   if (const auto stall = miniGameStall(world(), _data.game))
     get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
   if (!isNew(client(), _data.game)) {

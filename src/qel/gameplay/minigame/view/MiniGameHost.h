@@ -48,7 +48,8 @@ class MiniGameHost : public BaseWidget {
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
     const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
-    const char* pauseButton = "btn_pause";  // null for a screen that ends plays in a way of its own
+    // Null for a screen that ends plays in a way of its own.
+    const char* pauseButton = "btn_pause";
     /// Of a game on the way of the campaign. It has no prizes of the Fairground, and as many plays as one likes.
     std::string pointId = {};
   };
@@ -92,8 +93,10 @@ class MiniGameHost : public BaseWidget {
   MiniGamePlay* _play = nullptr;
   Scheduler _scheduler;
   Label& _word;
-  float _waits = 0;    // of "Ready?", and since the report went out
-  bool _asks = false;  // whether to go on
+  // of "Ready?", and since the report went out.
+  float _waits = 0;
+  // Whether to go on.
+  bool _asks = false;
 };
 
 }  // namespace qel

@@ -39,10 +39,13 @@ constexpr struct {
              {MiniGameType::kRfCard, "wheelCarTeal"},   {MiniGameType::kJump, "wheelCarGold"},
              {MiniGameType::kDarts, "wheelCarViolet"}};
 constexpr float kRadius = 206;
-constexpr Vec2 kHub{280, 288};  // in the wheel's panel
+// In the wheel's panel.
+constexpr Vec2 kHub{280, 288};
 constexpr float kStep = 360.0f / std::size(kCars);
-constexpr float kSmall = 0.84f;  // of a car that does not stand beside the card
-constexpr float kNear = 0.7f;    // radians from there
+// Of a car that does not stand beside the card.
+constexpr float kSmall = 0.84f;
+// Radians from there
+constexpr float kNear = 0.7f;
 
 }  // namespace
 
@@ -75,10 +78,11 @@ void MiniGameMainMediator::addCars() {
   float angle = -kStep;
   for (const auto& [type, picture] : kCars) {
     angle += kStep;
-    const auto id = std::find_if(ids.begin(), ids.end(), [&](const std::string& one) { return typeOf(one) == type; });
+    const auto id = std::ranges::find_if(ids, [&](const std::string& one) { return typeOf(one) == type; });
     if (id == ids.end() && !get<MiniGameSystem>().stallOf(type)) continue;
     Node& node = child("wheel").add(child("car").clone(), 10);
-    node.setVisible(true).setSwallowing(false);  // a drag that begins on a car turns the wheel, too
+    // A drag that begins on a car turns the wheel, too.
+    node.setVisible(true).setSwallowing(false);
     const std::size_t place = _cars.size();
     onTap(node, [this, place] { choose(place, false); });
     redPoint(node.child("corner"), [this, type = std::string(type)] {
@@ -88,7 +92,8 @@ void MiniGameMainMediator::addCars() {
     setClickEnv("MiniGameMainView." + std::string(type), node);
     _cars.push_back({std::string(type), id == ids.end() ? "" : *id, angle, &node, picture});
   }
-  qel::adjustLayout(child("wheel"));  // before the cars get their places
+  // Before the cars get their places.
+  qel::adjustLayout(child("wheel"));
 }
 
 /// The wheel turns until the car stands beside the card, the short way round.
@@ -128,7 +133,8 @@ void MiniGameMainMediator::drag(const Touch& touch) {
     if (!_dragged && (touch.at - touch.start).length() < kDragStart) return;
     if (!std::exchange(_dragged, true)) {
       wheel.stopActions();
-      client().stage().claim(touch.id, wheel);  // no car is tapped any more
+      // No car is tapped any more.
+      client().stage().claim(touch.id, wheel);
     }
     const auto angleOf = [&wheel](Vec2 at) {
       const Vec2 way = wheel.fromWorld(at) - kHub;
@@ -138,8 +144,8 @@ void MiniGameMainMediator::drag(const Touch& touch) {
   }
   if (!std::exchange(_dragged, false)) return;
   const auto away = [this](const Car& car) { return std::abs(std::remainder(car.angle + _turned, 360.0f)); };
-  const auto nearest = std::min_element(_cars.begin(), _cars.end(),
-                                        [&](const Car& one, const Car& other) { return away(one) < away(other); });
+  const auto nearest =
+      std::ranges::min_element(_cars, [&](const Car& one, const Car& other) { return away(one) < away(other); });
   choose(static_cast<std::size_t>(nearest - _cars.begin()), false);
 }
 
@@ -161,7 +167,8 @@ void MiniGameMainMediator::resumeWithData(const Payload&) {
 void MiniGameMainMediator::refresh() {
   for (const Car& car : _cars) showCar(car);
   if (!_cars.empty()) showCard();
-  refreshRedPoints();  // the card's is of the chosen game
+  // The card's is of the chosen game.
+  refreshRedPoints();
 }
 
 void MiniGameMainMediator::showCar(const Car& car) const {

@@ -20,9 +20,12 @@ class MiniGameMainMediator : public QelAreaViewMediator {
 
  private:
   struct Car {
-    std::string type;  // a MiniGameType
-    std::string id;    // of its row
-    float angle = 0;   // degrees clockwise from the card, while the first one stands there
+    // a MiniGameType
+    std::string type;
+    // Of its row
+    std::string id;
+    // Degrees clockwise from the card, while the first one stands there.
+    float angle = 0;
     Node* node = nullptr;
     const char* picture = "";
   };

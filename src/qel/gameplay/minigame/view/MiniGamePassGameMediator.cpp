@@ -8,7 +8,7 @@ namespace qel {
 void MiniGamePassGameMediator::enterWithData() {
   get<Audio>().play("Se_Alert_Victory");
   Node& main = child("main");
-  Clip& clip = main.add(std::make_unique<Clip>("zongdh_tongguantexiao"));
+  Clip& clip = main.make<Clip>("zongdh_tongguantexiao");
   clip.setPosition(main.size().width / 2, main.size().height / 2);
   clip.atEnd(bind([this] { close(); }));
   clip.playOnce();

@@ -21,16 +21,19 @@ struct MiniGamePhoto {
 
 /// A star that some games give besides: what it was for, and whether it was kept.
 struct MiniGameStar {
-  std::string desc;  // a text key
+  // A text key
+  std::string desc;
   bool kept = false;
   FIELDS(desc, kept)
 };
 
 /// How a play ended.
 struct MiniGameCard {
-  std::string game;  // a row of "ClubGame" or "Activity"
+  // A row of "ClubGame" or "Activity"
+  std::string game;
   int score = 0;
-  int highscore = 0;  // of all plays
+  // Of all plays
+  int highscore = 0;
   bool isHightScore = false;
   bool isWin = false;
   Amounts rewards;
@@ -42,14 +45,17 @@ struct MiniGameCard {
 Amounts miniGameRewards(const Value& rewards);
 
 struct MiniGameAgain {
-  bool ignoreRefresh = false;  // the player wants another play, so the start view need not come back
-  bool replaced = false;       // another card follows
+  // The player wants another play, so the start view need not come back.
+  bool ignoreRefresh = false;
+  // Another card follows
+  bool replaced = false;
 };
 inline constexpr View<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
 
 /// A play stands still: what was won so far, and whether to go on. Any other way to close it goes on.
 struct MiniGameInterval {
-  std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";  // text keys
+  // Text keys
+  std::string title = "MiniPlaneText28", caption = "MiniGame_Leave_Ask";
   Amounts reward;
   FIELDS(title, caption, reward)
 };
@@ -65,7 +71,8 @@ inline constexpr View<> kMiniGamePassGameView{"MiniGamePassGameView"};
 inline constexpr View<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
 struct AboutMiniGame {
-  std::string game;  // a row of "ClubGame" or "Activity"
+  // A row of "ClubGame" or "Activity"
+  std::string game;
   FIELDS(game)
 };
 /// What a game that visits pays for its best play, and for all together.

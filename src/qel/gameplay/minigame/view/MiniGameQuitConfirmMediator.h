@@ -12,7 +12,8 @@ class MiniGameQuitConfirmMediator : public AnsweringPopup<MiniGameLeave> {
   void enterWithData(const MiniGameInterval& data);
   /// A finger that was steering would close it by mistake.
   void onTouchMaskLayer() override {}
-  void onBack() override { close(); }  // and the play goes on
+  // And the play goes on.
+  void onBack() override { close(); }
 };
 
 }  // namespace qel

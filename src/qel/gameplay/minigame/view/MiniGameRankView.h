@@ -10,9 +10,12 @@ namespace qel {
 /// The best plays of a game. Whoever opens it has loaded the first rows.
 struct ShowMiniGameRank {
   MiniGameEvn evn = MiniGameEvn::kClub;
-  std::string type;        // a MiniGameType
-  std::string activityId;  // of a game that visits
-  int rankNum = 0;         // places that are shown at most; 0 for all
+  // a MiniGameType
+  std::string type;
+  // Of a game that visits.
+  std::string activityId;
+  // Places that are shown at most; 0 for all.
+  int rankNum = 0;
   FIELDS(evn, type, activityId, rankNum)
 };
 inline constexpr View<ShowMiniGameRank> kMiniGameRankView{"MiniGameRankView"};

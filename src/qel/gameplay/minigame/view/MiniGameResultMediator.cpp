@@ -19,7 +19,8 @@
 namespace qel {
 namespace {
 
-constexpr float kFlashFrame = 11, kCardFrame = 30;  // of the photograph's clip
+// Of the photograph's clip.
+constexpr float kFlashFrame = 11, kCardFrame = 30;
 constexpr float kRosetteGap = 0.25f;
 constexpr float kRewardGap = 0.3f;
 
@@ -71,7 +72,7 @@ void MiniGameResultMediator::takePhoto() {
   if (_photo) _photo->remove();
   const auto stall = miniGameStall(world(), _card.game);
   const bool joy = _card.isWin || (stall && stall->reached(_card.score) > 0);
-  _photo = &child("main.photo").add(std::make_unique<Clip>(joy ? "main_feijijieshu" : "lose_feijijieshu"));
+  _photo = &child("main.photo").make<Clip>(joy ? "main_feijijieshu" : "lose_feijijieshu");
   const Size size = child("main.photo").size();
   _photo->setPosition(size.width / 2, size.height / 2);
 
@@ -92,7 +93,8 @@ void MiniGameResultMediator::takePhoto() {
   }
   Node& score = _photo->slot("photo.score");
   score.child<Label>("score").setText(GameStyle::amountText(_card.score));
-  for (Node* later : {&picture, &score}) {  // the paper falls empty, and develops once it is lit
+  // The paper falls empty, and develops once it is lit.
+  for (Node* later : {&picture, &score}) {
     later->setVisible(false);
     _photo->atFrame(kFlashFrame, [later] { later->setVisible(true); });
   }
@@ -134,7 +136,8 @@ void MiniGameResultMediator::showRewards() {
   for (const Amount& one : _card.rewards) {
     if (one.amount <= 0) continue;
     Cell& cell = row.add(get<IconFactory>().createIcon(one.id, one.amount, {.size = 74}));
-    cell.setOpacity(0);  // it keeps its room in the row
+    // It keeps its room in the row.
+    cell.setOpacity(0);
     cell.run(sequence({delay(wait), callWithNode([](Node& node) { node.setOpacity(255).setScale(0.3f); }),
                        scaleTo(0.25f, 1).eased(Ease::outBack)}));
     wait += kRewardGap;

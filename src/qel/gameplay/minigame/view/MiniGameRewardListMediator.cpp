@@ -76,8 +76,8 @@ MiniGameRewardListMediator::Goals MiniGameRewardListMediator::goals() const {
                            .needed = step->amount});
     }
   }
-  std::stable_sort(all.tasks.begin(), all.tasks.end(),
-                   [](const Goal& one, const Goal& other) { return order(one.state) < order(other.state); });
+  std::ranges::stable_sort(all.tasks,
+                           [](const Goal& one, const Goal& other) { return order(one.state) < order(other.state); });
   return all;
 }
 
@@ -123,7 +123,8 @@ void MiniGameRewardListMediator::refreshTrack(const Goals& all) {
     gift.child("new").setVisible(ready);
     if (ready) onTap(cell, [this, id = goal.id] { claim(id, true); });
   }
-  adjustLayoutAround(gifts);  // it would put them into the middle
+  // It would put them into the middle.
+  adjustLayoutAround(gifts);
   for (std::size_t i = 0; i < all.gifts.size(); ++i)
     gifts.children()[i]->setPosition(static_cast<float>(all.gifts[i].needed / top) * bar.size().width,
                                      gifts.size().height / 2);

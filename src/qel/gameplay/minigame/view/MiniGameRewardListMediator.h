@@ -20,9 +20,11 @@ class MiniGameRewardListMediator : public QelPopupViewMediator {
 
  private:
   struct Goal {
-    std::string id;  // of its task, or its sum
+    // Of its task, or its sum.
+    std::string id;
     std::string title, desc;
-    std::string reward;  // a row of "Reward"
+    // A row of "Reward"
+    std::string reward;
     TaskRow::State state = TaskRow::State::Going;
     double done = 0, needed = 0;
   };

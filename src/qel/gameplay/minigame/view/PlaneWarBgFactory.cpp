@@ -9,9 +9,11 @@ namespace qel {
 namespace {
 
 constexpr float kGap = 8;
-constexpr float kLongestWay = 20, kShortestWay = 10;  // seconds from edge to edge
+// Seconds from edge to edge.
+constexpr float kLongestWay = 20, kShortestWay = 10;
 constexpr Size kCloud{170, 66};
-constexpr float kRows[] = {14, 30, 56, 110};  // pixels a second, from the farthest
+// Pixels a second, from the farthest.
+constexpr float kRows[] = {14, 30, 56, 110};
 constexpr int kLeaves = 7;
 
 }  // namespace
@@ -65,8 +67,9 @@ void PlaneWarBgFactory::addClouds(float width, bool everywhere) {
     return least + (most - least) * static_cast<float>(random.rand());
   };
   for (int count = everywhere ? 6 : random.random(1, 4); count > 0; --count) {
-    Node& cloud = view().add(std::make_unique<Cutout>("kiteCloud"));
-    const float way = between(kShortestWay, kLongestWay), near = kShortestWay / way;  // the quicker, the nearer
+    Node& cloud = view().make<Cutout>("kiteCloud");
+    // The quicker, the nearer.
+    const float way = between(kShortestWay, kLongestWay), near = kShortestWay / way;
     cloud.setSize(kCloud).setScale(0.6f + 0.7f * near).setOpacity(20 + 100 * near);
     cloud.setPosition(everywhere ? between(0, width) : width + kCloud.width, between(60, 560));
     _clouds.push_back({&cloud, (width + 2 * kCloud.width) / way});

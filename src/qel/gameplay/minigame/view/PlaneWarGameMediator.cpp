@@ -26,9 +26,12 @@ namespace qel {
 namespace {
 
 constexpr float kButton = 26, kShot = 20;
-constexpr float kKiteRoom = 430, kKiteDown = 100;  // pixels below which there is room above her; degrees
-constexpr float kBehindHer = 400;                 // of wide windows, where nothing happens any more
-constexpr float kBursts = 1.1f;  // seconds that the big kite takes to come apart
+// Pixels below which there is room above her; degrees.
+constexpr float kKiteRoom = 430, kKiteDown = 100;
+// Of wide windows, where nothing happens any more.
+constexpr float kBehindHer = 400;
+// Seconds that the big kite takes to come apart.
+constexpr float kBursts = 1.1f;
 
 /// How large each kind is drawn; its shadow in the rules is a little smaller.
 float pictureSize(const BasicsPlaneEnemy& enemy) {
@@ -83,7 +86,8 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
     child("hint").setVisible(false);
   })));
   _host->enter(data.begin);
-  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);  // the club shows the same red point
+  // The club shows the same red point.
+  dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
@@ -106,7 +110,8 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
 void PlaneWarGameMediator::show(float seconds) {
   _background->move(seconds, view().size().width);
   showFlyer(seconds);
-  showMoments();  // whoever came down leaves in a way of its own, before the others are counted
+  // Whoever came down leaves in a way of its own, before the others are counted.
+  showMoments();
   showEnemies();
   showBullets();
   refreshScorePanel();
@@ -174,7 +179,8 @@ void PlaneWarGameMediator::showEnemies() {
     view().child<Bar>("boss").setPercent(left);
     child("boss").setVisible(true);
   }
-  for (const auto& [number, node] : gone) {  // flown past; those that came down have left already
+  // Flown past; those that came down have left already.
+  for (const auto& [number, node] : gone) {
     node->setLayoutRules(nullptr);
     node->run(sequence({moveBy(1, {-kBehindHer, 0}), removeSelf()}));
     _enemies.erase(number);
@@ -187,8 +193,8 @@ void PlaneWarGameMediator::showBullets() {
   for (const auto& bullet : _flight->bullets()) {
     Node*& node = _bullets[bullet.number];
     if (!node)
-      node = &field.add(std::make_unique<Sprite>(bullet.ours ? Pictures::icon("kiteShot", kButton)
-                                                             : Pictures::icon("kiteNeedle", kShot)));
+      node =
+          &field.make<Sprite>(bullet.ours ? Pictures::icon("kiteShot", kButton) : Pictures::icon("kiteNeedle", kShot));
     gone.erase(bullet.number);
     node->setPosition(at(bullet.place));
     node->setRotation(static_cast<float>(_flight->getPlayTime()) * 400);
@@ -204,10 +210,12 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  node.setLayoutRules(nullptr);  // or the next that flies in would put it back
+  // Or the next that flies in would put it back.
+  node.setLayoutRules(nullptr);
   popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);
-  node.child("thread").setVisible(false);  // cut
+  // Cut
+  node.child("thread").setVisible(false);
   if (&node == _boss) return breakBoss();
   node.run(sequence({together({moveBy(0.7f, {60, -420}).eased(Ease::inQuad), rotateBy(0.7f, 220), scaleTo(0.7f, 0.5f)}),
                      removeSelf()}));
@@ -295,8 +303,7 @@ Amounts PlaneWarGameMediator::found() const {
   const auto place = [](const Amount& one) {
     return one.id == CurrencyIdKind::kDiamond ? 0 : one.id == CurrencyIdKind::kGold ? 2 : 1;
   };
-  std::stable_sort(all.begin(), all.end(),
-                   [&](const Amount& one, const Amount& other) { return place(one) < place(other); });
+  std::ranges::stable_sort(all, [&](const Amount& one, const Amount& other) { return place(one) < place(other); });
   return all;
 }
 

@@ -40,11 +40,15 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   MiniGameHost* _host = nullptr;
   PlaneWarBgFactory* _background = nullptr;
   std::unique_ptr<PlaneWarController> _flight;
-  std::map<int, Node*> _enemies, _bullets;  // by their numbers
-  Node* _boss = nullptr;                    // while it is up
-  std::string _point;                       // a row of "MiniPlanePoint"
+  // By their numbers
+  std::map<int, Node*> _enemies, _bullets;
+  // While it is up.
+  Node* _boss = nullptr;
+  // A row of "MiniPlanePoint"
+  std::string _point;
   int _score = -1;
-  std::optional<MiniGameStall> _stall;  // as the flight began; nothing on the way of the campaign
+  // As the flight began; nothing on the way of the campaign.
+  std::optional<MiniGameStall> _stall;
 };
 
 }  // namespace qel

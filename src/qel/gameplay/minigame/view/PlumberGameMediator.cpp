@@ -20,8 +20,10 @@ namespace qel {
 namespace {
 
 constexpr float kCell = 68, kPipe = 70;
-constexpr float kDrag = 30;  // a touch that moved this far lays nothing
-constexpr int kHurry = 15;   // seconds left
+// A touch that moved this far lays nothing.
+constexpr float kDrag = 30;
+// Seconds left
+constexpr int kHurry = 15;
 constexpr double kWholeFlow = 2 * PlumberBoard::kColumns * PlumberBoard::kRows * PlumberBoard::kFlow;
 
 Vec2 getPositionByZorder(PlumberBoard::Square square) {
@@ -68,7 +70,8 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   onTap("btn_rule", &PlumberGameMediator::onClickRule);
   every(1 / 30.0f, [this] {
     if (_host->state() != MiniGameHost::State::kPaused) return;
-    _game->pauseTimer(true);  // while the player thinks, the water runs on
+    // While the player thinks, the water runs on.
+    _game->pauseTimer(true);
     _game->advance(1 / 30.0);
     _game->pauseTimer(false);
     show(0);

@@ -28,20 +28,29 @@
 namespace qel {
 namespace {
 
-constexpr float kReach = 66;  // how far beside a thing a tap still catches it
+// How far beside a thing a tap still catches it.
+constexpr float kReach = 66;
 constexpr float kBubble = 84;
 constexpr float kRoleScale = 1.95f;
-constexpr Vec2 kFirstEye{0, 73};  // from where the head sits on the neck
+// From where the head sits on the neck.
+constexpr Vec2 kFirstEye{0, 73};
 constexpr float kEyesApart = 38;
-constexpr float kVaseFoot = 43, kVaseStep = 12;  // in the panel of prizes
+// In the panel of prizes.
+constexpr float kVaseFoot = 43, kVaseStep = 12;
 constexpr int kFlowers = 36, kBoxes = 5;
-constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;  // of a finger that rests on a box
+// Of a finger that rests on a box.
+constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;
 constexpr float kTipTime = 2.5f;
-constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};      // where the partner stands
-constexpr float kPreviewFoot = 190;                       // beside the first box
-constexpr int kProposalHurry = 3;                         // seconds left
-constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;  // between two visits
-constexpr Vec2 kPrizes{50, 130};                          // where what is caught flies to
+// Where the partner stands.
+constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};
+// Beside the first box.
+constexpr float kPreviewFoot = 190;
+// Seconds left
+constexpr int kProposalHurry = 3;
+// Between two visits
+constexpr std::int64_t kVisit = 21ll * 24 * 3600 * 1000;
+// Where what is caught flies to.
+constexpr Vec2 kPrizes{50, 130};
 
 /// Over the stage, from its lower left corner: four things beside each other, three above each other.
 Vec2 placeOf(const ProposalGame::Bubble& bubble) {
@@ -59,8 +68,8 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   for (const Value& hero :
        play["pairs"].at(static_cast<std::size_t>(std::max<std::int64_t>(visit, 0)) % play["pairs"].size()).items())
     _pair.push_back(hero.text());
-  _role = &child("role").add(std::make_unique<Figure>(_pair[0], kRoleScale));
-  child("partner").add(std::make_unique<Figure>(_pair[1], 1.0f));
+  _role = &child("role").make<Figure>(_pair[0], kRoleScale);
+  child("partner").make<Figure>(_pair[1], 1.0f);
   for (int eye = 0; eye < 2; ++eye) {
     Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
     heart.setSize({46, 46}).setVisible(false);
@@ -68,7 +77,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   }
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
   for (int flower = 0; flower < kFlowers; ++flower) {
-    Node& node = child("flowers").add(std::make_unique<Sprite>(flower % 3 == 1 ? "thrownDaisy" : "thrownRose"));
+    Node& node = child("flowers").make<Sprite>(flower % 3 == 1 ? "thrownDaisy" : "thrownRose");
     node.setSize({54, 54}).setRotation(static_cast<float>(flower * 37 % 44 - 22));
     node.setPosition((flower % 2 == 0 ? 46.0f : 73.0f) + static_cast<float>(flower * 5 % 7 - 3),
                      kVaseFoot + kVaseStep * static_cast<float>(flower));
@@ -100,7 +109,8 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ProposalGameMediator::refreshBoxPanel);
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
     if (event.activityId != _activityId) return;
-    _ended = true;  // who is playing sees the card first
+    // Who is playing sees the card first.
+    _ended = true;
     if (_host->state() == MiniGameHost::State::kIdle) dismiss();
   });
   build(1);
@@ -154,7 +164,8 @@ void ProposalGameMediator::refreshBoxPanel() {
   const auto stall = miniGameStall(world(), _activityId);
   const bool canPlay = stall && stall->canPlay();
   GameStyle::setCostText(label("times"), canPlay);
-  child("btn_start").setGray(!canPlay);  // a tap then offers another play
+  // A tap then offers another play.
+  child("btn_start").setGray(!canPlay);
   const auto tasks = visit->getTaskList();
   for (std::size_t i = 0; i < kBoxes; ++i) {
     const std::string name = "box_" + std::to_string(i + 1);
@@ -272,7 +283,7 @@ void ProposalGameMediator::fly(Vec2 from, const ProposalGame::Catch& caught) {
   popScore(child("marks"), from,
            caught.time > 0 ? "+" + std::to_string(caught.time) + " S" : "+" + std::to_string(caught.charm));
   const Value& kind = world().config().constant("MiniPropose_Play")["bubbles"][caught.id];
-  Node& flower = child("marks").add(std::make_unique<Sprite>(kind["picture"].view()));
+  Node& flower = child("marks").make<Sprite>(kind["picture"].view());
   flower.setSize({kBubble, kBubble}).setPosition(from);
   flower.run(sequence({together({bezierTo(0.4f, from + Vec2{-40, 140}, kPrizes + Vec2{0, 420}, kPrizes),
                                  scaleTo(0.4f, 0.6f), rotateBy(0.4f, -200)}),
@@ -300,7 +311,8 @@ void ProposalGameMediator::showBubbles() {
       return sprite;
     });
     if (node.userData.type() != typeid(std::string) || std::any_cast<std::string>(node.userData) != bubble.id) {
-      if (node.userData.has_value()) {  // a cabbage became a daisy
+      // A cabbage became a daisy.
+      if (node.userData.has_value()) {
         node.setPicture(kind["picture"].view());
         node.setSize({kBubble, kBubble});
       }

@@ -45,10 +45,12 @@ class ProposalGameMediator : public QelAreaViewMediator {
 
   MiniGameHost* _host = nullptr;
   std::string _activityId;
-  std::vector<std::string> _pair;  // the star, and her partner
+  // The star, and her partner.
+  std::vector<std::string> _pair;
   std::unique_ptr<ProposalGame> _game;
   std::unique_ptr<FieldThings> _bubbles;
-  std::vector<Node*> _flowers;  // in the vase, from its foot
+  // In the vase, from its foot.
+  std::vector<Node*> _flowers;
   std::vector<Node*> _hearts;
   Figure* _role = nullptr;
   bool _love = false, _ended = false;

@@ -27,7 +27,8 @@ void RfCardMediator::enterWithData() {
     onTap(nameOf(place), &RfCardMediator::onClickCard);
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (!changes["player"].has("luckCard")) return;
-    showHint();  // at 05:00 another card is drawn
+    // at 05:00 another card is drawn.
+    showHint();
     if (_picked && !card().getHasGet()) refresh();
   });
   showHint();
@@ -53,7 +54,7 @@ void RfCardMediator::refresh() {
     return;
   }
   const auto placeOf = [](const std::string& color) {
-    const auto found = std::find(RfCard::kColors.begin(), RfCard::kColors.end(), color);
+    const auto found = std::ranges::find(RfCard::kColors, color);
     return static_cast<std::size_t>(found - RfCard::kColors.begin()) % RfCard::kColors.size();
   };
   _stopped = true;

@@ -12,7 +12,8 @@ class RfCardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
-  void onTouchMaskLayer() override {}  // the player has to choose, or close
+  // The player has to choose, or close.
+  void onTouchMaskLayer() override {}
   void onBack() override { close(); }
 
  private:
@@ -24,9 +25,11 @@ class RfCardMediator : public QelPopupViewMediator {
   void onClickCard();
   void showRewards();
 
-  std::size_t _lit = 0;  // from 0: blue, red, yellow
+  // From 0: blue, red, yellow.
+  std::size_t _lit = 0;
   bool _stopped = true;
-  bool _picked = false;  // what is shown
+  // What is shown
+  bool _picked = false;
 };
 
 }  // namespace qel

@@ -11,7 +11,8 @@ RunningStrip::RunningStrip(Node& panel, bool mirrored)
 }
 
 void RunningStrip::run(float distance) {
-  constexpr float kOverlap = 3;  // or the lit edges of the paper would show
+  // Or the lit edges of the paper would show.
+  constexpr float kOverlap = 3;
   const float width = _first.size().width - kOverlap;
   _offset = std::fmod(_offset + distance, 2 * width);
   if (_offset < 0) _offset += 2 * width;

@@ -14,9 +14,11 @@
 namespace qel {
 namespace {
 
-constexpr float kFeet = 40;  // above the edge of the field, on both halves
+// Above the edge of the field, on both halves.
+constexpr float kFeet = 40;
 constexpr float kHeight = kFieldHeight;
-constexpr float kBody = 62;  // from his feet to the middle, round which he turns
+// From his feet to the middle, round which he turns.
+constexpr float kBody = 62;
 
 /// Somebody on the street with his feet on it, or hanging from the other half.
 void stand(Node& node, double x, double y, bool overhead, float facing = 1) {
@@ -70,7 +72,7 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   for (const char* strip : {"near", "nearOver", "street", "streetOver"}) _near.emplace_back(child(strip));
   for (const char* strip : {"far", "farOver"}) _far.emplace_back(child(strip));
   _things = std::make_unique<FieldThings>(child("things"));
-  _player = &child("player").add(std::make_unique<Figure>("H053", 0.8f));
+  _player = &child("player").make<Figure>("H053", 0.8f);
   _player->setPosition(0, -kBody);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
@@ -113,7 +115,7 @@ void SarvikGameMediator::show(float seconds) {
 void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   Node& body = child("player");
   if (_game->reachedTop()) {
-    tell(text("NinjaJump_Top"));
+    showWords(text("NinjaJump_Top"));
     get<Audio>().play("Se_Alert_Victory");
     _player->play("win", true);
   } else {
@@ -124,7 +126,7 @@ void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   after(_game->reachedTop() ? 1.6f : 0.8f, then);
 }
 
-void SarvikGameMediator::tell(std::string_view words) {
+void SarvikGameMediator::showWords(std::string_view words) {
   Label& word = label("storey");
   word.setText(words);
   word.stopActions();
@@ -201,8 +203,9 @@ void SarvikGameMediator::showEnemies() {
   }
   _things->sweep([this](int number, Node& node) {
     const auto& all = _game->getEnemyList();
-    const auto folded = std::find_if(all.begin(), all.end(), [&](const auto& thing) { return thing.number == number; });
-    if (folded == all.end()) return node.remove();  // he is past
+    const auto folded = std::ranges::find_if(all, [&](const auto& thing) { return thing.number == number; });
+    // He is past
+    if (folded == all.end()) return node.remove();
     const bool flies = folded->isEnemy();
     // Paper folds to a line and flies off; what was picked goes to him.
     const Vec2 to = flies ? node.position() + Vec2{160, 0} : child("player").position();
@@ -238,7 +241,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       audio.play("Se_Alert_Jump_Buff");
       break;
     case Event::kStorey:
-      tell(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
+      showWords(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
       break;
   }
 }

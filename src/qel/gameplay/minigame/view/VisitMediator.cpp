@@ -16,7 +16,8 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   auto& games = get<MiniGameSystem>();
   const BaseActivity* visit = games.getActivityByGameType(isSarvik() ? MiniGameType::kSarvik : MiniGameType::kPlumber);
   _activityId = data.activityId.empty() && visit ? visit->getId() : data.activityId;
-  if (!activity()) {  // it has left town meanwhile
+  // It has left town meanwhile.
+  if (!activity()) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { dismiss(); });
   }
@@ -39,7 +40,8 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   games.markEntered(_activityId);
   if (!MiniGameHost::isNew(client(), _activityId)) return;
   after(0.6f, [this] {
-    if (view().shown()) onClickRule();  // or a hasty player plays already
+    // Or a hasty player plays already.
+    if (view().shown()) onClickRule();
   });
 }
 

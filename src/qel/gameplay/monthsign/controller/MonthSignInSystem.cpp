@@ -18,7 +18,8 @@ using namespace protocol::monthsign;
 
 namespace {
 constexpr const char* kSeen = "_monthSignIn";
-constexpr float kBreath = 1;  // quiet seconds: posters, tutorials and the results of late fights come first
+// Quiet seconds: posters, tutorials and the results of late fights come first.
+constexpr float kBreath = 1;
 }  // namespace
 
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {

@@ -44,8 +44,10 @@ class MonthSign {
   int getSignInSum() const { return static_cast<int>(_known["sum"].integer()); }
   struct Step {
     int days = 0;
-    std::string reward;  // a row of "Reward"
-    bool last = false;   // counting begins anew behind it
+    // A row of "Reward"
+    std::string reward;
+    // Counting begins anew behind it.
+    bool last = false;
   };
   /// The next one to be taken.
   std::optional<Step> getAccRewardInfo() const;
@@ -61,7 +63,8 @@ class MonthSign {
   const Value& _row;
   const Value& _known;
   bool _begun = false;
-  const Value& _records;  // of this month
+  // Of this month
+  const Value& _records;
   std::vector<std::string> _rewards;
 };
 

@@ -22,7 +22,8 @@
 namespace qel {
 
 namespace {
-constexpr int kPeople = 5;  // behind lit windows
+// Behind lit windows
+constexpr int kPeople = 5;
 constexpr float kOpening = 0.8f;
 }  // namespace
 
@@ -39,7 +40,7 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
   }
   if (const std::string hero = house.getPortraitId(); !hero.empty()) {
     Node& guest = child("scenery.house.doorstep.guest");
-    guest.add(std::make_unique<Figure>(hero, 0.81f)).setTouchable(false).setPosition(guest.size().width / 2, 0);
+    guest.make<Figure>(hero, 0.81f).setTouchable(false).setPosition(guest.size().width / 2, 0);
     onTap(guest, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   }
   if (ScratchCardWidget::isOffered(client())) {
@@ -154,7 +155,8 @@ void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
     present.setPosition(before).setScale(1);
     refresh();
     showTip(inWords(world(), rewards));
-    if (_system.receiveVipReward()) return;  // members find a second one there
+    // Members find a second one there.
+    if (_system.receiveVipReward()) return;
     offerPoster();
     if (_card) _card->wipeByItself();
   });

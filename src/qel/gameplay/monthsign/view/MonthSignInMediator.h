@@ -34,7 +34,8 @@ class MonthSignInMediator : public QelPopupViewMediator {
 
   MonthSignInSystem& _system = get<MonthSignInSystem>();
   std::vector<Node*> _windows;
-  ScratchCardWidget* _card = nullptr;  // null on days without one
+  // Null on days without one.
+  ScratchCardWidget* _card = nullptr;
   std::function<void()> _closeFunc;
 };
 

@@ -17,7 +17,8 @@ namespace qel {
 
 namespace {
 
-constexpr float kEnough = 0.25f;  // of the soot
+// Of the soot
+constexpr float kEnough = 0.25f;
 constexpr float kFinger = 60;
 
 const ScratchersActivity* cardOf(Client& client) {
@@ -101,13 +102,15 @@ void ScratchCardWidget::reveal(int how) {
 void ScratchCardWidget::switchAuto() {
   if (!card()) return;
   const std::int64_t needed = card()->getActivityConfig()["OpenTime"].integer();
-  refresh();  // the server decides whether it is on
+  // The server decides whether it is on.
+  refresh();
   if (card()->getTotalScratchNum() < needed) return showTip(text("Lottery_Text5", Value::map({{"num", needed}})));
   act(kSwitchAuto);
 }
 
 void ScratchCardWidget::act(int operation, std::function<void(const Value& answer)> done) {
-  if (!card()) return void(_busy = false);  // it ended under the player's finger
+  // It ended under the player's finger.
+  if (!card()) return void(_busy = false);
   get<ActivitySystem>().requestDoActivity(card()->getId(), Value::map({{"doActivityType", operation}}),
                                           done ? ActivitySystem::Done(bind(std::move(done))) : ActivitySystem::Done(),
                                           bind([this] { _busy = false; }));

@@ -9,26 +9,35 @@ namespace qel {
 // What happens on the Moth Map, for its screens. Answers are the data of the server: their d.cells names changed
 // patches.
 
-inline constexpr Event<> EVT_MYTH_NEWGAME_SUCC{"EVT_MYTH_NEWGAME_SUCC"};          // another run was set up
-inline constexpr Event<> EVT_MYTH_FIRST_ENTER_SUCC{"EVT_MYTH_FIRST_ENTER_SUCC"};  // the open run was entered
+// Another run was set up.
+inline constexpr Event<> EVT_MYTH_NEWGAME_SUCC{"EVT_MYTH_NEWGAME_SUCC"};
+// The open run was entered.
+inline constexpr Event<> EVT_MYTH_FIRST_ENTER_SUCC{"EVT_MYTH_FIRST_ENTER_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_SYNC_ACTIONS_SUCC{"EVT_MYTH_SYNC_ACTIONS_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_CHANGETEAM_SUCC{"EVT_MYTH_CHANGETEAM_SUCC"};
 inline constexpr Event<Value> EVT_MYTH_REVIVE_SUCC{"EVT_MYTH_REVIVE_SUCC"};
-inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};  // what the player has there for good
-inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};  // the open run came anew
-inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};                // the run is over
+// What the player has there for good.
+inline constexpr Event<> EVT_MYTH_DATA_DIFF{"EVT_MYTH_DATA_DIFF"};
+// The open run came anew.
+inline constexpr Event<> EVT_MYTH_REFRESH_MAIN_VIEW{"EVT_MYTH_REFRESH_MAIN_VIEW"};
+// The run is over.
+inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};
 inline constexpr Event<protocol::myth::Home> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
-inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};  // nobody stands any more
+// Nobody stands any more.
+inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};
 /// {perksAdd}, or a list of rewards of which the first is told.
 inline constexpr Event<Value> EVT_MYTH_ADD_REWARD{"EVT_MYTH_ADD_REWARD"};
-inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};    // {perksAdd}: nobody was left
-inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP"};  // {pos, text}
+// {perksAdd}: nobody was left.
+inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};
+// {pos, text}
+inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};
 
 inline constexpr Event<protocol::myth::Learnt> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
 inline constexpr Event<> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
-inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};  // Moth Dust was found
+// Moth Dust was found.
+inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};
 
 /// {response: {id, currentValue, targetValue}}: a find is complete.
 inline constexpr Event<Value> EVT_MYTH_DP_COMPLETE{"EVT_MYTH_DP_COMPLETE"};

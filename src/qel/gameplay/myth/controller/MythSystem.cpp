@@ -19,8 +19,9 @@ namespace qel {
 using namespace protocol::myth;
 
 namespace {
-constexpr const char* kFind = "FIND";  // an effect of ours: the map has to be there before it can tell of it
-}
+// An effect of ours: the map has to be there before it can tell of it.
+constexpr const char* kFind = "FIND";
+}  // namespace
 
 MythSystem::MythSystem(Client& client)
     : GridRun(client, {.view = kMythMainView.name,
@@ -33,7 +34,8 @@ MythSystem::MythSystem(Client& client)
     next();
   });
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
-    dispatch(EVT_MYTH_PERFECT_FINISH, effect);  // whoever shows it goes on with the list
+    // Whoever shows it goes on with the list.
+    dispatch(EVT_MYTH_PERFECT_FINISH, effect);
   });
   effects().on(MythEffectType::kPerfectKill, [this](const Value& effect, const EffectPlayback::Next& next) {
     dispatch(EVT_MYTH_ADD_REWARD, effect);
@@ -73,10 +75,12 @@ void MythSystem::take(const Value& state) {
   const bool known = game.isOpen();
   if (!state["gameInfo"].isMap()) {
     game.resetGameData();
-    if (known) dispatch(EVT_CLOSE_MYTH_GAME);  // it has ended somewhere else, on another device
+    // It has ended somewhere else, on another device.
+    if (known) dispatch(EVT_CLOSE_MYTH_GAME);
     return;
   }
-  game.getMythPlayer().resetPlayer();  // the whole run comes anew
+  // The whole run comes anew.
+  game.getMythPlayer().resetPlayer();
   game.synchronize(state);
   takeFloor(state);
   _dust = game.getPerks();
@@ -96,9 +100,11 @@ void MythSystem::tryEnter() {
 void MythSystem::answered(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
-  changes.set("status", Value());  // whatever was done since has ended a sweep, too
+  // Whatever was done since has ended a sweep, too.
+  changes.set("status", Value());
   if (changes["player"].isMap()) {
-    game.getMythPlayer().getBag().resetBag();  // it comes whole
+    // It comes whole
+    game.getMythPlayer().getBag().resetBag();
     game.getMythPlayer().getTeam().resetTeam();
   }
   game.synchronize(changes);
@@ -155,7 +161,8 @@ void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHe
 void MythSystem::requestLearn(const std::string& growId) {
   get<MythService>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
                            dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
-                           if (getMythGame().isOpen()) requestEnter({});  // the company is stronger now
+                           // The company is stronger now.
+                           if (getMythGame().isOpen()) requestEnter({});
                          }));
 }
 
@@ -177,7 +184,7 @@ void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
 
 void MythSystem::openFinds(std::string_view mapId) {
   const auto& maps = getMythGame().getMythAchieveMent().getMapList();
-  const auto found = std::find_if(maps.begin(), maps.end(), [mapId](const auto& map) { return map->getId() == mapId; });
+  const auto found = std::ranges::find_if(maps, [mapId](const auto& map) { return map->getId() == mapId; });
   constexpr int kAll = 1;
   push(kMythAchieveMainView,
        {.tabType = found == maps.end() ? kAll : kAll + 1 + static_cast<int>(found - maps.begin())});
@@ -219,7 +226,8 @@ void MythSystem::showResult(const Value& res, std::function<void()> leave) {
   MythAccount account{.closeCallback = std::move(leave)};
   double hp = 0, all = 0;
   for (const Value& unit : result["enemyUnitStatus"].items()) {
-    hp += unit["hp"].number(), all += unit["hpMax"].number();
+    hp += unit["hp"].number();
+    all += unit["hpMax"].number();
     if (unit["hp"].number() > 0) ++account.enemyCount;
   }
   account.enemyHpRate = all > 0 ? hp / all : 0;

@@ -65,8 +65,10 @@ class MythSystem : public GridRun {
   void showResult(const Value& res, std::function<void()> leave) override;
   bool isInTeam(const std::string& fighter) override;
 
-  std::int64_t _dust = 0;  // when somebody last looked
-  std::string _unsewn;     // the stretch of the run, when it had not been won before
+  // When somebody last looked.
+  std::int64_t _dust = 0;
+  // The stretch of the run, when it had not been won before.
+  std::string _unsewn;
   Connection _synced;
 };
 

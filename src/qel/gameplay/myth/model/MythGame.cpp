@@ -46,9 +46,9 @@ std::int64_t MythGame::getCurReviveCost() const {
 
 bool MythGame::getIsHaveUnTeamHero(const std::map<int, std::string>& places) {
   const auto& all = _player.getFighterBook().getFightersMap();
-  return std::any_of(all.begin(), all.end(), [&places](const auto& one) {
+  return std::ranges::any_of(all, [&places](const auto& one) {
     return one.second->getHp() > 0 &&
-           std::none_of(places.begin(), places.end(), [&one](const auto& place) { return place.second == one.first; });
+           std::ranges::none_of(places, [&one](const auto& place) { return place.second == one.first; });
   });
 }
 
@@ -74,12 +74,11 @@ std::vector<MythGrowPage> MythGame::getGrowPageList() const {
 
 bool MythGame::getGrowCanActive() const {
   const auto& all = _world.config().getKeysOfTable("MythGrow");
-  return std::any_of(all.begin(), all.end(),
-                     [this](const std::string& id) { return MythGrow(_world, id).canActive(); });
+  return std::ranges::any_of(all, [this](const std::string& id) { return MythGrow(_world, id).canActive(); });
 }
 bool MythGame::getGrowCanUpLv() const {
   const auto& all = _world.config().getKeysOfTable("MythGrow");
-  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return MythGrow(_world, id).canUpLv(); });
+  return std::ranges::any_of(all, [this](const std::string& id) { return MythGrow(_world, id).canUpLv(); });
 }
 
 int MythGame::getTimes() const {
@@ -100,7 +99,7 @@ bool MythGame::isPassed(std::string_view pointId) const {
 bool MythGame::isPointOpen(std::string_view pointId) const {
   const MythPoint point(_world, pointId);
   const auto& needed = point.getCondition().items();
-  return std::all_of(needed.begin(), needed.end(), [this](const Value& one) { return isPassed(one.view()); });
+  return std::ranges::all_of(needed, [this](const Value& one) { return isPassed(one.view()); });
 }
 
 bool MythGame::isFirstEnter() const { return data()["floors"].empty(); }

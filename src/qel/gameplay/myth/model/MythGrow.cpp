@@ -28,8 +28,8 @@ std::int64_t MythGrow::getCost() const { return _row["Cost"].at(static_cast<std:
 
 bool MythGrow::isUnlock() const {
   const auto& needed = getUnlockCondition().items();
-  return std::all_of(needed.begin(), needed.end(),
-                     [this](const Value& one) { return MythGrow(_world, one["id"].view()).getLevel() > 0; });
+  return std::ranges::all_of(needed,
+                             [this](const Value& one) { return MythGrow(_world, one["id"].view()).getLevel() > 0; });
 }
 
 GrowPointState MythGrow::getState() const {

@@ -63,7 +63,7 @@ void MythAchieveMainMediator::showTab(int tab) {
   _chosen = 1;
   if (map()) {
     const auto& tasks = map()->getTasksList();
-    const auto next = std::find_if(tasks.begin(), tasks.end(), [](const auto& task) { return !task->isComplete(); });
+    const auto next = std::ranges::find_if(tasks, [](const auto& task) { return !task->isComplete(); });
     if (next != tasks.end()) _chosen = (*next)->getIndex();
   }
   refresh();

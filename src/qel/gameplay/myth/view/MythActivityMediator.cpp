@@ -117,8 +117,7 @@ void MythActivityMediator::showClubs() {
   const int row = static_cast<int>(ownRank) - static_cast<int>(kMiddle);
   if (first && row > 0 && row <= static_cast<int>(others.rows())) others.showRow(row, false);
   const auto jars = clubs.items();
-  const auto chosen =
-      std::find_if(jars.begin(), jars.end(), [this](const Value& club) { return club["id"].view() == _chosen; });
+  const auto chosen = std::ranges::find_if(jars, [this](const Value& club) { return club["id"].view() == _chosen; });
   showClub(chosen == jars.end() ? own : *chosen);
 }
 
@@ -186,7 +185,7 @@ void MythActivityMediator::showTasks() {
       .show(
           all.size(), [this, all](Node& cell, int row) { fillTask(cell, *all[static_cast<std::size_t>(row) - 1]); },
           true);
-  view().child<Button>("main.btn_get").setEnabled(std::any_of(all.begin(), all.end(), [](const ActivityTask* task) {
+  view().child<Button>("main.btn_get").setEnabled(std::ranges::any_of(all, [](const ActivityTask* task) {
     return task->getStatus() == ActivityTaskStatus::kFinishNotGet;
   }));
 }

@@ -45,8 +45,10 @@ class MythActivityMediator : public ActivityScreen {
 
   TabController* _tabs = nullptr;
   int _tab = kClubs;
-  Value _club;          // on the card
-  std::string _chosen;  // the id of the jar that was tapped; "" before
+  // On the card
+  Value _club;
+  // The id of the jar that was tapped; "" before.
+  std::string _chosen;
 };
 
 }  // namespace qel

@@ -21,17 +21,18 @@ constexpr const char* kPins[] = {"pinRed", "pinGreen", "pinGold", "pinBlue"};
 }  // namespace
 
 MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& data) : BaseWidget(client, view) {
-  const bool hestrel = world().get<MythGame>().getMapId() == "MM03";  // she helps nowhere else
+  // She helps nowhere else.
+  const bool hestrel = world().get<MythGame>().getMapId() == "MM03";
   for (const auto& [key, group] : data.attrInfoData.members())
     if (hestrel || key != "ORSA") _groups.push_back(group);
-  std::sort(_groups.begin(), _groups.end(),
-            [](const Value& a, const Value& b) { return a["index"].integer() < b["index"].integer(); });
+  std::ranges::sort(_groups,
+                    [](const Value& a, const Value& b) { return a["index"].integer() < b["index"].integer(); });
   std::vector<Node*> tabs;
   constexpr int kTabs = 3;
   for (int tab = 1; tab <= kTabs; ++tab) {
     Node& node = child("btn_node.tab_" + std::to_string(tab));
-    const bool used = std::any_of(_groups.begin(), _groups.end(),
-                                  [tab](const Value& group) { return group["index"].integer() == tab; });
+    const bool used =
+        std::ranges::any_of(_groups, [tab](const Value& group) { return group["index"].integer() == tab; });
     node.setVisible(used);
     if (used) tabs.push_back(&node);
   }

@@ -14,14 +14,16 @@ class TabController;
 class MythAttrInfoWidget : public BaseWidget {
  public:
   struct Data {
-    Value attrInfoData;  // as MythPlayer has its effects
+    // as MythPlayer has its effects.
+    Value attrInfoData;
   };
   MythAttrInfoWidget(Client& client, Node& view, const Data& data);
 
  private:
   struct Gain {
     std::string name, share;
-    std::string does;  // shown while a finger rests on it
+    // Shown while a finger rests on it.
+    std::string does;
   };
   std::vector<Gain> gainsOf(const Value& group) const;
   void showView(int tab);

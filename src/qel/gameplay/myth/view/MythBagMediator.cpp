@@ -14,7 +14,8 @@ void MythBagMediator::enterWithData() {
   Figure& lead = child("main.hero").make<Figure>(_player.getFighterBook().getMainHeroId(), 1.42f);
   lead.setTouchable(false).setZ(-1);
   lead.setFace("sly", "smirk");
-  mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, [this](const Value&) { showPockets(); });  // the last find comes a little later
+  // The last find comes a little later.
+  mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, [this](const Value&) { showPockets(); });
   showPockets();
 }
 

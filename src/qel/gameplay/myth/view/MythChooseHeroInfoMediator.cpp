@@ -33,7 +33,7 @@ std::vector<const HeroSoulItem*> soulsOf(World& world, const Hero& hero) {
     const std::string_view kind = soul->getConfig()["Type"].view();
     return kind == HeroSoulType::kTalent ? 1 : kind == HeroSoulType::kAnger ? 2 : kind == HeroSoulType::kHalo ? 4 : 3;
   };
-  std::stable_sort(souls.begin(), souls.end(), [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
+  std::ranges::stable_sort(souls, [&](const auto* a, const auto* b) { return rank(a) < rank(b); });
   return souls;
 }
 
@@ -68,7 +68,7 @@ void MythChooseHeroInfoMediator::showSkills(const Value& row) {
   Node& list = child("main.sheet.skills");
   const std::string hero = row["InheritHero"].text();
   const auto add = [&](std::string_view id) -> Node& {
-    auto& icon = list.add(std::make_unique<Sprite>(Pictures::icon(id, 58)));
+    auto& icon = list.make<Sprite>(Pictures::icon(id, 58));
     icon.setSize({58, 58});
     return icon;
   };

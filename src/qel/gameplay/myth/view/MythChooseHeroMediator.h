@@ -29,8 +29,10 @@ class MythChooseHeroMediator : public MythSheetMediator {
   MythChoice _data;
   std::vector<std::string> _heroes;
   bool _own = false;
-  int _index = 0;       // whose closer look was opened last
-  bool _joins = false;  // he is on his way, and nobody else can be asked
+  // Whose closer look was opened last.
+  int _index = 0;
+  // He is on his way, and nobody else can be asked.
+  bool _joins = false;
 };
 
 }  // namespace qel

@@ -25,7 +25,8 @@ namespace {
 constexpr std::size_t kStage = 6;
 constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                     "mothCellRose",  "mothCellGreen", "mothCellOpen"};
-constexpr const char* kSecret = "MythHeroM004";  // nobody looks at him closely
+// Nobody looks at him closely.
+constexpr const char* kSecret = "MythHeroM004";
 
 /// Whoever stands on a patch is also touched by head and chest, though others stand behind.
 class Patch : public Node {
@@ -188,7 +189,8 @@ void MythEmbattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
+  // Nobody, or only folded ones.
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
   _system.saveTeam(places());
   _data.battleCallback(places());

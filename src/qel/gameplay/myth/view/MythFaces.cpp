@@ -25,7 +25,7 @@ BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
 std::vector<std::string> mythCompany(MythGame& game) {
   MythFighterBook& book = game.getMythPlayer().getFighterBook();
   std::vector<std::string> company = book.getFighterList();
-  std::stable_sort(company.begin(), company.end(), [&](const std::string& a, const std::string& b) {
+  std::ranges::stable_sort(company, [&](const std::string& a, const std::string& b) {
     const MythFighter &first = *book.getFighterById(a), &second = *book.getFighterById(b);
     if ((first.getHp() > 0) != (second.getHp() > 0)) return first.getHp() > 0;
     return first.getCombat() > second.getCombat();
@@ -56,9 +56,10 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
 
 void slideIn(Node& part, Vec2 from, float wait, float seconds) {
   // It stays in its place while nobody sees it: a screen that is still opening puts its parts in order once more.
-  part.run(sequence(
-      {fadeOut(0), delay(wait), moveBy(0, from), together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),
-       callWithNode([](Node& moved) { moved.returnToLayout(); })}));  // the window may have changed meanwhile
+  part.run(sequence({fadeOut(0), delay(wait), moveBy(0, from),
+                     together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),
+                     // The window may have changed meanwhile.
+                     callWithNode([](Node& moved) { moved.returnToLayout(); })}));
 }
 
 void popUp(Node& part, float wait) {

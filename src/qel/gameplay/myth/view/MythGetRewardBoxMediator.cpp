@@ -57,8 +57,10 @@ void MythGetRewardBoxMediator::refreshRewardView() {
 }
 
 void MythGetRewardBoxMediator::onTouchItem(int place) {
-  if (_system.actions().busy()) return;  // the next one is paid from what this one leaves
-  if (!element()) return close();        // emptied with another device
+  // The next one is paid from what this one leaves.
+  if (_system.actions().busy()) return;
+  // Emptied with another device.
+  if (!element()) return close();
   if (element()->record()["boxes"].has(std::to_string(place))) return showTip(text("MYTH_BOX_CANT_OPEN_TIP"));
   if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < element()->getStateEffect()["cost"]["amount"].integer())
     return askForDiamonds();

@@ -20,7 +20,8 @@
 
 namespace qel {
 namespace {
-constexpr float kThread = 0.4f;  // seconds until it is through the hoop
+// Seconds until it is through the hoop.
+constexpr float kThread = 0.4f;
 
 /// The button itself: what stands around it hears no finger.
 std::string pointPath(int place) { return "main.grownode.point" + std::to_string(place) + ".point"; }
@@ -35,8 +36,8 @@ void MythGrowMediator::enterWithData() {
     tabs.push_back(&child(path));
     redPoint(path, [this, page] {
       const auto& perks = _pages[static_cast<std::size_t>(page) - 1].growList;
-      return page != _page && std::any_of(perks.begin(), perks.end(),
-                                          [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
+      return page != _page &&
+             std::ranges::any_of(perks, [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
     });
   }
   const GuideBookSystem& book = get<GuideBookSystem>();
@@ -78,8 +79,8 @@ void MythGrowMediator::didFinishLaunching() {
 void MythGrowMediator::showPage(int shown) {
   _page = shown;
   const auto& perks = page().growList;
-  const auto next = std::find_if(perks.begin(), perks.end(),
-                                 [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
+  const auto next =
+      std::ranges::find_if(perks, [this](const std::string& id) { return MythGrow(world(), id).canActive(); });
   _chosen = next == perks.end() ? 1 : static_cast<int>(next - perks.begin()) + 1;
   refresh();
   refreshRedPoints();
@@ -115,7 +116,7 @@ void MythGrowMediator::showLines(int place) {
   const auto& perks = page().growList;
   const MythGrow grow(world(), perks[static_cast<std::size_t>(place) - 1]);
   for (const Value& needed : grow.getUnlockCondition().items()) {
-    const auto from = std::find(perks.begin(), perks.end(), needed["id"].view());
+    const auto from = std::ranges::find(perks, needed["id"].view());
     if (from == perks.end()) continue;
     const bool begun = MythGrow(world(), *from).getState() == GrowPointState::kActiveState;
     const char* look = !begun || grow.getState() == GrowPointState::kLockState ? "quiet"
@@ -177,7 +178,7 @@ void MythGrowMediator::showDetail() {
 void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::Learnt& book) {
   const auto& perks = page().growList;
   for (const auto& [id, learnt] : book.skillBook) {
-    const auto found = std::find(perks.begin(), perks.end(), id);
+    const auto found = std::ranges::find(perks, id);
     if (found == perks.end()) continue;
     const int place = static_cast<int>(found - perks.begin()) + 1;
     const bool first = learnt.level == 1;

@@ -33,7 +33,8 @@ class MythGrowMediator : public QelAreaViewMediator {
   std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();
   TabController* _tabs = nullptr;
   int _page = 1, _chosen = 1;
-  int _sewn = 0;  // what has just been learnt: its threads are pulled through
+  // What has just been learnt: its threads are pulled through.
+  int _sewn = 0;
 };
 
 }  // namespace qel

@@ -15,7 +15,7 @@ constexpr int kOptions = 3;
 /// Who asks, or what stands there.
 void showWho(Node& place, const Value& img, float scale) {
   if (img["type"].view() != "HERO") {
-    auto& picture = place.add(std::make_unique<Sprite>(Pictures::icon(img["value"].view(), 220)));
+    auto& picture = place.make<Sprite>(Pictures::icon(img["value"].view(), 220));
     picture.setTouchable(false).setPosition(0, 110);
     return;
   }

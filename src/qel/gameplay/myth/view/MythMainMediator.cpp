@@ -53,9 +53,10 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   _top = &showTopInfo(*this, text("Myth_Map_Title"),
                       {CurrencyIdKind::kMyth, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   GridLook look;
-  if (sceneId() == "MM02")  // the champion's streets are wide, and wine-red
-    look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
-  if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);  // on the roofs it is night
+  // The champion's streets are wide, and wine-red.
+  if (sceneId() == "MM02") look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
+  // On the roofs it is night.
+  if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);
   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
                                   {.floor = &_game.getFloor(),
                                    .look = look,
@@ -89,7 +90,8 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   setGuideTargets();
   refresh();
   comeIn();
-  _system.checkDisplayList();  // whatever was being shown when the player left the map is over
+  // Whatever was being shown when the player left the map is over.
+  _system.checkDisplayList();
 }
 
 /// The champion's streets are wide: who sets out there sees them alone first.
@@ -211,7 +213,8 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   refresh();
   notifyGuide();
   fightWhoHid();
-  if (_game.getWin()) return after(0.5f, [this] { finishWon(); });  // what this answer brings is shown first
+  // What this answer brings is shown first.
+  if (_game.getWin()) return after(0.5f, [this] { finishWon(); });
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
 }
 
@@ -249,7 +252,8 @@ void MythMainMediator::onTouchCell(GridPos pos) {
   if (!*action) return _layer->walkTo(pos);
   const GridCell* cell = floor.getGrid(pos);
   if (cell->isCovered()) {
-    act(action, pos);  // a moth doesn't wait until somebody has come
+    // A moth doesn't wait until somebody has come.
+    act(action, pos);
     return _layer->walkTo(pos);
   }
   _layer->walkTo(pos, bind([this, pos] {
@@ -301,7 +305,8 @@ void MythMainMediator::fightWhoHid() {
   for (const auto& cell : _game.getFloor().getGrids()) {
     const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());
     if (!enemy || cell->isCovered() || !enemy->getIsAutoEnemy() || enemy->record()["fought"].boolean()) continue;
-    cell->getElement()->set("fought", true);  // once by itself; whoever won may be asked again
+    // Once by itself; whoever won may be asked again.
+    cell->getElement()->set("fought", true);
     showTip(text(enemy->getShowAutoText()));
     return act(ActionType::kFightAutoType, cell->getLogicPos());
   }
@@ -320,7 +325,8 @@ void MythMainMediator::showBubbleTip(const Value& effect) {
 
 void MythMainMediator::showRewardTip(const Value& reward) {
   constexpr const char* kTold = "told";
-  constexpr float kBelow = 52;  // another one that is still there
+  // Another one that is still there.
+  constexpr float kBelow = 52;
   Node& tip = view().add(child("tip").clone(), 950);
   const auto others =
       std::ranges::count_if(tip.parent()->children(), [](const auto& one) { return one->name() == kTold; });

@@ -22,7 +22,8 @@
 namespace qel {
 namespace {
 
-constexpr int kStretches = 6;  // with a hole of their own; the open end comes when all are sewn
+// With a hole of their own; the open end comes when all are sewn.
+constexpr int kStretches = 6;
 constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
 
 }  // namespace
@@ -37,7 +38,8 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   greenPoint("home.btn_grow", [this] { return _game.getGrowCanUpLv() && !_game.getGrowCanActive(); });
   onTap("bottom.btn_start", &MythMapMediator::onClickStart);
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
-  mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);  // a new day brings fresh moths
+  // A new day brings fresh moths.
+  mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);
   for (const MythMap& map : _game.getMapList()) {
     const std::string place = std::to_string(map.getIndex());
     Figure& figure = child("main.hero_" + place).make<Figure>(map.getShowModel(), 0.82f);
@@ -62,7 +64,7 @@ void MythMapMediator::didFinishLaunching() {
 void MythMapMediator::sewOn(const std::string& pointId) {
   const MythMap map(world(), MythPoint(world(), pointId).getMapId());
   const std::vector<std::string> points = map.getPoints();
-  const auto stretch = std::find(points.begin(), points.end(), pointId) - points.begin() + 1;
+  const auto stretch = std::ranges::find(points, pointId) - points.begin() + 1;
   Node& place = child("main.map_" + std::to_string(map.getIndex()) + ".dft_" + std::to_string(stretch));
   Node& patch = place.child("patch");
   auto& hole = static_cast<Sprite&>(place.add(patch.clone(), -1));
@@ -85,7 +87,8 @@ std::string MythMapMediator::nextPoint(const MythMap& map) const {
 }
 
 void MythMapMediator::refresh() {
-  child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());  // from the first run on
+  // From the first run on.
+  child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
   showPoint();
@@ -164,7 +167,8 @@ void MythMapMediator::showPoint() {
 }
 
 void MythMapMediator::onClickStart() {
-  if (_game.isOpen())  // it may have ended on another device
+  // It may have ended on another device.
+  if (_game.isOpen())
     return _system.requestEnter(bind([this] {
       if (!_game.isOpen()) return refresh();
       switchView(kMythMainView, {.isBackEntrance = true});

@@ -35,7 +35,8 @@ class MythPlayerInfoWidget : public BaseWidget {
   struct Seen {
     double hp, rp;
   };
-  std::map<std::string, Seen> _seen;  // the last time that each was shown
+  // The last time that each was shown.
+  std::map<std::string, Seen> _seen;
 };
 
 }  // namespace qel

@@ -11,7 +11,8 @@ namespace qel {
 
 /// Whose moths are in a club's jar.
 struct OpenMythPlayers {
-  std::string activityId;  // of the Moth Week
+  // Of the Moth Week.
+  std::string activityId;
   std::string clubId, clubName;
   FIELDS(activityId, clubId, clubName)
 };

@@ -17,7 +17,7 @@ namespace qel {
 void MythReviveViewMediator::enterWithData(const MythRevive& data) {
   _data = data;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros()) _heroes.push_back(hero.get());
-  std::stable_sort(_heroes.begin(), _heroes.end(), [](const Hero* a, const Hero* b) {
+  std::ranges::stable_sort(_heroes, [](const Hero* a, const Hero* b) {
     return a->getRareity() != b->getRareity() ? a->getRareity() > b->getRareity() : a->getCombat() > b->getCombat();
   });
   Node& list = view().child<ScrollView>("main.list").content();
@@ -43,13 +43,12 @@ bool MythReviveViewMediator::isLocked(const Hero& hero) const {
 }
 
 int MythReviveViewMediator::limit() const {
-  const auto free =
-      std::count_if(_heroes.begin(), _heroes.end(), [this](const Hero* hero) { return !isLocked(*hero); });
+  const auto free = std::ranges::count_if(_heroes, [this](const Hero* hero) { return !isLocked(*hero); });
   return std::min(static_cast<int>(free), _data.reviveNum);
 }
 
 bool MythReviveViewMediator::isChosen(const std::string& id) const {
-  return std::find(_chosen.begin(), _chosen.end(), id) != _chosen.end();
+  return std::ranges::find(_chosen, id) != _chosen.end();
 }
 
 void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {

@@ -22,7 +22,8 @@
 namespace qel {
 namespace {
 
-constexpr float kRope = 180;  // from the middle to where the ribbon stands when one side is nothing
+// From the middle to where the ribbon stands when one side is nothing.
+constexpr float kRope = 180;
 constexpr int kRibbonMoves = 7;
 
 /// Of whoever still stands.
@@ -90,7 +91,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
 }
 
 void MythSingleBattleMediator::onBack() {
-  if (child("edges").visible()) close();  // a sweep wants its word first
+  // A sweep wants its word first.
+  if (child("edges").visible()) close();
 }
 
 /// The line broke, or the player has gone on with another device: perhaps nobody stands here any more, a sweep has had
@@ -223,7 +225,8 @@ void MythSingleBattleMediator::onClickBattle() {
   if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kWholeTeam &&
       _game.getIsHaveUnTeamHero(places()))
     return;
-  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
+  // Nobody, or only folded ones.
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));
   get<Audio>().play("Se_Click_Battle");
   _changed = false;
   _system.saveTeam(places());
@@ -233,7 +236,8 @@ void MythSingleBattleMediator::onClickBattle() {
 // --- the sweep
 
 void MythSingleBattleMediator::onClickSweep() {
-  if (_combat == 0) return showTip(text("Team_TEXT_5"));  // nobody, or only folded ones
+  // Nobody, or only folded ones.
+  if (_combat == 0) return showTip(text("Team_TEXT_5"));
   saveMythTeam();
   showControls(false);
   _sweep = {};
@@ -287,7 +291,8 @@ void MythSingleBattleMediator::tryToShowSweep() {
   Figure &winner = win ? *_mine : *_theirs, &loser = win ? *_theirs : *_mine;
   winner.play("win");
   loser.play("down");
-  loser.parent()->run(moveBy(0.3f, {win ? -150.0f : 150.0f, 0}));  // over the line
+  // Over the line
+  loser.parent()->run(moveBy(0.3f, {win ? -150.0f : 150.0f, 0}));
   child("main.tug.tugRibbon").run(moveBy(0.3f, {win ? -kRope : kRope, 0}));
   after(1.2f, [this] { showSweep(_sweep); });
 }

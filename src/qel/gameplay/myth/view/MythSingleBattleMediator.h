@@ -55,9 +55,11 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   BattleTeamWidget* _team = nullptr;
   Node* _result = nullptr;
   Figure *_mine = nullptr, *_theirs = nullptr;
-  Value _sweep;  // {result, reward}, once the server has answered
+  // {result, reward}, once the server has answered.
+  Value _sweep;
   bool _changed = false, _clashed = false;
-  bool _onStage = false;  // the team is being put in order there
+  // The team is being put in order there.
+  bool _onStage = false;
   std::int64_t _combat = 0;
 };
 

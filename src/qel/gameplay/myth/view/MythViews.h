@@ -14,11 +14,16 @@
 namespace qel {
 
 struct OpenMythMain {
-  bool bNewGame = false;        // it was set out just now
-  bool goGame = false;          // the company comes in one by one
-  bool bFromSweep = false;      // there is dust from floors that were passed over
-  bool isBackEntrance = false;  // back leads to the sheets
-  bool showLose = false;        // from a fight after which nobody may stand
+  // It was set out just now.
+  bool bNewGame = false;
+  // The company comes in one by one.
+  bool goGame = false;
+  // There is dust from floors that were passed over.
+  bool bFromSweep = false;
+  // Back leads to the sheets.
+  bool isBackEntrance = false;
+  // From a fight after which nobody may stand.
+  bool showLose = false;
   FIELDS(bNewGame, goGame, bFromSweep, isBackEntrance, showLose)
 };
 inline constexpr View<OpenMythMain> kMythMainView{"mythMainView"};
@@ -33,8 +38,10 @@ inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView
 
 /// The company takes its places. With a callback it does so opposite a party, and the battle begins there.
 struct MythEmbattle {
-  Value enemyData;  // {stageId, enemyStatus}
-  Value robotInfo;  // {combat, score, perks, coin}: what they are worth; null shows none of them
+  // {stageId, enemyStatus}
+  Value enemyData;
+  // {combat, score, perks, coin}: what they are worth; null shows none of them.
+  Value robotInfo;
   std::function<void(const std::map<int, std::string>& pos)> battleCallback;
   FIELDS(enemyData, robotInfo)
 };
@@ -59,7 +66,8 @@ inline constexpr View<MythChoice> kMythChooseEnemyView{"mythChooseEnemyView"};
 inline constexpr View<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"};
 
 struct MythHeroInfo {
-  std::string heroId;  // a row of "MythEnemy"
+  // A row of "MythEnemy"
+  std::string heroId;
   bool bNotRecruit = false;
   FIELDS(heroId, bNotRecruit)
 };
@@ -97,8 +105,10 @@ struct MythNotice {
   std::string surBtnName, cancelBtnName;
   std::function<void()> sureBtnCallback, cancelBtnCallback;
   bool bHideClose = false;
-  bool bBackBtnClose = false;  // its cross asks nobody
-  bool bKeep = false;          // stays until the player can pay for a revive
+  // Its cross asks nobody.
+  bool bBackBtnClose = false;
+  // Stays until the player can pay for a revive.
+  bool bKeep = false;
   FIELDS(title, showStr, surBtnName, cancelBtnName, bHideClose, bBackBtnClose, bKeep)
 };
 inline constexpr View<MythNotice> kMythCommonNoticeView{"mythCommonNoticeView"};
@@ -118,7 +128,8 @@ inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 /// The prizes for the finds of a map, or of all of them.
 struct MythDpReward {
   std::string title;
-  std::string showModel;  // who stands beside them
+  // Who stands beside them.
+  std::string showModel;
   std::string mapId;
   FIELDS(title, showModel, mapId)
 };

@@ -14,7 +14,8 @@ class MythWinGameMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  static constexpr int kStretch = 5;  // floors
+  // Floors
+  static constexpr int kStretch = 5;
   /// `sewn` of its patches lie on the quilt.
   void showResult(const MythResult& result, int sewn = kStretch);
   void goHome();

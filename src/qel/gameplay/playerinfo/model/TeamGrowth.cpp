@@ -37,7 +37,8 @@ struct OfHero {
   double (*measure)(World&, const Hero&);
 };
 constexpr OfHero kOfHeroes[] = {
-    {"HeroRarity", [](World&, const Hero& hero) -> double { return hero.getRareity() - 10; }},  // they begin at 11
+    // They begin at 11.
+    {"HeroRarity", [](World&, const Hero& hero) -> double { return hero.getRareity() - 10; }},
     {"HeroStar", [](World&, const Hero& hero) -> double { return hero.getStar(); }},
     {"HeroQuality", [](World&, const Hero& hero) -> double { return hero.getQuality(); }},
     {"SkillLevel",

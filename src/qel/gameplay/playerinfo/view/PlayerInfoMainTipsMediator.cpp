@@ -33,7 +33,8 @@ PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   const bool open = !self && !robot && !closed;
   PlayerInfoButtons buttons;
   buttons.addFriend = open && !data.style.hideMessBtn && basic["isFriend"].integer() != 1;
-  buttons.sendMessage = open && !data.style.hideMessBtn && !paper;  // paper can't read
+  // paper can't read
+  buttons.sendMessage = open && !data.style.hideMessBtn && !paper;
   buttons.report = open && !paper;
   buttons.pk = open && !data.style.hidePkBtn;
   buttons.clubInvite = open && basic["canInvite"].integer() == 1;
@@ -88,7 +89,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   const std::string club = _basic["clubName"].text(), camp = _basic["groupId"].text(), slogan = _basic["slogan"].text();
   setText("main.info.club", club.empty() ? text("Rank_Text3") : club);
   child("main.info.camp").setVisible(!camp.empty());
-  if (!camp.empty())  // "Group_2" has the icon "camp2"
+  // "Group_2" has the icon "camp2"
+  if (!camp.empty())
     view().child<Sprite>("main.info.camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 24));
   setText("main.info.slogan", slogan);
   child("main.info.slogan").setVisible(!slogan.empty());
@@ -137,17 +139,20 @@ void PlayerInfoMainTipsMediator::showTeam() {
   constexpr std::size_t kAcross = 6;
   constexpr float kStep = 96;
   const Value& team = _data.record["team"];
-  const bool balcony = team.size() > kAcross;  // some contests take the whole company
+  // Some contests take the whole company.
+  const bool balcony = team.size() > kAcross;
   child("main.team.balcony").setVisible(balcony);
   const float scale = balcony ? 0.64f : 0.959f;
-  const float margin = kStep / 2 * static_cast<float>(2 * kAcross - std::min(team.size(), 2 * kAcross));  // up there
+  // Up there
+  const float margin = kStep / 2 * static_cast<float>(2 * kAcross - std::min(team.size(), 2 * kAcross));
   for (std::size_t i = 0; i < team.size() && i < 2 * kAcross; ++i) {
     Node& heroes = child(i < kAcross ? "main.team.heroes" : "main.team.balcony.heroes");
     const std::string id = team.at(i)["id"].text();
     const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f) + (i < kAcross ? 0 : margin);
-    Figure& figure = heroes.add(std::make_unique<Figure>(id, scale));
+    Figure& figure = heroes.make<Figure>(id, scale);
     figure.setPosition(x, 0);
-    after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });  // they bow one after the other
+    // They bow one after the other.
+    after(0.25f * static_cast<float>(i), [&figure] { figure.play("win"); });
     Node& touch = heroes.make<Node>();
     touch.setSize({kStep, 177 * scale}).setAnchor({0.5f, 0}).setPosition(x, 0);
     onTap(touch, [this, id] { get<PlayerInfoSystem>().showHero(id, _basic, contestType(), _data.extraData); });

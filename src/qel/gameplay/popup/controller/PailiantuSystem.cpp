@@ -40,12 +40,12 @@ void PailiantuSystem::take(const Value& posters) {
   std::erase_if(_posters, [this](const Poster& poster) {
     return get<CustomDataSystem>().has(PrefixType::kGlobal, kSeen + poster.id);
   });
-  std::stable_sort(_posters.begin(), _posters.end(),
-                   [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
+  std::ranges::stable_sort(_posters, [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
   for (Poster& poster : _posters)
     if (isWebAddress(poster.url)) poster.status = Poster::Status::Downloading;
   for (const Poster& poster :
-       std::vector(_posters)) {  // a copy: a picture that is here already shows its poster at once
+       // A copy: a picture that is here already shows its poster at once.
+       std::vector(_posters)) {
     if (poster.status != Poster::Status::Downloading) continue;
     const auto ended = [this, id = poster.id](Poster::Status status, const std::string& path) {
       for (Poster& waiting : _posters)
@@ -67,8 +67,8 @@ void PailiantuSystem::showNext() {
   // Something more important is told first, and nothing comes between a tutorial and what it points at.
   if (client().scene().popups().getViewCount() > 0 || isListening(client())) return;
   // One whose picture can't be had goes without it.
-  const auto ready = std::find_if(_posters.begin(), _posters.end(),
-                                  [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });
+  const auto ready =
+      std::ranges::find_if(_posters, [](const Poster& poster) { return poster.status != Poster::Status::Downloading; });
   if (ready == _posters.end()) return;
   const Poster poster = *ready;
   _posters.erase(ready);

@@ -29,7 +29,8 @@ namespace {
 
 using State = PotentialState;
 constexpr int kFolds = 8;
-constexpr float kOut = 16;  // how far the chosen fold stands out
+// How far the chosen fold stands out.
+constexpr float kOut = 16;
 /// Where the folds lie while none is chosen.
 constexpr std::array<Vec2, kFolds> kPlaces = {
     {{192, 300}, {211, 347}, {238, 396}, {294, 402}, {346, 402}, {393, 383}, {429, 347}, {448, 300}}};

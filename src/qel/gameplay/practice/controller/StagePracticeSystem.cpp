@@ -60,7 +60,8 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   // Everybody begins a lesson by hand and at its own pace, and nobody learns from watching.
   screen.options.speed = 1;
   screen.options.autoPlay = false;
-  screen.speedChanged = {}, screen.autoChanged = {};
+  screen.speedChanged = {};
+  screen.autoChanged = {};
   screen.options.autoButton = {.shown = !teaches};
   screen.options.title = point.getName();
   screen.loading = row["LoadingBorad"];

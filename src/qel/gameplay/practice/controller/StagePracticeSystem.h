@@ -36,7 +36,8 @@ class StagePracticeSystem : public Actor {
   BattleScreen* lesson() const;
 
   ServerFight _fight;
-  std::function<void(BattleScreen*& found)> _lesson;  // finds nothing once that screen has gone
+  // Finds nothing once that screen has gone.
+  std::function<void(BattleScreen*& found)> _lesson;
 };
 
 }  // namespace qel

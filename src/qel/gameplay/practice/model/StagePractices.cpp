@@ -68,8 +68,8 @@ bool StagePractices::canShow(const Map& map) const { return static_cast<bool>(re
 SystemKeeper::Reached StagePractices::isUnlock(const Map& map) const { return reached(map, "UnlockCondition"); }
 
 bool StagePractices::hasRedPoint() const {
-  return std::any_of(_maps.begin(), _maps.end(), [](const Map& map) {
-    return std::any_of(map.points.begin(), map.points.end(), [](const auto& point) { return point->hasRedPoint(); });
+  return std::ranges::any_of(_maps, [](const Map& map) {
+    return std::ranges::any_of(map.points, [](const auto& point) { return point->hasRedPoint(); });
   });
 }
 

@@ -17,7 +17,8 @@ namespace qel {
 
 namespace {
 
-constexpr int kSteps = 8;  // painted on the floor
+// Painted on the floor.
+constexpr int kSteps = 8;
 constexpr Vec2 kBeside{2, 0};
 
 std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(step + 1); }

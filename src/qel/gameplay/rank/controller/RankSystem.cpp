@@ -67,7 +67,7 @@ int RankSystem::getRealIndex(int tabNumber) const {
   const auto open = openTabs();
   int index = 0;
   for (const RankConfig& tab : tabs()) {
-    if (std::find(open.begin(), open.end(), &tab) != open.end()) ++index;
+    if (std::ranges::find(open, &tab) != open.end()) ++index;
     if (tab.tabNumber == tabNumber) return index;
   }
   return 0;
@@ -81,8 +81,7 @@ int RankSystem::getTypeByRealIndex(int index) const {
 void RankSystem::tryEnter(ShowRank data, std::function<void(const ShowRank&)> gotoView) {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Rank_Main"); !unlock) return showTip(unlock.tip);
   if (!gotoView) gotoView = [this](const ShowRank& show) { push(kRankView, show); };
-  const auto tab =
-      std::find_if(tabs().begin(), tabs().end(), [&](const RankConfig& one) { return one.tabNumber == data.tabType; });
+  const auto tab = std::ranges::find_if(tabs(), [&](const RankConfig& one) { return one.tabNumber == data.tabType; });
   const auto enter = [data, gotoView = std::move(gotoView)](bool ok) {
     if (ok) gotoView(data);
   };

@@ -17,9 +17,7 @@ const std::vector<std::string>& Worship::lists() {
   return kLists;
 }
 
-bool Worship::isWorshipped(std::string_view list) {
-  return std::find(lists().begin(), lists().end(), list) != lists().end();
-}
+bool Worship::isWorshipped(std::string_view list) { return std::ranges::find(lists(), list) != lists().end(); }
 
 std::string Worship::counterOf(std::string_view list) {
   return list == kMythTotalRank ? listKey(kMythDp, "_totalRank") : std::string(list);

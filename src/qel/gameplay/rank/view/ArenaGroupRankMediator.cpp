@@ -21,7 +21,8 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
   }
   showRankings(text("GroupArena_Title"), std::move(rankings), own);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
-    mapEvent(event, [this](const None&) { dismiss(); });  // these places belong to a season
+    // These places belong to a season.
+    mapEvent(event, [this](const None&) { dismiss(); });
 }
 
 }  // namespace qel

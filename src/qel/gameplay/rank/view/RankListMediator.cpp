@@ -72,7 +72,8 @@ void RankListMediator::askRows(int last, std::function<void(bool ok)> came) {
 
 void RankListMediator::showRanking(int tab) {
   _chosen = static_cast<std::size_t>(tab - 1);
-  _ranks.getRankModel().cleanUpRankDataList({key()});  // who moved since the last look shall be seen
+  // Who moved since the last look shall be seen.
+  _ranks.getRankModel().cleanUpRankDataList({key()});
   showPodium();
   if (_list) return _list->restart();
   // The list begins below the podium: its first row is the fourth.

@@ -20,9 +20,11 @@ class RankListMediator : public QelAreaViewMediator {
   struct Ranking {
     int type = 0;
     std::string subId;
-    std::string tab, value;  // text keys: its name, and what its values are
+    // Text keys: its name, and what its values are.
+    std::string tab, value;
     int tabNumber = 1;
-    std::string infoType = {};  // as players' cards are asked for from here
+    // As players' cards are asked for from here.
+    std::string infoType = {};
   };
   void showRankings(std::string_view title, std::vector<Ranking> rankings, int selected = 1);
   const Ranking& ranking() const { return _rankings[_chosen]; }

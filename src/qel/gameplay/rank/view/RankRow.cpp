@@ -39,7 +39,8 @@ void showRankedHero(const Actor& screen, Node& place, const BaseRankRecord& reco
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value) {
   const auto label = [&](const char* name) -> Label& { return row.child<Label>(name); };
   label("rank_num").setText(rankText(record.getRank()));
-  constexpr int kLarge = 6;  // as on a playbill
+  // As on a playbill.
+  constexpr int kLarge = 6;
   const bool isOwn = record.getRid() == screen.world().get<Player>().getRid();
   TextStyle letters = label("name").style();
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
@@ -48,8 +49,8 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   row.child("mine").setVisible(isOwn);
   const std::string& camp = record.getCampId();
   row.child("camp").setVisible(!camp.empty());
-  if (!camp.empty())  // "Group_2" has the icon "camp2"
-    row.child<Sprite>("camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 22));
+  // "Group_2" has the icon "camp2"
+  if (!camp.empty()) row.child<Sprite>("camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 22));
   label("club").setText(record.getUnionName());
   label("club").setVisible(!record.getUnionName().empty());
   label("value").setText(value);

@@ -64,8 +64,7 @@ void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Rank_Text3") : club));
   cell.child("row.club").setVisible(true);
   Node& head = cell.child("row.head");
-  Label& level =
-      head.add(std::make_unique<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined")));
+  Label& level = head.make<Label>(std::to_string(record.getLevel()), Skin::text("number small outlined"));
   level.setAnchor({1, 0}).setPosition(head.size().width, 0);
   cell.child<Label>("combat.number")
       .setText(GameStyle::amountText(static_cast<std::int64_t>(record.getLowestCombat())));

@@ -23,7 +23,7 @@ void HeroRebornHeroListMediator::enterWithData(const ChooseHero& data) {
   const auto order = [](const Hero* hero) {
     return std::tuple(hero->getBattlePos() == 0, -hero->getCombat(), hero->getId());
   };
-  std::sort(heroes.begin(), heroes.end(), [&](const Hero* a, const Hero* b) { return order(a) < order(b); });
+  std::ranges::sort(heroes, [&](const Hero* a, const Hero* b) { return order(a) < order(b); });
   Node& grid = view().child<ScrollView>("main.heroes").content();
   for (const Hero* hero : heroes) {
     Node& card = grid.add(child("cell").clone()).setVisible(true);

@@ -223,7 +223,7 @@ void HeroRebornMediator::onDone(const RebornDone& done) {
     const Value& item = world().config().getRecordById("Item", reward.code);
     return std::tuple(RebornSystem::getItemSortIndex(reward.code), -item["Quality"].integer(), item["Sort"].integer());
   };
-  std::stable_sort(back.begin(), back.end(), [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(back, [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
   const std::string hero = get<HeroSystem>().getHeroName(_heroId).name;
   after(0.7f, [this, back = std::move(back), hero] {
     if (!back.empty())

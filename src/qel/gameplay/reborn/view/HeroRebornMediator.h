@@ -21,8 +21,10 @@ class HeroRebornMediator : public QelAreaViewMediator {
 
  private:
   struct Kind {
-    std::string_view type;  // a HeroRebornType
-    int index = 1;          // the piece of equipment
+    // a HeroRebornType
+    std::string_view type;
+    // The piece of equipment.
+    int index = 1;
   };
   static const std::vector<Kind>& kindsOf(bool equips);
   std::string weakest() const;
@@ -37,7 +39,8 @@ class HeroRebornMediator : public QelAreaViewMediator {
 
   std::string _heroId;
   bool _equips = false;
-  int _chosen = -1;  // among the kinds that show; -1 for none yet
+  // Among the kinds that show; -1 for none yet.
+  int _chosen = -1;
   StrengthWidget* _strength = nullptr;
 };
 

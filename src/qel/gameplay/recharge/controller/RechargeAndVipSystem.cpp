@@ -32,7 +32,7 @@ std::string RechargeAndVipSystem::getMonthCardName(const std::string& cardId) co
 
 bool RechargeAndVipSystem::hasMonthCardRedPoint() const {
   const auto& cards = getRechargeAndVipModel().getMonthCardList();
-  return std::any_of(cards.begin(), cards.end(), [](const auto& card) { return card->canReceive(); });
+  return std::ranges::any_of(cards, [](const auto& card) { return card->canReceive(); });
 }
 
 bool RechargeAndVipSystem::isMemberEntranceHasRedPoint() const {

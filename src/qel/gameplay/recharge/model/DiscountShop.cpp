@@ -57,10 +57,10 @@ std::string DiscountShop::packFor(std::string_view payId) const {
 bool DiscountShop::isOpen(std::string_view id) const {
   if (pack(id).left <= 0) return false;
   const std::vector<std::string> always = reached();
-  if (std::find(always.begin(), always.end(), id) != always.end()) return true;
+  if (std::ranges::find(always, id) != always.end()) return true;
   for (const BaseActivity* activity : _world.get<ActivityList>().getActivitysByType("PAYSHOP")) {
     const auto& sold = activity->getActivityConfig()["goods"].items();
-    if (activity->isOpen() && std::any_of(sold.begin(), sold.end(), [&](const Value& one) { return one.view() == id; }))
+    if (activity->isOpen() && std::ranges::any_of(sold, [&](const Value& one) { return one.view() == id; }))
       return true;
   }
   return false;

@@ -18,10 +18,12 @@ class DiscountShop {
   explicit DiscountShop(World& world) : _world(world) {}
 
   struct Pack {
-    std::string id, name, payId, reward;  // `reward`: a row of "Reward"
+    // `reward`: a row of "Reward"
+    std::string id, name, payId, reward;
     double price = 0;
     int left = 0;
-    std::int64_t openTime = 0;  // server seconds; 0 while it is closed
+    // Server seconds; 0 while it is closed.
+    std::int64_t openTime = 0;
   };
   /// Those that are always sold once they are open.
   std::vector<Pack> getOpenAlwaysData() const;

@@ -14,8 +14,8 @@ namespace {
 template <class Model>
 void readAll(World& world, const char* table, std::vector<std::unique_ptr<Model>>& list) {
   for (const std::string& id : world.config().getKeysOfTable(table)) list.push_back(std::make_unique<Model>(world, id));
-  std::stable_sort(list.begin(), list.end(),
-                   [](const auto& one, const auto& other) { return one->getPosition() < other->getPosition(); });
+  std::ranges::stable_sort(
+      list, [](const auto& one, const auto& other) { return one->getPosition() < other->getPosition(); });
 }
 
 }  // namespace

@@ -8,8 +8,10 @@ void ValuedMember::synchronize(const Value& data) {
   const auto number = [&data](auto& field, const char* key) {
     if (data.has(key)) field = static_cast<std::remove_reference_t<decltype(field)>>(data[key].integer());
   };
-  number(_lockStatus, "lockStatus"), number(_registRewardStatus, "registRewardStatus");
-  number(_cycleRewardStatus, "cycleRewardStatus"), number(_rewardEndTime, "endTime");
+  number(_lockStatus, "lockStatus");
+  number(_registRewardStatus, "registRewardStatus");
+  number(_cycleRewardStatus, "cycleRewardStatus");
+  number(_rewardEndTime, "endTime");
   if (data.has("isPurchased")) _isPurchased = true;
   const Value& info = data["vVipInfo"];
   if (info.has("cyclePic")) {

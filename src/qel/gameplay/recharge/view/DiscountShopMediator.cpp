@@ -59,7 +59,7 @@ std::string DiscountShopMediator::seenKey(const std::string& id) const {
 bool DiscountShopMediator::isNew(Tab tab) const {
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto all = packs(tab);
-  return std::any_of(all.begin(), all.end(), [&](const DiscountShop::Pack& pack) {
+  return std::ranges::any_of(all, [&](const DiscountShop::Pack& pack) {
     const bool fresh = pack.openTime > 0 && now - pack.openTime <= TimeUtil::kDaySeconds;
     return fresh && pack.left > 0 && client().storage().integer(seenKey(pack.id)) != pack.openTime;
   });

@@ -18,7 +18,8 @@ void RechargeGoodsMediator::setupView() {
     onTap(key.child("goods"), [this, i] { choose(i); });
   }
   child("scenery.receipt").setVisible(!goods.empty());
-  if (goods.empty()) return;  // this platform's shop has none
+  // This platform's shop has none.
+  if (goods.empty()) return;
   onTap("scenery.receipt.bill.btn_pay",
         [this] { _system.buy(_system.getRechargeAndVipModel().getRechargeGoodsList()[_chosen]->getPayId()); });
   onTap("scenery.bubble", [this] {

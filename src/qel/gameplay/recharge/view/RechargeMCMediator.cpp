@@ -24,7 +24,8 @@ void RechargeMCMediator::setupView() {
   }
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMCMediator::refreshAllCards);
-  every(1, [this] { refreshAllCards(); });  // a new day brings the next share, and the last one ends the card
+  // A new day brings the next share, and the last one ends the card.
+  every(1, [this] { refreshAllCards(); });
   refreshAllCards();
 }
 

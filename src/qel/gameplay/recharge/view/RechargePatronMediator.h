@@ -14,7 +14,8 @@ class RechargePatronMediator : public BaseViewMediator {
 
  private:
   void showLevels();
-  std::int64_t _shown = -1;  // the patronage that the list was made for
+  // The patronage that the list was made for.
+  std::int64_t _shown = -1;
 };
 
 }  // namespace qel

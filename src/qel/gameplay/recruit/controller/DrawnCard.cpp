@@ -27,7 +27,8 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
     card.needed = hero ? hero->getHeroPrototype().getStarCostFragByStar(hero->getStar())
                        : HeroGrowth(world).composeCost(card.heroId).amount;
   }
-  const Hero* hero = owned(card.heroId);  // may have become rarer than the others of its name
+  // May have become rarer than the others of its name.
+  const Hero* hero = owned(card.heroId);
   card.rarity =
       hero ? hero->getRareity()
            : static_cast<int>(world.config().getDataByNameIdAndKey("HeroBase", card.heroId, "Rarity").integer());

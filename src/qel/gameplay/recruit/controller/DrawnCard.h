@@ -12,9 +12,11 @@ struct DrawnCard {
   enum class Kind { Hero, HeroAgain, Snippets, Item };
   Kind kind = Kind::Item;
   std::string heroId;
-  int rarity = 0;  // of the hero; 0 for other things
+  // Of the hero; 0 for other things.
+  int rarity = 0;
   std::int64_t held = 0;
-  std::int64_t needed = 0;  // Snippets for the hero, or for its next star; 0 when it needs none any more
+  // Snippets for the hero, or for its next star; 0 when it needs none any more.
+  std::int64_t needed = 0;
 
   static DrawnCard of(World& world, const Reward& reward);
   bool hasShow() const { return kind == Kind::Hero || kind == Kind::HeroAgain; }

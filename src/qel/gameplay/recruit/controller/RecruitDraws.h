@@ -27,7 +27,8 @@ class RecruitDraws : public Actor {
   void showUnseenDraw();
   bool savesCouponsAt(const std::string& poolId) const;
   void send(const std::string& poolId);
-  bool _opening = false;  // the screen is on its way
+  // The screen is on its way.
+  bool _opening = false;
 };
 
 }  // namespace qel

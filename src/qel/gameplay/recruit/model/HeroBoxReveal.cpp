@@ -36,8 +36,7 @@ void sortNormalRewards(World& world, Rewards& rewards) {
         hero.empty() ? 1 : world.config().getDataByNameIdAndKey("HeroBase", hero, "Rarity").integer(1);
     return std::tuple(-sortTypeOrder(itemOf(world, reward)["SubType"].view()), quality, rarity, reward.amount);
   };
-  std::stable_sort(rewards.begin(), rewards.end(),
-                   [&](const Reward& one, const Reward& other) { return place(one) < place(other); });
+  std::ranges::stable_sort(rewards, [&](const Reward& one, const Reward& other) { return place(one) < place(other); });
 }
 
 }  // namespace

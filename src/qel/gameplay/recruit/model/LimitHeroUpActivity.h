@@ -29,8 +29,8 @@ class LimitHeroUpActivity : public BaseActivity {
   }
   bool hasRewardToGet() const override {
     const auto boxes = getTimesBoxList();
-    return std::any_of(boxes.begin(), boxes.end(),
-                       [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+    return std::ranges::any_of(boxes,
+                               [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
   }
 
   std::string getTabName() const { return getTitle(); }
@@ -42,7 +42,7 @@ class LimitHeroUpActivity : public BaseActivity {
     for (const Value& row : getActivityConfig()["boxes"].items()) {
       Recruit::Box box{.times = static_cast<int>(row["times"].integer())};
       box.rewards = &_world.config().getDataByNameIdAndKey("Reward", row["reward"].view(), "Content");
-      if (std::find(_taken.begin(), _taken.end(), std::to_string(boxes.size())) != _taken.end())
+      if (std::ranges::find(_taken, std::to_string(boxes.size())) != _taken.end())
         box.state = RecruitBoxState::kHasReceived;
       else if (_drawTimes >= box.times)
         box.state = RecruitBoxState::kCanReceive;

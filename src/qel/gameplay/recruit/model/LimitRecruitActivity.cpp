@@ -36,16 +36,14 @@ void LimitRecruitActivity::synchronize(const Value& data) {
 
 void LimitRecruitActivity::openBoxes() {
   for (Box& box : _boxes)
-    box.status = std::find(_taken.begin(), _taken.end(), std::to_string(box.score)) != _taken.end()
-                     ? ActivityTaskStatus::kGet
+    box.status = std::ranges::find(_taken, std::to_string(box.score)) != _taken.end() ? ActivityTaskStatus::kGet
                  : _score >= box.score ? ActivityTaskStatus::kFinishNotGet
                                        : ActivityTaskStatus::kUnfinish;
 }
 
 bool LimitRecruitActivity::hasRewardToGet() const {
-  return TaskActivity::hasRewardToGet() || std::any_of(_boxes.begin(), _boxes.end(), [](const Box& box) {
-           return box.status == ActivityTaskStatus::kFinishNotGet;
-         });
+  return TaskActivity::hasRewardToGet() ||
+         std::ranges::any_of(_boxes, [](const Box& box) { return box.status == ActivityTaskStatus::kFinishNotGet; });
 }
 
 }  // namespace qel

@@ -25,7 +25,8 @@ class LimitRecruitActivity : public TaskActivity {
   int getClaimType() const override { return kClaimTask; }
 
   struct Box {
-    int index = 0;  // from 1
+    // From 1
+    int index = 0;
     int score = 0;
     std::string rewardId;
     ActivityTaskStatus status = ActivityTaskStatus::kUnfinish;

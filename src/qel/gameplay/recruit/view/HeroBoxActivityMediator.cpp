@@ -22,7 +22,8 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kLines = 3;  // of the feed
+// Of the feed
+constexpr std::size_t kLines = 3;
 
 /// Which lamp of the board announces a find: gold, violet or blue.
 std::size_t lampOf(World& world, const Reward& found) {
@@ -292,7 +293,8 @@ void HeroBoxActivityMediator::restoreUiPanels() {
   lightCues({});
   refreshView();
   requestFeed();
-  setPanels(true);  // the last: this page goes, if its days have ended meanwhile
+  // The last: this page goes, if its days have ended meanwhile.
+  setPanels(true);
 }
 
 }  // namespace qel

@@ -16,7 +16,8 @@ class CostWidget;
 /// A page of the recruiting screen; its activity has the type "SOULBOX".
 struct HeroBoxes {
   std::string activityId;
-  std::function<void(bool shown)> setPanels = {};  // of the screen around it, which then leaves it all the room
+  // Of the screen around it, which then leaves it all the room.
+  std::function<void(bool shown)> setPanels = {};
   FIELDS(activityId)
 };
 inline constexpr View<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
@@ -53,9 +54,12 @@ class HeroBoxActivityMediator : public BaseViewMediator {
     std::string finder;
     Reward found;
   };
-  std::vector<Find> _finds;  // of the town, the newest first
-  std::size_t _first = 0;    // the one that stands on top now
-  std::vector<Node*> _cues;  // the lamps, with their odds
+  // Of the town, the newest first.
+  std::vector<Find> _finds;
+  // The one that stands on top now.
+  std::size_t _first = 0;
+  // The lamps, with their odds.
+  std::vector<Node*> _cues;
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;
   bool _busy = false;

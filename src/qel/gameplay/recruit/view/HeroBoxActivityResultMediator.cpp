@@ -27,9 +27,8 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
   for (const Rewards& box : data.rewardLists)
     for (const Reward& thing : box) {
       // The same thing of several boxes lies in one heap.
-      const auto known = std::find_if(things.begin(), things.end(), [&](const Reward& other) {
-        return !isHeroReveal(world(), thing) && other.code == thing.code;
-      });
+      const auto known = std::ranges::find_if(
+          things, [&](const Reward& other) { return !isHeroReveal(world(), thing) && other.code == thing.code; });
       if (known != things.end())
         known->amount += thing.amount;
       else if (!hero && isHeroReveal(world(), thing))

@@ -9,7 +9,8 @@
 namespace qel {
 
 struct HeroBoxResult {
-  std::vector<Rewards> rewardLists;  // one for each box, as they were shown
+  // One for each box, as they were shown.
+  std::vector<Rewards> rewardLists;
   FIELDS(rewardLists)
 };
 inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};

@@ -15,7 +15,8 @@ void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
     get<IconFactory>().show(row.child<Cell>("icon"), HeroIcon{.id = hero, .star = star});
     row.child<Label>("Text_name").setText(get<HeroSystem>().getHeroName(hero).name);
     row.child<Label>("rarity").setText(
-        text("Rarity_" + std::to_string(get<HeroSystem>().getHeroShowData(hero).rarity)));  // an own one may be rarer
+        // An own one may be rarer.
+        text("Rarity_" + std::to_string(get<HeroSystem>().getHeroShowData(hero).rarity)));
     for (const Value& id : world().config().getDataByNameIdAndKey("HeroSoulRecommend", hero, "HeroSoul").items()) {
       const Reward shadow{.type = RewardType::kHeroSoul, .code = id.text()};
       Node& soul = row.child("soul").add(child("shadow").clone()).setVisible(true);

@@ -21,7 +21,7 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {"IM_DiamondDraw", CurrencyIdKind::kDiamond});
   const std::string hero = casting().getHeroId();
-  child("main.divan.hero").add(std::make_unique<Figure>(hero, 1.24f)).setTouchable(false);
+  child("main.divan.hero").make<Figure>(hero, 1.24f).setTouchable(false);
   onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
   setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
@@ -36,7 +36,8 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   onTap("buttons.btn_task", [this] { popup(kTaskActivityView, {_id}); });
   redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
   refresh();
-  _system.requestActicityById(_id);  // others have drawn, too
+  // Others have drawn, too.
+  _system.requestActicityById(_id);
 }
 
 void LimitRecruitMediator::refresh() {
@@ -53,9 +54,8 @@ void LimitRecruitMediator::refresh() {
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + " %");
   setText("odds.promise", text("LimitRecruit_Promise", Value::map({{"num", casting().getPromise()}})));
   const auto tasks = casting().getSortActivityList();
-  const auto done = std::count_if(tasks.begin(), tasks.end(), [](const ActivityTask* task) {
-    return task->getStatus() != ActivityTaskStatus::kUnfinish;
-  });
+  const auto done = std::ranges::count_if(
+      tasks, [](const ActivityTask* task) { return task->getStatus() != ActivityTaskStatus::kUnfinish; });
   setText("buttons.btn_task.num", std::to_string(done) + "/" + std::to_string(tasks.size()));
   showBoxes();
   showPlaces();

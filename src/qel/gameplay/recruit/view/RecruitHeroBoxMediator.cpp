@@ -52,7 +52,8 @@ void RecruitHeroBoxMediator::createBoxes() {
     box.child("box").setScale(0.76f + 0.08f * static_cast<float>(i));
     onTap(box, [this, i] { onClickBox(i); });
   }
-  qel::adjustLayout(view());  // once it is laid out, a node stays where code puts it
+  // Once it is laid out, a node stays where code puts it.
+  qel::adjustLayout(view());
   for (std::size_t i = 0; i < count; ++i)
     row.children()[i]->setPosition(row.size().width * kBoxMarks[i] / 100, row.size().height / 2);
 }

@@ -22,8 +22,10 @@
 namespace qel {
 namespace {
 
-constexpr float kDealing = 0.05f;  // from card to card
-constexpr float kTurning = 0.11f;  // half a turn
+// From card to card.
+constexpr float kDealing = 0.05f;
+// Half a turn
+constexpr float kTurning = 0.11f;
 constexpr float kTrembling = 0.7f;
 
 }  // namespace
@@ -79,7 +81,8 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
   std::string note;
   if (drawn.hasShow()) {
     showHeroCard(client(), front.child("hero"), {.id = drawn.heroId});
-    front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);  // the rarer, the warmer
+    // The rarer, the warmer.
+    front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);
     front.child("hero.stars").setVisible(drawn.kind == DrawnCard::Kind::Hero);
     if (drawn.kind == DrawnCard::Kind::HeroAgain)
       note = text("RecruitResult_Text2", Value::map({{"piecesCount", reward.amount}}));
@@ -106,10 +109,12 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   Node& card = *child("cards").children()[place];
   card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
   card.run(rock(12, 5).atSpeed(0.7f));
-  Node& lights = child("lights");  // behind all cards, or they would hide the neighbours
+  // Behind all cards, or they would hide the neighbours.
+  Node& lights = child("lights");
   Node& light = lights.add(child("light").clone());
   light.setVisible(true);
-  qel::adjustLayout(view());  // from here on it stays where it is put
+  // From here on it stays where it is put.
+  qel::adjustLayout(view());
   light.setPosition(lights.fromWorld(card.worldBounds().center())).setScale(0);
   light.run(scaleTo(kTrembling, child("cards").scale().x).eased(Ease::outBack));
   get<Audio>().play("Se_Effect_Card_2");

@@ -35,7 +35,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
 
   Recruit::LastDraw _draw;
   std::size_t _turned = 0;
-  bool _busy = true;  // some cards still lie face down
+  // Some cards still lie face down.
+  bool _busy = true;
   DrawPriceWidget* _price = nullptr;
 };
 

@@ -18,7 +18,7 @@ void RecruitHeroMainMediator::enterWithData(const RecruitHero& data) {
   buildTabs(data.id);
   every(1, [this] { showTime(); });
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
-    if (std::find(_activities.begin(), _activities.end(), closed.activityId) == _activities.end()) return;
+    if (std::ranges::find(_activities, closed.activityId) == _activities.end()) return;
     _outdated = true;
     if (_top->isVisible()) renewTabs();
   });
@@ -38,11 +38,10 @@ std::vector<std::string> RecruitHeroMainMediator::findActivities() const {
   std::vector<std::string> found;
   for (const std::string_view type : {HeroBoxActivity::kTypes[0], LimitHeroUpActivity::kTypes[0]}) {
     auto all = get<ActivitySystem>().getActivitysByType(type);
-    std::stable_sort(all.begin(), all.end(), [](const BaseActivity* one, const BaseActivity* other) {
+    std::ranges::stable_sort(all, [](const BaseActivity* one, const BaseActivity* other) {
       return one->getStartTime() < other->getStartTime();
     });
-    const auto open =
-        std::find_if(all.begin(), all.end(), [](const BaseActivity* activity) { return activity->isOpen(); });
+    const auto open = std::ranges::find_if(all, [](const BaseActivity* activity) { return activity->isOpen(); });
     if (open != all.end()) found.push_back((*open)->getId());
   }
   return found;
@@ -54,7 +53,8 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   _activities = findActivities();
   const int normal = static_cast<int>(_activities.size()) + 1;
   child("tabs").setVisible(!_activities.empty());
-  _top->updateTitle(_activities.empty() ? text("Recruit_Title") : std::string());  // tabs stand in its place
+  // Tabs stand in its place.
+  _top->updateTitle(_activities.empty() ? text("Recruit_Title") : std::string());
   if (_activities.empty()) return showTab(normal);
   int selected = get<RecruitSystem>().hasNormalRecruitHeroRedPoint() ? normal : 1;
   std::vector<TabItem> tabs;
@@ -70,7 +70,7 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
                       return now && now->hasRedPoint();
                     }});
   }
-  const auto wanted = std::find_if(_activities.begin(), _activities.end(), [&](const std::string& id) {
+  const auto wanted = std::ranges::find_if(_activities, [&](const std::string& id) {
     return first.empty() ? activities.getActivityById(id)->hasRedPoint() : id == first;
   });
   if (wanted != _activities.end()) selected = static_cast<int>(wanted - _activities.begin()) + 1;
@@ -94,7 +94,8 @@ void RecruitHeroMainMediator::showTab(int tab) {
 }
 
 void RecruitHeroMainMediator::setPanels(bool shown) {
-  constexpr int kOverAll = 100;  // also over what lies hidden here
+  // Also over what lies hidden here.
+  constexpr int kOverAll = 100;
   child("main").setZ(shown ? 0 : kOverAll);
   _top->setVisible(shown);
   child("tabs").setVisible(shown && !_activities.empty());

@@ -33,9 +33,12 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void showTime();
 
   TopInfoWidget* _top = nullptr;
-  std::vector<std::string> _activities;  // ids, in the order of their tabs
-  std::string _shown;                    // "" for the pools that are always open
-  bool _outdated = false;                // one of them is over
+  // Ids, in the order of their tabs.
+  std::vector<std::string> _activities;
+  // "" for the pools that are always open.
+  std::string _shown;
+  // One of them is over.
+  bool _outdated = false;
 };
 
 }  // namespace qel

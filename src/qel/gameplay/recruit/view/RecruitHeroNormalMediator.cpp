@@ -58,8 +58,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
   onTap("btn_box", [this] { heroDays() ? popup(kLimitHeroBoxView, {_activityId}) : popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
     const std::vector<Recruit::Box> all = boxes();
-    return std::any_of(all.begin(), all.end(),
-                       [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+    return std::ranges::any_of(all, [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
   });
   onTap("btn_rates", [this] { popup(kRecruitPublicityView, {_offers.front().poolId}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
@@ -100,9 +99,9 @@ void RecruitHeroNormalMediator::refreshView() {
   child("coupons").setVisible(_couponsMatter && hasCoupons);
   const std::vector<Recruit::Box> all = boxes();
   const int next = (heroDays() ? heroDays()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
-  child("box_near")
-      .setVisible(child("btn_box").visible() &&
-                  std::any_of(all.begin(), all.end(), [next](const Recruit::Box& box) { return box.times == next; }));
+  child("box_near").setVisible(child("btn_box").visible() && std::ranges::any_of(all, [next](const Recruit::Box& box) {
+                                 return box.times == next;
+                               }));
   refreshNotes();
 }
 
@@ -142,8 +141,7 @@ void RecruitHeroNormalMediator::refreshNotes() {
 /// A free draw comes with time alone, while the player looks.
 void RecruitHeroNormalMediator::watchFreeDraws() {
   const Recruit recruit(world());
-  if (std::all_of(_offers.begin(), _offers.end(),
-                  [&](const Offer& offer) { return offer.free == recruit.isFree(offer.poolId); }))
+  if (std::ranges::all_of(_offers, [&](const Offer& offer) { return offer.free == recruit.isFree(offer.poolId); }))
     return refreshNotes();
   refreshView();
   refreshRedPoints();

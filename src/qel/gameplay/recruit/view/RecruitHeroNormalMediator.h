@@ -15,7 +15,8 @@ class Figure;
 /// Which pools a page has posters for.
 struct RecruitPools {
   bool equipOnly = false;
-  std::string activityId = {};  // only those of a LimitHeroUpActivity
+  // Only those of a LimitHeroUpActivity.
+  std::string activityId = {};
 };
 
 // The pages of the two recruiting screens. Nobody else opens them.
@@ -37,7 +38,8 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
     std::string poolId;
     Button* button;
     DrawPriceWidget* price;
-    bool free = false;  // as the button says
+    // As the button says.
+    bool free = false;
   };
   void addPoster(const char* name, const char* icon);
   void addOffer(Node& poster, const char* button, const std::string& poolId);
@@ -50,7 +52,8 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void showNextHero();
 
   std::string _activityId;
-  bool _couponsMatter = false;  // some pool here takes Invitations, and the player may rather save them
+  // Some pool here takes Invitations, and the player may rather save them.
+  bool _couponsMatter = false;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;
   std::size_t _hero = 0;

@@ -24,7 +24,8 @@ void RecruitPublicityMediator::enterWithData(const DrawRates& data) {
   const bool usual = tabs.selected > 0;
   child("main.pools").setVisible(usual);
   child("main.rules").setVisible(usual);
-  if (!usual) return showPool(data.poolId);  // some days have a casting of their own, with rules of its own
+  // Some days have a casting of their own, with rules of its own.
+  if (!usual) return showPool(data.poolId);
   tabs.onClickTab = [this](int tab) { showPool(std::string(kPools[tab - 1]) + "Once"); };
   bindWidget<RecruitRuleWidget>("main.rules", {"Recruit_Rule_1", "Recruit_Rule_2", "Recruit_Rule_3"});
   bindWidget<TabBtnWidget>("main.pools", std::move(tabs));

@@ -11,7 +11,8 @@ namespace qel {
 class RecruitRuleWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/RecruitRuleWidget.csb";
-  using Data = std::vector<std::string>;  // text keys
+  // Text keys
+  using Data = std::vector<std::string>;
   RecruitRuleWidget(Client& client, Node& view, const Data& rules);
 
   void setupView(const Data& rules);

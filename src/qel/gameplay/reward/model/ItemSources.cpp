@@ -15,7 +15,7 @@ namespace {
 
 bool pays(World& world, const Value& rewardId, std::string_view itemId) {
   const Rewards rewards = world.get<RewardSystem>().getContent(rewardId.view());
-  return std::any_of(rewards.begin(), rewards.end(), [&](const Reward& reward) { return reward.code == itemId; });
+  return std::ranges::any_of(rewards, [&](const Reward& reward) { return reward.code == itemId; });
 }
 
 ItemSource sourceAt(World& world, const std::string& pointId, const Value& row) {

@@ -11,8 +11,10 @@ class World;
 /// A place where an item can be had.
 struct ItemSource {
   std::string name;
-  std::string link;    // "view://..."
-  std::string locked;  // what stands in the way, or ""
+  // "view://..."
+  std::string link;
+  // What stands in the way, or ""
+  std::string locked;
 };
 
 /// The link opens an offer where one stands; others lead to a place.

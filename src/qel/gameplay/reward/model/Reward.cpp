@@ -94,7 +94,7 @@ Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {
   Rewards merged;
   for (const Rewards& list : lists)
     for (const Reward& reward : list) {
-      const auto same = std::find_if(merged.begin(), merged.end(), [&](const Reward& known) {
+      const auto same = std::ranges::find_if(merged, [&](const Reward& known) {
         return known.type == reward.type && known.code == reward.code && known.heroId == reward.heroId &&
                known.sourceType == reward.sourceType && known.isSurprise == reward.isSurprise &&
                known.targetItemId == reward.targetItemId;

@@ -14,9 +14,12 @@ struct Reward {
   RewardType type = RewardType::kItem;
   std::string code;
   std::int64_t amount = 1;
-  std::string heroId;        // an item that came in place of a hero the player has
-  int sourceType = 0;        // what a converted entry was before
-  std::string targetItemId;  // what a soul was turned into
+  // An item that came in place of a hero the player has.
+  std::string heroId;
+  // What a converted entry was before.
+  int sourceType = 0;
+  // What a soul was turned into.
+  std::string targetItemId;
   bool isSurprise = false;
 
   FIELDS(type, code, amount, heroId, sourceType, targetItemId, isSurprise)

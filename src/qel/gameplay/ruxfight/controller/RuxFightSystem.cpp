@@ -156,13 +156,12 @@ std::string RuxFightSystem::getNowText() const {
 
 bool RuxFightSystem::isBettingFinished() const {
   const std::vector<RuxFightOddPlayer>& odds = _ruxFight.getOddPLayerList();
-  return odds.empty() ||
-         std::any_of(odds.begin(), odds.end(), [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });
+  return odds.empty() || std::ranges::any_of(odds, [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });
 }
 
 bool RuxFightSystem::isWdReportWatched(int round) const {
   const std::vector<int>& watched = _ruxFightReport.getWatchTourList();
-  return std::find(watched.begin(), watched.end(), round) != watched.end();
+  return std::ranges::find(watched, round) != watched.end();
 }
 
 // --- heroes
@@ -182,7 +181,7 @@ void RuxFightSystem::sortHeroList(std::vector<std::string>& heroes) const {
   for (const std::string& id : heroes)
     if (const Hero* hero = world().get<HeroList>().getHeroById(id))
       order.emplace_back(-hero->getCombat(GameEnvType::kRux), std::atoi(id.substr(1, 3).c_str()), id);
-  std::sort(order.begin(), order.end());
+  std::ranges::sort(order);
   heroes.clear();
   for (auto& [combat, number, id] : order) heroes.push_back(std::move(id));
 }
@@ -381,8 +380,7 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   play.player = left.rid;
   play.options.title = left.nickname + " – " + right.nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kRUX).speed;
-  if (std::find(play.options.speeds.begin(), play.options.speeds.end(), play.options.speed) ==
-      play.options.speeds.end())
+  if (std::ranges::find(play.options.speeds, play.options.speed) == play.options.speeds.end())
     play.options.speed = play.options.speeds.front();
   play.options.autoPlay = true;
   play.options.autoButton.shown = false;

@@ -18,10 +18,14 @@ namespace qel {
 /// A fight to be seen again.
 struct RuxReplay {
   std::string reportId;
-  std::string mainPlayerId = {};              // whose side is the left one; "" for the player's own, if he fought
-  int index = 0;                              // of a highlight
-  RuxViewType viewType = RuxViewType::kMain;  // where it leads back to ...
-  Route back = {};                            // ... unless this says it
+  // Whose side is the left one; "" for the player's own, if he fought.
+  std::string mainPlayerId = {};
+  // Of a highlight
+  int index = 0;
+  // Where it leads back to ...
+  RuxViewType viewType = RuxViewType::kMain;
+  // ... unless this says it.
+  Route back = {};
 };
 
 /// Top Billing as its screens see it. How the evening stands comes with every answer; between two of them the clock
@@ -43,7 +47,8 @@ class RuxFightSystem : public Actor {
   RuxTimeStatus getCurRoundTimeStatus() const;
   struct Remains {
     std::int64_t seconds = 0;
-    std::string text;  // "01:24", or "01:00:00"
+    // "01:24", or "01:00:00"
+    std::string text;
   };
   /// Until teams are locked (kPreEmbattle) or fight (kPreNoEmbattle); nothing in any other state.
   Remains getRemainTime(RuxTimeStatus status) const;

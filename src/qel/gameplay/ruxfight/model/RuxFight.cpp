@@ -23,7 +23,8 @@ void RuxFight::synchronize(const Value& data) {
 void RuxFight::syncTeam(const Value& playerInfo) {
   if (!playerInfo.isMap()) return;
   const auto player = readFields<RuxFightPlayer>(playerInfo);
-  _state.firstTeam.clear(), _state.finalTeam.clear();
+  _state.firstTeam.clear();
+  _state.finalTeam.clear();
   for (const auto& [round, team] : player.getFirstTeam()) _state.firstTeam[std::to_string(round)] = team;
   for (const auto& [number, team] : player.getFinalTeam()) _state.finalTeam[std::to_string(number)] = team;
 }
@@ -51,14 +52,14 @@ int RuxFight::getMyAllRound() const { return static_cast<int>(_state.rivals.size
 const RuxRival* RuxFight::getRivalInfoByRound(int round) const { return at(_state.rivals, round); }
 
 const RuxFightPlayer* RuxFight::getPlayerFromTopEight(std::string_view rid) const {
-  const auto found = std::find_if(_state.topEight.begin(), _state.topEight.end(),
-                                  [&](const RuxFightPlayer& player) { return player.rid == rid; });
+  const auto found =
+      std::ranges::find_if(_state.topEight, [&](const RuxFightPlayer& player) { return player.rid == rid; });
   return found == _state.topEight.end() ? nullptr : &*found;
 }
 
 int RuxFight::getBoxes() const {
-  return static_cast<int>(std::count_if(_state.rivals.begin(), _state.rivals.end(),
-                                        [](const auto& rival) { return rival.second.rewardState > 0; }));
+  return static_cast<int>(
+      std::ranges::count_if(_state.rivals, [](const auto& rival) { return rival.second.rewardState > 0; }));
 }
 
 }  // namespace qel

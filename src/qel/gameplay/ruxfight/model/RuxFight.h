@@ -12,10 +12,13 @@ namespace qel {
 
 /// Whom the player meets in a round, and what came of it.
 struct RuxRival {
-  std::string rivalRid;  // "" when nobody is left to meet
+  // "" when nobody is left to meet.
+  std::string rivalRid;
   RuxFightPlayer rival;
-  int result = -1;      // -1 not fought, 0 lost, 1 won
-  int rewardState = 0;  // 0 no box, 1 one for a defeat, 2 one for a victory, -1 opened
+  // -1 not fought, 0 lost, 1 won.
+  int result = -1;
+  // 0 no box, 1 one for a defeat, 2 one for a victory, -1 opened.
+  int rewardState = 0;
   std::string reportKey;
   FIELDS(rivalRid, rival, result, rewardState, reportKey)
 };
@@ -23,14 +26,16 @@ struct RuxRival {
 /// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
 struct RuxMatch {
   std::string atkRid, defRid;
-  int atkWin = -1;  // -1 not decided
+  // -1 not decided
+  int atkWin = -1;
   std::string battleReportId;
   FIELDS(atkRid, defRid, atkWin, battleReportId)
 };
 
 /// A fight of the first rounds in a line.
 struct RuxFightReport {
-  int atkWin = -1;  // -1 when nobody came
+  // -1 when nobody came.
+  int atkWin = -1;
   std::string atkNickname, defNickname;
   int atkScore = 0, defScore = 0;
   FIELDS(atkWin, atkNickname, defNickname, atkScore, defScore)
@@ -40,8 +45,10 @@ struct RuxFightReport {
 struct RuxFightOddPlayer {
   std::string rid, nickName, headId, frameId;
   int rank = 0, level = 0;
-  double odd = 0;        // 0 while nobody knows
-  int bettingType = -1;  // of the player's own bet on him: 0 the small one, 1 the big one
+  // 0 while nobody knows.
+  double odd = 0;
+  // Of the player's own bet on him: 0 the small one, 1 the big one.
+  int bettingType = -1;
   FIELDS(rid, nickName, headId, frameId, rank, level, odd, bettingType)
 };
 
@@ -60,14 +67,18 @@ class RuxFight {
     RuxStatus status = RuxStatus::kNotOpen;
     int round = 0;
     RuxStageTime times;
-    std::int64_t applyEndTime = 0, betEndTime = 0, matchStartTime = 0;  // server seconds
+    // Server seconds
+    std::int64_t applyEndTime = 0, betEndTime = 0, matchStartTime = 0;
     RuxMyStatus myStatus = RuxMyStatus::kNone;
-    int place = 0, places = 0;  // the player's, and how many there are
+    // The player's, and how many there are.
+    int place = 0, places = 0;
     std::map<std::string, RuxTeam> firstTeam, finalTeam;
-    std::map<std::string, RuxRival> rivals;  // by round
+    // By round
+    std::map<std::string, RuxRival> rivals;
     std::map<std::string, RuxMatch> finalMatchTree;
     std::vector<RuxFightPlayer> topEight, top3;
-    std::vector<std::string> names;  // of those on the list, the newest first
+    // Of those on the list, the newest first.
+    std::vector<std::string> names;
     FIELDS(status, round, times, applyEndTime, betEndTime, matchStartTime, myStatus, place, places, firstTeam,
            finalTeam, rivals, finalMatchTree, topEight, top3, names)
   };

@@ -14,8 +14,10 @@ RuxFightPlan::RuxFightPlan(World& world) {
   const auto clock = [&](const char* row, std::size_t at) {
     return static_cast<std::int64_t>(TimeUtil::getSecByString(config.constant(row).at(at).view()));
   };
-  applyBegins = clock("RUX_ApplyTime", 0), applyEnds = clock("RUX_ApplyTime", 1);
-  betsBegin = clock("RUX_GambleTime", 0), betsEnd = clock("RUX_GambleTime", 1);
+  applyBegins = clock("RUX_ApplyTime", 0);
+  applyEnds = clock("RUX_ApplyTime", 1);
+  betsBegin = clock("RUX_GambleTime", 0);
+  betsEnd = clock("RUX_GambleTime", 1);
   matchesBegin = applyEnds + config.constant("RUX_MatchStart").integer();
   _lock = config.constant("RUX_LockTime").integer();
   for (const Value& round : config.constant("RUX_Rounds").items()) {
@@ -26,8 +28,7 @@ RuxFightPlan::RuxFightPlan(World& world) {
 
 int RuxFightPlan::roundAt(std::int64_t second) const {
   if (second < applyEnds) return 0;
-  const auto present =
-      std::find_if(_rounds.begin(), _rounds.end(), [second](const auto& round) { return second < round.second; });
+  const auto present = std::ranges::find_if(_rounds, [second](const auto& round) { return second < round.second; });
   return static_cast<int>(present - _rounds.begin()) + 1;
 }
 

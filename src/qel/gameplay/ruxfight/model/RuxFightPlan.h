@@ -47,7 +47,8 @@ class RuxFightPlan {
   std::int64_t applyBegins = 0, applyEnds = 0, betsBegin = 0, betsEnd = 0, matchesBegin = 0;
 
  private:
-  std::vector<std::pair<std::int64_t, std::int64_t>> _rounds;  // begin and end
+  // Begin and end
+  std::vector<std::pair<std::int64_t, std::int64_t>> _rounds;
   std::int64_t _lock = 0;
 };
 

@@ -28,10 +28,13 @@ struct RuxFightPlayer {
   std::string rid, nickname, avatar, avatarFrame, clubName;
   int vip = 0, level = 0, online = 0, wins = 0, loses = 0, rank = -1, score = 0;
   double combatSum = 0, energy = 0;
-  std::vector<RuxHero> heroes;  // of the present team; of one of the last eight all twelve
-  std::vector<double> combats;  // of each of them
+  // Of the present team; of one of the last eight all twelve.
+  std::vector<RuxHero> heroes;
+  // Of each of them.
+  std::vector<double> combats;
   bool isTop8 = false;
-  std::map<std::string, RuxTeam> formInfos;  // by round; "14" waits in the wings
+  // By round; "14" waits in the wings.
+  std::map<std::string, RuxTeam> formInfos;
   FIELDS(rid, nickname, avatar, avatarFrame, clubName, vip, level, online, wins, loses, rank, score, combatSum, energy,
          heroes, combats, isTop8, formInfos)
 

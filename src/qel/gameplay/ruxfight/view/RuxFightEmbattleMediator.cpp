@@ -53,14 +53,15 @@ int RuxFightEmbattleMediator::fought(const std::string& id, int round) const {
   int times = 0;
   for (int other = final ? kFirst + 1 : 1; other <= (final ? int(RuxFightPlan::kLastRound) : kFirst); ++other) {
     const std::vector<std::string> heroes = heroesOf(other);
-    times += other != round && std::find(heroes.begin(), heroes.end(), id) != heroes.end();
+    times += other != round && std::ranges::find(heroes, id) != heroes.end();
   }
   return times;
 }
 
 void RuxFightEmbattleMediator::choose(int round, int place) {
   if (round < firstOpen()) return showTip(text("20307"));
-  _round = round, _place = place;
+  _round = round;
+  _place = place;
   refresh();
 }
 
@@ -106,7 +107,7 @@ void RuxFightEmbattleMediator::showHeroes() {
                                 {.tips = false, .size = 76});
         const bool tired = _round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(all.size());
         cell.setGray(tired);
-        cell.setChosen(std::find(now.begin(), now.end(), id) != now.end());
+        cell.setChosen(std::ranges::find(now, id) != now.end());
       },
       true);
 }
@@ -119,7 +120,7 @@ int RuxFightEmbattleMediator::mostRounds(std::size_t heroes) const {
 /// He takes the chosen place; whoever is tired swaps with the one whose place it is.
 void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   std::vector<std::string> team = heroesOf(_round);
-  if (std::find(team.begin(), team.end(), id) != team.end()) return;
+  if (std::ranges::find(team, id) != team.end()) return;
   const auto place = std::min(static_cast<std::size_t>(_place), team.size());
   const std::string before = place < team.size() ? team[place] : "";
   place < team.size() ? void(team[place] = id) : team.push_back(id);
@@ -131,8 +132,8 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
     std::vector<std::string> gives;
     for (; other <= last; ++other) {
       gives = heroesOf(other);
-      if (other != _round && std::find(gives.begin(), gives.end(), id) != gives.end() &&
-          std::find(gives.begin(), gives.end(), before) == gives.end())
+      if (other != _round && std::ranges::find(gives, id) != gives.end() &&
+          std::ranges::find(gives, before) == gives.end())
         break;
     }
     if (other > last || before.empty())

@@ -37,7 +37,8 @@ void RuxFightFinalMediator::setupView() {
 void RuxFightFinalMediator::refreshView() {
   const RuxFight& evening = _system.getRuxFight();
   const auto& tree = evening.getFinalMatchTree();
-  std::vector<std::vector<Node*>> lines(4);  // what lights up together, stage after stage
+  // What lights up together, stage after stage.
+  std::vector<std::vector<Node*>> lines(4);
   const RuxFightPlayer* champion = nullptr;
   for (int match = 1; match <= kMatches; ++match) {
     const auto found = tree.find(std::to_string(match));

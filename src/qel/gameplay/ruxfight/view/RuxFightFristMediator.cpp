@@ -33,8 +33,7 @@ void RuxFightFristMediator::ask(int round) {
 
 /// Of a round that is over, the player's own fight comes first into view.
 void RuxFightFristMediator::showOwn() {
-  const auto own =
-      std::find_if(_reports.begin(), _reports.end(), [this](const RuxFightReport& one) { return isOwn(one); });
+  const auto own = std::ranges::find_if(_reports, [this](const RuxFightReport& one) { return isOwn(one); });
   if (own != _reports.end())
     view().child<TableView>("main.tableview").showRow(static_cast<int>(own - _reports.begin()) + 1);
 }
@@ -56,7 +55,8 @@ void RuxFightFristMediator::showReports() {
   const std::size_t before = table.rows(), now = rows();
   table.show(
       now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
-  if (now == before + 1) table.showRow(static_cast<int>(now));  // the newest flap
+  // The newest flap
+  if (now == before + 1) table.showRow(static_cast<int>(now));
 }
 
 void RuxFightFristMediator::fillRow(Node& cell, int row) {

@@ -28,9 +28,11 @@ class RuxFightFristMediator : public QelAreaViewMediator {
   void fillRow(Node& cell, int row);
 
   RuxFightSystem& _system = get<RuxFightSystem>();
-  std::int64_t _running = 0;  // seconds since the fights began
+  // Seconds since the fights began.
+  std::int64_t _running = 0;
   std::set<int> _asked;
-  std::vector<RuxFightReport> _reports;  // those that the table shows
+  // Those that the table shows.
+  std::vector<RuxFightReport> _reports;
 };
 
 }  // namespace qel

@@ -112,8 +112,7 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
 void RuxFightGuessMediator::stamp(const std::string& rid) {
   refresh();
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
-  const auto found =
-      std::find_if(odds.begin(), odds.end(), [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
+  const auto found = std::ranges::find_if(odds, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
   _betted = static_cast<int>(found - odds.begin()) + 1;
   constexpr float kFall = 0.25f;
   if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {

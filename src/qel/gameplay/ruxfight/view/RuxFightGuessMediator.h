@@ -20,7 +20,8 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
   void closeBets();
 
   RuxFightSystem& _system = get<RuxFightSystem>();
-  int _betted = 0;  // the row whose stamp comes down
+  // The row whose stamp comes down.
+  int _betted = 0;
 };
 
 }  // namespace qel

@@ -42,7 +42,8 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
   _tab = data.tab;
   refresh();
   if (_system.getRuxFight().getPlaces() == 0)
-    _system.requestData(Service::Waiting::Hidden);  // a link leads here without asking
+    // A link leads here without asking.
+    _system.requestData(Service::Waiting::Hidden);
 }
 
 void RuxFightMainMediator::onBack() {
@@ -166,7 +167,8 @@ void RuxFightMainMediator::showLamps() {
 void RuxFightMainMediator::tick() {
   const std::int64_t now = world().get<TimeUtil>().now();
   if (_next && now >= _next) {
-    constexpr std::int64_t kAgain = 5;  // seconds, should the answer stay away
+    // Seconds, should the answer stay away.
+    constexpr std::int64_t kAgain = 5;
     _next = now + kAgain;
     _system.requestRefreshCurrVsInfo();
   }

@@ -30,8 +30,10 @@ class RuxFightMainMediator : public QelAreaViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   RuxViewType _tab = RuxViewType::kMain;
-  int _round = 0;          // as it was shown last
-  std::int64_t _next = 0;  // server seconds: when the evening will have gone on
+  // As it was shown last.
+  int _round = 0;
+  // Server seconds: when the evening will have gone on.
+  std::int64_t _next = 0;
 };
 
 }  // namespace qel

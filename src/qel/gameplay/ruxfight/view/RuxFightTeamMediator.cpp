@@ -153,7 +153,8 @@ void RuxFightTeamMediator::onClickPlay(int index) {
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
   const std::string& report = _system.getRuxFight().getRivalInfoByRound(round)->reportKey;
-  if (report.empty()) return showTip(text("Item_PleaseWait"));  // it has begun, but nobody has told of it yet
+  // It has begun, but nobody has told of it yet.
+  if (report.empty()) return showTip(text("Item_PleaseWait"));
   _system.requestBattleRecord({.reportId = report, .viewType = RuxViewType::kMyMatch});
 }
 

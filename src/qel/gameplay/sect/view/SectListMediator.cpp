@@ -61,7 +61,8 @@ void SectListMediator::enterWithData(const OpenSect& data) {
   setClickEnv("sectList.book_1", "school.book");
   setClickEnv("sectBook.posture", "school.poses.pose1");
   setClickEnv("sectPosture.up_btn", child("card.foot.btn_up"), [this] {
-    if (nextStep().refusal != kCoolingDown) onClickUp();  // a lesson pays no diamonds
+    // A lesson pays no diamonds.
+    if (nextStep().refusal != kCoolingDown) onClickUp();
   });
   bindWidget<TabBtnWidget>(
       "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});

@@ -40,8 +40,10 @@ class SectListMediator : public QelAreaViewMediator {
   double teamThen() const;
   void onClickUp();
 
-  int _school = 1;  // by tab
-  int _place = 0;   // of the pose; 0 for the book
+  // By tab
+  int _school = 1;
+  // Of the pose; 0 for the book.
+  int _place = 0;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
   Countdown _rest;

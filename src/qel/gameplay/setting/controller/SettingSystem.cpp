@@ -14,7 +14,8 @@ using namespace protocol::setting;
 
 namespace {
 
-constexpr int kSlowest = 10, kFastest = 40;  // tenths
+// Tenths
+constexpr int kSlowest = 10, kFastest = 40;
 constexpr const char* kMusic = "setting_bgmusic";
 
 std::string touchKey(const Client& client) { return client.roleId() + "_setting_touch"; }
@@ -108,7 +109,8 @@ void SettingSystem::requestBugFeedback(const std::string& question) {
 void SettingSystem::requestCDKEyExchange(const std::string& content) {
   if (_codesOut++ == 0) _waiting = client().gameServer().getWaitingHandler().wait();
   const auto answered = bind([this](const Value& answer) {
-    if (!Service::succeeded(answer)) codeAnswered();  // then no outcome follows
+    // Then no outcome follows.
+    if (!Service::succeeded(answer)) codeAnswered();
   });
   get<SettingService>().send(kExchangeCode, {content}, answered, bind([this] { codeAnswered(); }),
                              Service::Waiting::Hidden);

@@ -51,7 +51,7 @@ std::vector<LookChoice> PlayerLooks::getShowHeadImgList() const {
     LookChoice head = choice(id, row, _world.get<Player>().getHasHeadImg());
     if (head.unlocked || row["IsHiddenHead"].integer() == 0) heads.push_back({std::move(head), row["Order"].number()});
   }
-  std::stable_sort(heads.begin(), heads.end(), [](const Ordered& a, const Ordered& b) {
+  std::ranges::stable_sort(heads, [](const Ordered& a, const Ordered& b) {
     return a.choice.unlocked != b.choice.unlocked ? a.choice.unlocked : a.order < b.order;
   });
   std::vector<LookChoice> choices;
@@ -67,7 +67,7 @@ std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platf
     if (existsOn(platform, row["Platform"].integer()) && (frame.unlocked || !isPrize(row)))
       frames.push_back(std::move(frame));
   }
-  std::sort(frames.begin(), frames.end(), [](const LookChoice& a, const LookChoice& b) {
+  std::ranges::sort(frames, [](const LookChoice& a, const LookChoice& b) {
     return a.unlocked != b.unlocked ? a.unlocked : a.id < b.id;
   });
   return frames;

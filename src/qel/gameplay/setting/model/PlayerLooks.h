@@ -14,7 +14,8 @@ class World;
 struct LookChoice {
   std::string id;
   bool unlocked = true;
-  std::string missing;  // what opens it, in words
+  // What opens it, in words.
+  std::string missing;
 };
 
 /// Which heads, frames and sceneries a player may choose. Client and server ask the same rules.

@@ -20,8 +20,10 @@ bool isAccent(char32_t letter) {
 
 std::string refusedName(World& world, std::string_view name) {
   if (name.empty()) return "Name_Empty";
-  constexpr int kMostAccents = 2;  // Vietnamese has two on a letter; more climb over the lines around them
-  int accents = kMostAccents;      // nothing to stand on yet
+  // Vietnamese has two on a letter; more climb over the lines around them.
+  constexpr int kMostAccents = 2;
+  // Nothing to stand on yet.
+  int accents = kMostAccents;
   for (std::size_t at = 0; at < name.size();) {
     const char32_t letter = nextCharacter(name, at);
     if (looksBlank(letter)) return "setting_tips1";

@@ -27,7 +27,8 @@ void CDKeyMediator::enterWithData() {
   mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
   refreshBox();
-  say(_host.greet());  // last: a box that was opened another day is no news
+  // Last: a box that was opened another day is no news.
+  say(_host.greet());
 }
 
 void CDKeyMediator::say(std::string_view key) { setText("main.bubble.text", text(key)); }
@@ -38,7 +39,8 @@ void CDKeyMediator::refreshBox() {
   Node& box = child("main.box_middle");
   const bool open = boxIsOpen();
   if (open && box.touchable()) say("CDKey_MythGift_Mid");
-  box.setTouchable(!open).setOpacity(open ? 0 : 255);  // its place stays, so the others don't move
+  // Its place stays, so the others don't move.
+  box.setTouchable(!open).setOpacity(open ? 0 : 255);
 }
 
 void CDKeyMediator::onClickOk() {

@@ -103,7 +103,8 @@ void SettingMediator::addChoice(std::string_view list, const LookChoice& choice,
   Node& portrait = cell.child("portrait");
   portrait.add(get<IconFactory>().createPlayerIcon(head, portrait.size().width, frame))
       .setPosition(portrait.size().width / 2, portrait.size().height / 2);
-  portrait.setGray(!choice.unlocked && frame.empty());  // a frame is all about its colour
+  // A frame is all about its colour.
+  portrait.setGray(!choice.unlocked && frame.empty());
   cell.child("lock").setVisible(!choice.unlocked);
   cell.child("worn").setVisible(worn);
   onTap(cell, [this, worn, unlocked = choice.unlocked, missing = choice.missing, choose = std::move(choose)] {

@@ -21,7 +21,8 @@ bool TouchSparks::onTouch(const Touch& touch) {
     _sparks.push_back({fromWorld(touch.at)});
     needUpdates(true);
   }
-  return false;  // whatever lies below gets it
+  // Whatever lies below gets it.
+  return false;
 }
 
 void TouchSparks::update(float seconds) {

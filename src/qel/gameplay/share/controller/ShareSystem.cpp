@@ -14,7 +14,8 @@
 namespace qel {
 namespace {
 
-constexpr std::int64_t kPatience = 10;  // s
+// s
+constexpr std::int64_t kPatience = 10;
 
 class ShareSevice : public Service {
  public:
@@ -105,7 +106,7 @@ bool ShareSystem::isOffered(std::string_view kind, std::string_view heroId) cons
   const Value &condition = row["Condition"], &rarities = condition["rarity"];
   const Value& rarity = world().config().getDataByNameIdAndKey("HeroBase", heroId, "Rarity");
   const auto all = rarities.items();
-  if (!rarities.isNull() && std::find(all.begin(), all.end(), rarity) == all.end()) return false;
+  if (!rarities.isNull() && std::ranges::find(all, rarity) == all.end()) return false;
   std::int64_t heroes = 0;
   for (const auto& wave : world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
     heroes += static_cast<std::int64_t>(wave.size());

@@ -59,7 +59,7 @@ void SharePosterMediator::showPlace(std::size_t style) {
   const auto place = kPlaces.find(styles.at(_style).text());
   Node& scenery = child("scenery");
   scenery.removeChildren();
-  scenery.add(std::make_unique<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home))
+  scenery.make<Place>(place == kPlaces.end() ? "court" : place->second, Place::View::Home)
       .setAnchor({0, 0})
       .setSize(scenery.size());
 }
@@ -73,7 +73,8 @@ void SharePosterMediator::showHeroes() {
   if (heroes.size() > 6) heroes.resize(6);
   Node& stage = child("heroes");
   const bool alone = heroes.size() == 1;
-  constexpr float kApart = 200;  // two share the podium
+  // Two share the podium.
+  constexpr float kApart = 200;
   double combat = 0;
   for (std::size_t i = 0; i < heroes.size(); ++i) {
     Figure& figure = stage.add(fittingFigure(heroes[i], alone ? 280 : 240, 2.1f));
@@ -91,7 +92,8 @@ void SharePosterMediator::showHeroes() {
 void SharePosterMediator::keepPicture() {
   if (client().folder().empty()) return showTip(text("12513"));
   child("buttons").setVisible(false);
-  after(0.5f, [this] {  // nor the sparks of the tap
+  // Nor the sparks of the tap.
+  after(0.5f, [this] {
     const std::filesystem::path folder = std::filesystem::path(client().folder()) / "pictures";
     std::error_code ignored;
     std::filesystem::create_directories(folder, ignored);

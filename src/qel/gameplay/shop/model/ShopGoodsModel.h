@@ -13,20 +13,29 @@ struct ShopGoodsModel {
   static constexpr int kNoLimit = -1;
 
   std::string shopId, positionId;
-  std::string goodsId;  // its row in "ShopGoods", or of a pack in "TimeLimitedShop"
-  Reward reward;        // what one purchase gives; of a pack, what it shows
+  // Its row in "ShopGoods", or of a pack in "TimeLimitedShop"
+  std::string goodsId;
+  // What one purchase gives; of a pack, what it shows.
+  Reward reward;
   std::string costType;
   std::int64_t costPrice = 0;
-  int stock = 0;                // purchases that are left; kNoLimit without a limit
-  int storage = 0;              // the most that it can hold
-  std::int64_t updateTime = 0;  // when one more comes, server seconds
-  int cdTime = 0;               // seconds that one takes; 0 when none comes back by itself
-  int off = 0;                  // percent that it is cheaper than elsewhere
+  // Purchases that are left; kNoLimit without a limit.
+  int stock = 0;
+  // The most that it can hold.
+  int storage = 0;
+  // When one more comes, server seconds.
+  std::int64_t updateTime = 0;
+  // Seconds that one takes; 0 when none comes back by itself.
+  int cdTime = 0;
+  // Percent that it is cheaper than elsewhere.
+  int off = 0;
 
   // Packs that are sold for a time.
   std::string rewardId, name, animation;
-  int buyTimes = 0;          // the most a week
-  std::int64_t endTime = 0;  // server seconds
+  // The most a week.
+  int buyTimes = 0;
+  // Server seconds
+  std::int64_t endTime = 0;
 
   bool isPack() const { return !rewardId.empty(); }
   bool soldOut() const { return stock == 0 && cdTime == 0; }

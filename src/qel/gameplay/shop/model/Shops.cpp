@@ -23,7 +23,7 @@ const Value& Shops::row(std::string_view shopId) const { return _world.config().
 
 std::vector<std::string> Shops::ids() const {
   std::vector<std::string> ids = _world.config().getKeysOfTable("Shop");
-  std::stable_sort(ids.begin(), ids.end(), [this](const std::string& one, const std::string& other) {
+  std::ranges::stable_sort(ids, [this](const std::string& one, const std::string& other) {
     return row(one)["Order"].integer() < row(other)["Order"].integer();
   });
   return ids;
@@ -38,7 +38,7 @@ std::vector<std::string> Shops::positions(std::string_view shopId) const {
   for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
     const Value& goods = _world.config().getRecordById("ShopGoods", id);
     const std::string position = goods["Position"].text();
-    if (goods["Shop"].view() == shopId && std::find(positions.begin(), positions.end(), position) == positions.end())
+    if (goods["Shop"].view() == shopId && std::ranges::find(positions, position) == positions.end())
       positions.push_back(position);
   }
   return positions;
@@ -68,14 +68,16 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
   for (const std::string& position : positions(shopId)) {
     const Value& state = known[position];
     ShopGoodsModel goods;
-    goods.shopId = shopId, goods.positionId = position;
+    goods.shopId = shopId;
+    goods.positionId = position;
     if (state.has("id")) {
       goods.goodsId = state["id"].text();
     } else if (const auto rows = candidates(shopId, position); !rows.empty()) {
       goods.goodsId = rows.front();
     }
     const Value& config = _world.config().getRecordById("ShopGoods", goods.goodsId);
-    if (!config.isMap()) continue;  // it is sold no more, or not yet
+    // It is sold no more, or not yet.
+    if (!config.isMap()) continue;
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
     goods.costType = config["CostType"].text();
     goods.costPrice = config["CostPrice"].integer();
@@ -104,7 +106,8 @@ std::vector<ShopGoodsModel> Shops::packs() const {
   for (const std::string& id : _world.config().getKeysOfTable("TimeLimitedShop")) {
     const Value& config = _world.config().getRecordById("TimeLimitedShop", id);
     ShopGoodsModel pack;
-    pack.shopId = kTimeLimit, pack.positionId = pack.goodsId = id;
+    pack.shopId = kTimeLimit;
+    pack.positionId = pack.goodsId = id;
     pack.rewardId = config["Reward"].text();
     pack.name = _world.strings().get(config["Name"].text());
     pack.animation = config["Animation"].text();
@@ -155,7 +158,7 @@ Amounts Shops::spareThings() const {
   // Whoever comes next begins at the first step.
   const auto& everybody = config.getKeysOfTable("HeroBase");
   const bool somebodyMayCome =
-      std::any_of(everybody.begin(), everybody.end(), [&](const std::string& id) { return !heroes.hasHero(id); });
+      std::ranges::any_of(everybody, [&](const std::string& id) { return !heroes.hasHero(id); });
   Amounts spare;
   const Bag& bag = _world.get<Bag>();
   for (const std::string& id : bag.getAllEntryIds()) {

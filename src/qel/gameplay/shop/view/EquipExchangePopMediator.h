@@ -16,7 +16,8 @@ class EquipExchangePopMediator : public ShopBuyMediator {
 
  private:
   int mostNow(const ShopGoodsModel& goods) const;
-  int _most = 0;  // what the purse allowed on opening; nothing changes under the slider
+  // What the purse allowed on opening; nothing changes under the slider.
+  int _most = 0;
 };
 
 }  // namespace qel

@@ -59,7 +59,7 @@ void ShopMainMediator::showShop(const std::string& shopId) {
   _top->setCurrencies(std::move(currencies));
   Node& place = child("keeper");
   place.removeChildren();
-  place.add(std::make_unique<Figure>(row["Keeper"].text(), 1.56f));
+  place.make<Figure>(row["Keeper"].text(), 1.56f);
   setText("bubble.text", text(row["Saying"].text()));
   view().child<ScrollView>("stall.list").scrollTo({0, 0});
   refresh();

@@ -27,7 +27,8 @@ class ShopMainMediator : public QelAreaViewMediator {
   ShopSystem& _system = get<ShopSystem>();
   TopInfoWidget* _top = nullptr;
   std::string _shopId;
-  std::int64_t _nextStock = 0;  // server seconds; 0 when nothing is on its way
+  // Server seconds; 0 when nothing is on its way.
+  std::int64_t _nextStock = 0;
 };
 
 }  // namespace qel

@@ -16,8 +16,9 @@
 namespace qel {
 
 namespace {
-constexpr float kReward = 140, kPage = 4 * kReward;  // with their gaps
-}
+// With their gaps
+constexpr float kReward = 140, kPage = 4 * kReward;
+}  // namespace
 
 void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
   const auto pack = _system.getShops().goodsAt(data.shopId, data.positionId);
@@ -36,7 +37,8 @@ void ShopTimeLimitBuyMediator::enterWithData(const ShopBuy& data) {
   }
   auto rules = std::make_shared<LayoutRules>(*list.layoutRules());
   const float width = kReward * static_cast<float>(rewards.size()) - 16;
-  rules->width = {std::min(kPage, width), false};  // a few stand in the middle
+  // A few stand in the middle.
+  rules->width = {std::min(kPage, width), false};
   list.setLayoutRules(std::move(rules));
   bindWidget<ScrollArrows>("main.goods", {&list, kPage});
   setText("main.times", text("Shop_Bought", Value::map({{"num", _system.getTimeLimitShopBuyTimes(_pack.positionId)},

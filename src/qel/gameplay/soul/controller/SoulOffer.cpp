@@ -28,12 +28,11 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
   const Value& flags = world.config().getRecordById("HeroSoulLib", data.soulId)["LimitFlags"];
   if (data.isStudy && !data.heroId.empty() && flags.size() > 0) {
     const auto& own = world.get<PrototypeFactory>().getHeroPrototype(data.heroId).getFlagMap();
-    offer.fits = std::any_of(flags.items().begin(), flags.items().end(),
-                             [&](const Value& flag) { return own.contains(flag.view()); });
+    offer.fits = std::ranges::any_of(flags.items(), [&](const Value& flag) { return own.contains(flag.view()); });
   }
   offer.atMost = soul && soul->getLevel() >= soul->getLevelMax();
   const auto wearers = soul ? soul->getUseHeros() : std::vector<std::string>();
-  const bool wears = std::find(wearers.begin(), wearers.end(), data.heroId) != wearers.end();
+  const bool wears = std::ranges::find(wearers, data.heroId) != wearers.end();
   offer.canPut = data.isStudy && offer.fits && soul && !wears && !data.isTemple;
   offer.canLevel = !data.isStudy && !data.isTemple && !offer.locked && soul && !offer.atMost;
   offer.canStartAnew =

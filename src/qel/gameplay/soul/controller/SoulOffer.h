@@ -10,9 +10,12 @@ class World;
 struct SoulOffer {
   std::string slotId;
   bool owned = false;
-  bool fits = true;     // the hero is one of those who may wear it
-  bool locked = false;  // the place is closed
-  bool atMost = false;  // it can't grow any more
+  // The hero is one of those who may wear it.
+  bool fits = true;
+  // The place is closed.
+  bool locked = false;
+  // It can't grow any more.
+  bool atMost = false;
   bool canPut = false, canLevel = false, canStartAnew = false;
 
   static SoulOffer of(World& world, const OpenSoul& data);

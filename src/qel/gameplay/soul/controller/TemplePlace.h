@@ -13,11 +13,15 @@ class World;
 
 /// One place of a recipe of the soul temple, as "HeroSoulLib" tells it.
 struct TemplePlace {
-  std::string key;  // "Item1" to "Item4"
+  // "Item1" to "Item4"
+  std::string key;
   Value field;
-  bool isItem = false;    // paid from the bag; for all others the player chooses
-  std::string shownSoul;  // the soul that stands for what is wanted, or
-  std::string itemId;     // the item
+  // Paid from the bag; for all others the player chooses.
+  bool isItem = false;
+  // The soul that stands for what is wanted, or.
+  std::string shownSoul;
+  // The item
+  std::string itemId;
   std::string name;
   int needed = 1;
 };

@@ -15,7 +15,8 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
   void refresh();
   void onClickSoul(const std::string& soulId);
   ChooseSoul _data;
-  Value _shown;  // what the cards were made from
+  // What the cards were made from.
+  Value _shown;
 };
 
 }  // namespace qel

@@ -18,7 +18,7 @@ HeroSoulTempleBagWidget::HeroSoulTempleBagWidget(Client& client, Node& view, Dat
   const auto rank = [this](const std::string& id) {
     return get<HeroSoulSystem>().getSoulById(id) ? 2 : get<HeroSoulSystem>().canSoulTempleCompare(id) ? 0 : 1;
   };
-  std::stable_sort(_souls.begin(), _souls.end(), [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
+  std::ranges::stable_sort(_souls, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
   if (!_souls.empty()) _chosen = _souls.front();
   refreshView();
 }

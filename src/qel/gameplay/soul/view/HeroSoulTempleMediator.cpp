@@ -57,8 +57,7 @@ TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
   for (const auto& [key, chosen] : _chosen)
     if (key != place.key)
       for (const auto& taken : chosen) {
-        const auto same =
-            std::find_if(units.begin(), units.end(), [&](const auto& unit) { return unit.id == taken.id; });
+        const auto same = std::ranges::find_if(units, [&](const auto& unit) { return unit.id == taken.id; });
         if (same != units.end()) units.erase(same);
       }
   return units;
@@ -110,7 +109,8 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
 void HeroSoulTempleMediator::onClickPlace(const TemplePlace& place) {
   if (get<HeroSoulSystem>().getSoulById(_bag->getSelectSoulId())) return;
   if (place.isItem) return popup(kSourceView, {.id = place.itemId, .needNum = place.needed, .hasWipeTip = true});
-  TempleUnits shown = candidates(place);  // and those that are worn, so that nobody looks for them in vain
+  // And those that are worn, so that nobody looks for them in vain.
+  TempleUnits shown = candidates(place);
   for (const auto& unit : get<HeroSoulSystem>().templeCandidates(place.field))
     if (const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(unit.id); soul && soul->getUseCount() > 0)
       shown.push_back(unit);

@@ -31,7 +31,8 @@ class HeroSoulTempleMediator : public QelAreaViewMediator {
   void runCompareAnim(std::function<void()> done);
 
   std::vector<TemplePlace> _places;
-  std::map<std::string, TempleUnits> _chosen;  // by place
+  // By place
+  std::map<std::string, TempleUnits> _chosen;
   HeroSoulTempleBagWidget* _bag = nullptr;
 };
 

@@ -23,7 +23,7 @@ void HeroSoulTempleSelectMediator::enterWithData(const TempleChoice& data) {
     return soul ? std::tuple(1 + (own ? own->getUseCount() : 0), -row["Star"].integer(), -row["Index"].integer())
                 : std::tuple(0, row["Quality"].integer(), row["Sort"].integer());
   };
-  std::stable_sort(_units.begin(), _units.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(_units, [&](const auto& a, const auto& b) { return order(a) < order(b); });
   for (const auto& chosen : data.selectList)
     for (std::size_t i = 0; i < _units.size(); ++i)
       if (_units[i].id == chosen.id && !_picked.contains(i)) {

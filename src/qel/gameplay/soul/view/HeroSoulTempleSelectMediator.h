@@ -17,7 +17,8 @@ class HeroSoulTempleSelectMediator : public AnsweringPopup<TempleChosen> {
   void refresh();
   void onClickUnit(std::size_t place);
   TempleUnits _units;
-  std::set<std::size_t> _picked;  // places among the units; equal pieces are told apart by them
+  // Places among the units; equal pieces are told apart by them.
+  std::set<std::size_t> _picked;
   std::size_t _needed = 1;
 };
 

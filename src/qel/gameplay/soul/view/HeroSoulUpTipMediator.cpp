@@ -165,7 +165,7 @@ void HeroSoulUpTipMediator::showEffects() {
 void HeroSoulUpTipMediator::showStrength() {
   const auto wearers = soul() ? soul()->getUseHeros() : std::vector<std::string>();
   std::string heroId = _data.heroId;
-  if (!_data.isStudy && std::find(wearers.begin(), wearers.end(), heroId) == wearers.end())
+  if (!_data.isStudy && std::ranges::find(wearers, heroId) == wearers.end())
     heroId = wearers.empty() ? "" : wearers.front();
   const Hero* hero = get<HeroSystem>().getHeroById(heroId);
   _strength->setVisible(hero && (_offer.canLevel || _offer.canPut));

@@ -37,7 +37,8 @@ void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
 void StrengthenSoulMediator::refresh() {
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
   _strength->show(HeroNumbers::of(hero).combat);
-  std::string largest;  // its shadow falls on the wall
+  // Its shadow falls on the wall.
+  std::string largest;
   const auto& slots = hero.getSoulSlotArray();
   for (std::size_t i = 0; i < slots.size(); ++i) {
     showSlot(i, *slots[i]);
@@ -68,13 +69,15 @@ void StrengthenSoulMediator::showSlot(std::size_t place, const HeroSoulSlot& slo
     line.child<Cutout>("shade").setCutout(soulShade(world(), soul->getId()));
     line.child<Label>("level").setText(std::to_string(soul->getLevel()));
     const auto effects = soul->getSkill().getEffectDescs(soul->getAttrLevel());
-    name = soul->getName(), effect = effects.empty() ? soul->getSkill().getDesc(soul->getAttrLevel()) : effects.front();
+    name = soul->getName();
+    effect = effects.empty() ? soul->getSkill().getDesc(soul->getAttrLevel()) : effects.front();
   } else if (locked) {
     const int quality = static_cast<int>(slot.getConfig()["Quality"].integer());
     name = text("Soul_Closed");
     effect = text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(quality)}}));
   } else {
-    name = text("Soul_Empty"), effect = text("Soul_EmptyHint");
+    name = text("Soul_Empty");
+    effect = text("Soul_EmptyHint");
   }
   line.child<Label>("title").setText(name);
   line.child<Label>("effect").setText(effect);

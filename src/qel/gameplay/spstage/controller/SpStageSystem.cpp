@@ -45,7 +45,7 @@ SpStageSystem::SpStageSystem(Client& client)
 
 bool SpStageSystem::hasRedPoint() const {
   const std::vector<std::string>& all = _shows.getStageIds();
-  return std::any_of(all.begin(), all.end(), [this](const std::string& id) { return _shows.hasRedPoint(id); });
+  return std::ranges::any_of(all, [this](const std::string& id) { return _shows.hasRedPoint(id); });
 }
 
 std::string SpStageSystem::seenKey(News where, const std::string& stageId) const {

@@ -158,7 +158,8 @@ SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
 std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const {
   constexpr std::size_t kRow = 3;
   const Value& boxes = getConfig(stageId)["ProgressReward"];
-  std::size_t first = 0;  // that was not taken yet
+  // That was not taken yet.
+  std::size_t first = 0;
   while (first < boxes.size() && getBoxState(boxes.at(first).view()) == SpStageBoxState::kHasReceived) ++first;
   first = std::min(first / kRow * kRow, boxes.size() > kRow ? boxes.size() - kRow : 0);
   std::vector<SpStageBox> row;
@@ -178,10 +179,11 @@ double SpStages::getStageBuff(std::string_view stageId) const {
 }
 
 bool SpStages::hasRedPoint(std::string_view stageId) const {
-  if (!isStageOpen(stageId)) return false;  // a prize behind a closed curtain waits for the next show
+  // A prize behind a closed curtain waits for the next show.
+  if (!isStageOpen(stageId)) return false;
   const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
   const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };
-  return hasChallengeTimes(stageId) || std::any_of(boxes.begin(), boxes.end(), ready);
+  return hasChallengeTimes(stageId) || std::ranges::any_of(boxes, ready);
 }
 
 }  // namespace qel

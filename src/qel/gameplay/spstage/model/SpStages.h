@@ -14,7 +14,8 @@ namespace qel {
 enum class SpStageBoxState { kClose = 0, kCanReceive = 1, kHasReceived = 2 };
 struct SpStageBox {
   std::string id;
-  int value = 0;  // how much must be folded for it
+  // How much must be folded for it.
+  int value = 0;
   SpStageBoxState state = SpStageBoxState::kClose;
 };
 

@@ -25,14 +25,16 @@ void SpStageMainMediator::enterWithData() {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().shows().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
+  // Each day plays others.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   every(1, [this] { showRest(); });
   refresh();
 }
 
 void SpStageMainMediator::refresh() {
   const SpStages& shows = get<SpStageSystem>().shows();
-  bool chosen = false;  // the first one with a ticket left
+  // The first one with a ticket left.
+  bool chosen = false;
   for (const std::string& id : shows.getStageIds()) {
     const bool next = !chosen && shows.hasChallengeTimes(id);
     showStage(id, next);

@@ -50,7 +50,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   bindWidget<ResourceDoubleWidget>("point.double", {.environment = shows().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });  // each day plays others
+  // Each day plays others.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   refresh();
 }
 
@@ -70,7 +71,8 @@ void SpStagePointMediator::choose(const std::string& pointId) {
 
 void SpStagePointMediator::showLadder() {
   _points = shows().getShowPointIdList(_stage);
-  std::reverse(_points.begin(), _points.end());  // a ladder is climbed upwards
+  // A ladder is climbed upwards.
+  std::ranges::reverse(_points);
   view().child<TableView>("ladder.points").show(_points.size(), [this](Node& cell, int row) {
     const std::string& id = _points[static_cast<std::size_t>(row - 1)];
     const double best = shows().getProgress(id);
@@ -126,7 +128,7 @@ void SpStagePointMediator::showPoint() {
   setText("point.rule", text(shows().getConfig(_stage)["Rule"].view()));
   Node& enemy = child("point.enemy");
   enemy.removeChildren();
-  enemy.add(std::make_unique<Figure>(point["PointHead"].text(), 1.05f)).setTouchable(false).setScale(Vec2{-1, 1});
+  enemy.make<Figure>(point["PointHead"].text(), 1.05f).setTouchable(false).setScale(Vec2{-1, 1});
   get<IconFactory>().fill(child("point.rewards"), world().get<RewardSystem>().getContent(point["Reward"].text()),
                           {.size = 84});
   const double own =

@@ -10,7 +10,8 @@ class World;
 
 /// Where there is still something to do tonight while the play waits for a level.
 struct Meanwhile {
-  std::string name;  // a text's key
+  // A text's key
+  std::string name;
   Route way;
 };
 /// Lessons first, which cost nothing; then shows, and the Gala. When all of it is done, quests bring a level nearest.

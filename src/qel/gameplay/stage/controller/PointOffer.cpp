@@ -37,8 +37,7 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
     for (const Value& enemy : world.config().getRecordById("StageArmy", armies.at(wave).text())["enemies"].items()) {
       const Value& row = world.config().getRecordById("StageEnemy", enemy["id"].text());
       const std::string model = row["BattleModel"].text();
-      if (std::find(offer.enemies.begin(), offer.enemies.end(), model) == offer.enemies.end())
-        offer.enemies.push_back(model);
+      if (std::ranges::find(offer.enemies, model) == offer.enemies.end()) offer.enemies.push_back(model);
     }
 
   offer.firstTime = !point.isPass();

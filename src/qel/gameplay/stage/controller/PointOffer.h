@@ -21,9 +21,11 @@ struct PointOffer {
     std::string text;
     bool earned = false;
   };
-  std::vector<std::string> enemies;  // models, each kind once, the main opponent first
+  // Models, each kind once, the main opponent first.
+  std::vector<std::string> enemies;
   Rewards rewards;
-  bool firstTime = false;  // the rewards are those of the first win
+  // The rewards are those of the first win.
+  bool firstTime = false;
   std::vector<Star> stars;
   double neededCombat = 0, ownCombat = 0;
   /// What the two numbers promise. Measured with teams as newcomers have them: below 0.9 more than one fight in five is

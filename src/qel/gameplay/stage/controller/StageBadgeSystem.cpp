@@ -41,8 +41,8 @@ void StageBadgeSystem::resetBadgesStatus() {
 
 bool StageBadgeSystem::hasRedPoint() const {
   const auto& all = badges().getBadgeList();
-  return std::any_of(all.begin(), all.end(),
-                     [](const StageBadge& badge) { return badge.status != BadgeStatus::kLock && !badge.hasGotReward; });
+  return std::ranges::any_of(
+      all, [](const StageBadge& badge) { return badge.status != BadgeStatus::kLock && !badge.hasGotReward; });
 }
 
 Rewards StageBadgeSystem::getRewardList() const {

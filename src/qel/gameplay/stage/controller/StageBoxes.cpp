@@ -35,10 +35,12 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
-  const auto* hop = dynamic_cast<const HopPointBox*>(&box);  // looks empty after the first time, but may hold more
+  // Looks empty after the first time, but may hold more.
+  const auto* hop = dynamic_cast<const HopPointBox*>(&box);
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
-  if (const auto opening = box.open(0)) reward = opening->reward;  // some hold something else each time
+  // Some hold something else each time.
+  if (const auto opening = box.open(0)) reward = opening->reward;
   // A trap door may stand open before its fight.
   const bool early =
       !box.getOwner().isPass() && state.value_or(StageBoxState::kCannotReceive) != StageBoxState::kCannotReceive;

@@ -51,7 +51,8 @@ const BaseStagePoint* StageFights::pointOf(const Value& result) const {
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point || !_fight.mayBegin()) return;
-  if (std::exchange(_entering, true)) return;  // a second tap while the story begins would pay twice
+  // A second tap while the story begins would pay twice.
+  if (std::exchange(_entering, true)) return;
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
   get<StageStories>().beforeFight(*point, bind([=, this, mapId = point->getOwner().getId()] {
     _entering = false;
@@ -67,7 +68,8 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
   const int team = static_cast<int>(battle["team"].integer());
-  const Value row = hard ? hard->getSide(team) : point.getConfig();  // as the fighting team meets it
+  // As the fighting team meets it.
+  const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
   arrange(point, screen.options);
   if (hard) {
@@ -75,7 +77,8 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
     screen.options.conditions = {
         text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
   }
-  if (guided) screen.options.rivalEnergy = true;  // what it speaks of has to be seen
+  // What it speaks of has to be seen.
+  if (guided) screen.options.rivalEnergy = true;
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
   screen.loading = point.getConfig()["LoadingBorad"];
   screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });
@@ -141,7 +144,8 @@ void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
 }
 
 void StageFights::showResult(const std::string& pointId, const Value& data) {
-  if (data.has("next")) return begin(pointId, data["next"]);  // the other team's turn
+  // The other team's turn.
+  if (data.has("next")) return begin(pointId, data["next"]);
   if (const StageWin win = winOf(pointId, data); win.stars > 0) return popup(kStageWinView, win);
   LostFight lose = readFields<LostFight>(data);
   lose.pointId = pointId;

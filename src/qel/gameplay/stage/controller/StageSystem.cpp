@@ -50,7 +50,8 @@ struct WayTip {
   GrowthWay::Kind kind;
   const char* icon;
   const char* name;
-  StrengthenViewType page = StrengthenViewType::kShow;  // of the hero's screen, for what a hero grows by
+  // Of the hero's screen, for what a hero grows by.
+  StrengthenViewType page = StrengthenViewType::kShow;
 };
 constexpr WayTip kWayTips[] = {
     {GrowthWay::Kind::Team, "heroes", "Stage_Tip_Team"},
@@ -223,7 +224,8 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
                              .wipeTarget = target};
         // A level that came along is told by what it brought, not by what the runs cost.
         get<DevelopSystem>().resetOldPower(getPointById(pointId)->getCostEnergy() * std::ssize(wipe.rewardItems));
-        dispatch(EVT_STAGE_WIPE_SUCC, wipe);  // the card of the runs before goes
+        // The card of the runs before goes.
+        dispatch(EVT_STAGE_WIPE_SUCC, wipe);
         popup(kMainStageWipeView, wipe);
       }));
 }
@@ -298,7 +300,8 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 }
 
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
-  constexpr double kNoticed = 0.03;  // of the strength that the fight asks for
+  // Of the strength that the fight asks for.
+  constexpr double kNoticed = 0.03;
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
   const double needed =
       point ? PointOffer::of(world(), *point).neededCombat : CombatSystem(world()).getSimpleTeamCombat(teamType);

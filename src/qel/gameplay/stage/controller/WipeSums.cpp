@@ -15,8 +15,7 @@ Rewards inWipeOrder(World& world, Rewards rewards) {
     return snippets ? std::tuple(0, std::int64_t{0}, std::int64_t{0})
                     : std::tuple(1, -item["Quality"].integer(), item["Sort"].integer());
   };
-  std::stable_sort(rewards.begin(), rewards.end(),
-                   [&](const Reward& one, const Reward& other) { return rank(one) < rank(other); });
+  std::ranges::stable_sort(rewards, [&](const Reward& one, const Reward& other) { return rank(one) < rank(other); });
   return rewards;
 }
 

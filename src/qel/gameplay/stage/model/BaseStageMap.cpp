@@ -35,8 +35,7 @@ BaseStagePoint* BaseStageMap::getPointById(std::string_view id) const {
 }
 
 int BaseStageMap::getPassPointCount() const {
-  return static_cast<int>(
-      std::count_if(_points.begin(), _points.end(), [](const auto& point) { return point->isPass(); }));
+  return static_cast<int>(std::ranges::count_if(_points, [](const auto& point) { return point->isPass(); }));
 }
 
 int BaseStageMap::getCurrentStarCount() const {
@@ -77,8 +76,8 @@ void BaseStageMap::makePoints() {
 void BaseStageMap::syncBoxes(const Value& taken) {
   const int stars = getCurrentStarCount();
   for (MapBox& box : _boxes) {
-    const bool received = std::any_of(taken.items().begin(), taken.items().end(),
-                                      [&](const Value& count) { return count.integer() == box.stars; });
+    const bool received =
+        std::ranges::any_of(taken.items(), [&](const Value& count) { return count.integer() == box.stars; });
     if (!received && box.boxState == StageBoxState::kHasReceived) continue;
     box.lastState = box.boxState;
     box.boxState = received             ? StageBoxState::kHasReceived

@@ -17,7 +17,8 @@ struct MapBox {
   int stars = 0;
   std::string rewardId;
   StageBoxState boxState = StageBoxState::kCannotReceive;
-  StageBoxState lastState = StageBoxState::kCannotReceive;  // before the latest change
+  // Before the latest change.
+  StageBoxState lastState = StageBoxState::kCannotReceive;
 };
 
 /// One chapter: its points in order, and its star boxes. Points stay where they are in memory once they are there.

@@ -15,7 +15,8 @@ class EliteStageMap : public BaseStageMap {
 
  private:
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  std::int64_t _continueDiamondTime = 0;  // when they were last picked up, in server seconds
+  // When they were last picked up, in server seconds.
+  std::int64_t _continueDiamondTime = 0;
 };
 
 }  // namespace qel

@@ -10,8 +10,8 @@ namespace qel {
 
 int countReadyBoxes(const BaseStageMap& map) {
   const auto& boxes = map.getMapBoxData();
-  auto ready = std::count_if(boxes.begin(), boxes.end(),
-                             [](const MapBox& box) { return box.boxState == StageBoxState::kCanReceive; });
+  auto ready =
+      std::ranges::count_if(boxes, [](const MapBox& box) { return box.boxState == StageBoxState::kCanReceive; });
   for (int i = 1; i <= map.getPointCount(); ++i) {
     const BaseStagePoint& point = *map.getPointByIndex(i);
     ready += hasReadyPointBox(point) + hasReadyRunBox(point);

@@ -21,15 +21,13 @@ void StageBadges::sync(const Value& data) {
 }
 
 StageBadge* StageBadges::getBadgeById(std::string_view id) {
-  const auto found =
-      std::find_if(_badges.begin(), _badges.end(), [&](const StageBadge& badge) { return badge.id == id; });
+  const auto found = std::ranges::find_if(_badges, [&](const StageBadge& badge) { return badge.id == id; });
   return found == _badges.end() ? nullptr : &*found;
 }
 
 bool StageBadges::canShow() const {
   if (_badges.empty()) return false;
-  if (std::any_of(_badges.begin(), _badges.end(), [](const StageBadge& badge) { return !badge.hasGotReward; }))
-    return true;
+  if (std::ranges::any_of(_badges, [](const StageBadge& badge) { return !badge.hasGotReward; })) return true;
   const Stages& stages = _world.get<Stages>();
   const Value& last = _world.config().getRecordById("StageBadge", _badges.back().id);
   const BaseStagePoint* point = stages.getPointById(last["Condition"]["STAGE"].view());

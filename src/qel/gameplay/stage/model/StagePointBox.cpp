@@ -39,7 +39,8 @@ std::optional<StagePointBox::Opening> TimesPointBox::open(std::int64_t) const {
 std::optional<StagePointBox::Opening> TrapPointBox::open(std::int64_t serverSeconds) const {
   if (getBoxState() != StageBoxState::kCanReceive) return {};
   Opening opening{getReward(), Value::map({{"obtainTime", serverSeconds}})};
-  if (!_owner.isPass()) opening.data.set("hasObtainEarly", true);  // what lies in it helps in this very fight
+  // What lies in it helps in this very fight.
+  if (!_owner.isPass()) opening.data.set("hasObtainEarly", true);
   return opening;
 }
 

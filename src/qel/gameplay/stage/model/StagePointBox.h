@@ -31,7 +31,8 @@ class StagePointBox {
   virtual std::string getReward() const { return _config["reward"].text(); }
   /// What it gives when it is opened now, and what its data says afterwards. Nothing while it can't be opened.
   struct Opening {
-    std::string reward;  // the id of a Reward row, or ""
+    // The id of a Reward row, or ""
+    std::string reward;
     Value data;
   };
   virtual std::optional<Opening> open(std::int64_t serverSeconds) const;

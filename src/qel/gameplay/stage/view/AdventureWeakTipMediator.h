@@ -17,7 +17,8 @@ class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
   void showVitality();
 
   std::string _key;
-  bool _silence = false;  // as the player left the box
+  // As the player left the box.
+  bool _silence = false;
 };
 
 }  // namespace qel

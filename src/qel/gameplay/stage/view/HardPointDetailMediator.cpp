@@ -28,7 +28,8 @@ namespace {
 
 using namespace protocol::stage;
 
-constexpr float kFigure = 1.3f, kInside = 0.62f;  // whoever waits in the doorway looks smaller
+// Whoever waits in the doorway looks smaller.
+constexpr float kFigure = 1.3f, kInside = 0.62f;
 constexpr float kSwing = 0.32f;
 /// In the house, of the sun's and the moon's side.
 constexpr Vec2 kOutside[] = {{120, 14}, {352, 14}}, kDoorway[] = {{146, 50}, {328, 50}};

@@ -44,7 +44,8 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   onTap("main", &MainStageWipeMediator::hurry);
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
-  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });  // a new one comes
+  // A new one comes.
+  mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });
   showRun(0);
 }
 
@@ -94,11 +95,13 @@ void MainStageWipeMediator::finish() {
     addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
              inWipeOrder(world(), RewardSystem::mergeRewards(_data.rewardItems)));
   showTimesAgain();
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);  // more tries may have been bought
+  // More tries may have been bought.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);
   child("main.sum").setVisible(!_data.wipeTarget.id.empty());
   if (!_data.wipeTarget.id.empty()) showTarget();
   get<DevelopSystem>().popupPlayerLevelup();
-  get<LuckBagSystem>().showTip();  // a moment to spare
+  // A moment to spare.
+  get<LuckBagSystem>().showTip();
 }
 
 void MainStageWipeMediator::showTimesAgain() { showSweep(client(), child("main.btn_again"), *_point, timesAgain()); }

@@ -12,8 +12,10 @@ namespace {
 struct DiscLook {
   const char* name;
   float rx, ry, height;
-  Color top, foot;      // of its face
-  Color side, sideEnd;  // of the edge below it
+  // Of its face
+  Color top, foot;
+  // Of the edge below it.
+  Color side, sideEnd;
   Color edge;
 };
 

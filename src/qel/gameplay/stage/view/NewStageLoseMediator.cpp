@@ -70,7 +70,8 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
     leave();
-    get<StrongSystem>().tryEnter();  // above where that leads
+    // Above where that leads.
+    get<StrongSystem>().tryEnter();
   });
   showTips();
 
@@ -108,7 +109,7 @@ void NewStageLoseMediator::pointAtFirst() {
   const bool beginner = get<DevelopSystem>().getPlayerLevel() <= world().config().constant("LoseGuideLevel").integer();
   if (!beginner || _data.pointId.empty()) return;
   Node& first = *child("main.card.tips").children().front();
-  Node& hand = first.add(std::make_unique<Sprite>(nextArrow()));
+  Node& hand = first.make<Sprite>(nextArrow());
   hand.setTouchable(false).setPosition(first.size().width / 2, first.size().height + 14);
   hand.run(repeatForever(sequence({moveBy(0.5f, {0, 9}).eased(Ease::sine), moveBy(0.5f, {0, -9}).eased(Ease::sine)})));
 }

@@ -21,7 +21,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   void leave(Route way = {});
 
   LostFight _data;
-  bool _calm = false;  // a moment after the end, so that taps of the battle close nothing
+  // A moment after the end, so that taps of the battle close nothing.
+  bool _calm = false;
 };
 
 /// What the opponents have left, in percent as the bar shows it: never nothing while they stand.

@@ -10,7 +10,7 @@ namespace qel {
 /// Adds a node to a row, where it springs up after a while. It stands in a holder of its size, so that its neighbours
 /// keep their places meanwhile.
 inline Node& popIn(Node& row, std::unique_ptr<Node> node, float wait) {
-  Node& holder = row.add(std::make_unique<Node>());
+  Node& holder = row.make<Node>();
   const Size size = node->size();
   holder.setSize(size);
   Node& added = holder.add(std::move(node));

@@ -10,7 +10,8 @@ class RestraintStageWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/RestraintStagePanel.csb";
   struct Data {
-    Value counter;  // {Hero: ids, Value: how much harder they hit, in percent; below 0 softer}
+    // {Hero: ids, Value: how much harder they hit, in percent; below 0 softer}
+    Value counter;
   };
   RestraintStageWidget(Client& client, Node& view, Data data);
 };

@@ -13,7 +13,8 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kChoices = 3;
-constexpr float kReply = 1, kAgain = 3;  // seconds after an answer
+// Seconds after an answer.
+constexpr float kReply = 1, kAgain = 3;
 
 }  // namespace
 

@@ -25,8 +25,7 @@ void StageBadgeMediator::enterWithData() {
   });
   list.show(badges.size(),
             [this, &badges](Node& cell, int row) { fillBadge(cell, badges[static_cast<std::size_t>(row) - 1]); });
-  const auto waits =
-      std::find_if(badges.begin(), badges.end(), [](const StageBadge& one) { return !one.hasGotReward; });
+  const auto waits = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
   if (waits != badges.end()) list.showRow(static_cast<int>(waits - badges.begin()) + 1, false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [&list](const Value&) { list.reload(); });
   get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});

@@ -17,7 +17,7 @@ void StageHeroPresentMediator::enterWithData() {
   const Value& config = presents.getConfig(id);
   const std::string hero = config["Hero"].text();
   const Value& base = world().config().getRecordById("HeroBase", hero);
-  child("main.figure").add(std::make_unique<Figure>(hero, 1.2f)).setTouchable(false);
+  child("main.figure").make<Figure>(hero, 1.2f).setTouchable(false);
   setText("main.words.name", text(base["Name"].view()));
   const BaseStagePoint* point = world().get<Stages>().getPointById(config["Point"].view());
   const bool reached = presents.isReached(id);

@@ -32,8 +32,10 @@
 namespace qel {
 
 namespace {
-constexpr float kWalk = 1.5f;  // seconds from one point to the next
-constexpr float kRead = 3;     // and to read a line meanwhile
+// Seconds from one point to the next.
+constexpr float kWalk = 1.5f;
+// And to read a line meanwhile.
+constexpr float kRead = 3;
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -74,7 +76,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
     return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
   });
-  redPoint("btn_gifts", [] { return true; });  // it is there only while something waits
+  // It is there only while something waits.
+  redPoint("btn_gifts", [] { return true; });
   redPoint("btn_badges", [this] { return get<StageBadgeSystem>().hasRedPoint(); });
   child("btn_badges").setVisible(get<StageBadgeSystem>().canShow());
   for (const int step : {-1, 1})

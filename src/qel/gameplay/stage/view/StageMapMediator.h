@@ -43,8 +43,10 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
-  std::optional<GrowthTip> _tip;             // reckoned when the player comes, and for each new point: that takes long
-  const BaseStagePoint* _advised = nullptr;  // whom the tip is for
+  // Reckoned when the player comes, and for each new point: that takes long.
+  std::optional<GrowthTip> _tip;
+  // Whom the tip is for.
+  const BaseStagePoint* _advised = nullptr;
 };
 
 }  // namespace qel

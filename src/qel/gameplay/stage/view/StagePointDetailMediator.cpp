@@ -48,7 +48,7 @@ void StagePointDetailMediator::showScene() {
   const std::string place =
       world().config().getDataByNameIdAndKey("Background", _point->getBackground(), "BackgroundPic").text();
   Node& frame = child("main.scene");
-  Node& scene = frame.add(std::make_unique<Place>(place, Place::View::Dialogue));
+  Node& scene = frame.make<Place>(place, Place::View::Dialogue);
   const float middle = frame.size().width / 2;
   scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
   auto& opponent = frame.make<Figure>(_point->getHeadId(), kFigure);

@@ -59,7 +59,8 @@ void StagePointWidget::updateView(bool chosen) {
   setText("target", lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
                                : _point.getTarget());
   child("stars").setVisible(passed);
-  child("edge").setVisible(!passed);  // the words begin below the disc's edge
+  // The words begin below the disc's edge.
+  child("edge").setVisible(!passed);
   showPrize();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   label("name").setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));

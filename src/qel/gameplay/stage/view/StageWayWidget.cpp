@@ -31,7 +31,8 @@ Picture boxPicture(const StagePointBox& box, float size) {
 }
 
 constexpr float kHeroHeight = 96;
-enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };  // a finger finds a box before the points around
+// A finger finds a box before the points around.
+enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 
 }  // namespace
 
@@ -39,7 +40,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
       _places(spread(Place::pointsOf(static_cast<Place&>(place).place()), _data.map->getPointCount())),
-      _way(place.add(std::make_unique<Node>())) {
+      _way(place.make<Node>()) {
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
     const BaseStagePoint& point = *_data.map->getPointByIndex(static_cast<int>(i) + 1);
@@ -162,8 +163,7 @@ void StageWayWidget::layStones() {
   stones.setName("stones").setTouchable(false);
   for (std::size_t i = 1; i < _places.size(); ++i) {
     const Picture stone = wayStone(_points[i - 1]->getPoint().isPass());
-    for (const Vec2 at : stonesBetween(_places[i - 1], _places[i]))
-      stones.add(std::make_unique<Sprite>(stone)).setPosition(at);
+    for (const Vec2 at : stonesBetween(_places[i - 1], _places[i])) stones.make<Sprite>(stone).setPosition(at);
   }
 }
 
@@ -205,8 +205,10 @@ void StageWayWidget::speak(Vec2 place) {
   if (Node* old = _way.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  constexpr float kEdge = 440;                      // the curtain hangs beyond
-  const float top = place.x > 100 ? 0.0f : 100.0f;  // and the stars' card above, with more buttons on the right
+  // The curtain hangs beyond.
+  constexpr float kEdge = 440;
+  // And the stars' card above, with more buttons on the right.
+  const float top = place.x > 100 ? 0.0f : 100.0f;
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);

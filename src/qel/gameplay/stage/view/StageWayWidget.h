@@ -49,10 +49,13 @@ class StageWayWidget : public BaseWidget {
   Vec2 placeOf(const BaseStagePoint& point) const;
 
   const Data _data;
-  std::vector<Vec2> _places;  // of the points
-  Node& _way;                 // its 0, 0 lies in the middle of the horizon
+  // Of the points
+  std::vector<Vec2> _places;
+  // Its 0, 0 lies in the middle of the horizon.
+  Node& _way;
   std::vector<StagePointWidget*> _points;
-  std::vector<StagePointWidget*> _beside;  // hidden ones and games
+  // Hidden ones and games.
+  std::vector<StagePointWidget*> _beside;
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
   const BaseStagePoint* _next = nullptr;

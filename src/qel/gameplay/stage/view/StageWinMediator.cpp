@@ -78,7 +78,8 @@ void StageWinMediator::showStars(int stars, int most) {
 }
 
 void StageWinMediator::showRewards() {
-  constexpr float kSize = 84, kRoom = 6;  // more have to move together
+  // More have to move together.
+  constexpr float kSize = 84, kRoom = 6;
   const Rewards all = RewardSystem::mergeRewards({_data.firstRewards, _data.rewards});
   const float size = kSize * std::min(1.0f, kRoom / static_cast<float>(all.size()));
   float wait = 1.1f;
@@ -117,11 +118,12 @@ void StageWinMediator::showExp() {
 
 /// The point after this one, when nothing on the map has to be told first; "" otherwise.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
-  if (won.getType() == StageType::kHard) return {};  // first its rewards, then a look at the next two sides
+  // First its rewards, then a look at the next two sides.
+  if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
-  const bool somebodyCame = std::any_of(_data.firstRewards.begin(), _data.firstRewards.end(),
-                                        [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  const bool somebodyCame =
+      std::ranges::any_of(_data.firstRewards, [](const Reward& reward) { return reward.type == RewardType::kHero; });
   if (!next || next->isPass() || !next->isUnlock() || somebodyCame || hasNewFunctions(client())) return {};
   return next->getId();
 }
@@ -138,7 +140,8 @@ void StageWinMediator::leave(const std::string& toFight) {
     // The card stays until there is another fight: whoever can't pay for it still has a way on.
     if (!lesson && !toFight.empty()) return get<StageSystem>().requestEnter(toFight);
     close();
-    const bool celebrates = next.won || !next.rewards.empty();  // on the map, and the lesson waits at home
+    // On the map, and the lesson waits at home.
+    const bool celebrates = next.won || !next.rewards.empty();
     leaveBattle(client(), lesson && !celebrates ? Route() : Route::to(kStageView, next));
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();

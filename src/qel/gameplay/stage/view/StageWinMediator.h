@@ -13,7 +13,8 @@ class StageWinMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
 
   void enterWithData(const StageWin& data);
-  void onTouchMaskLayer() override {}  // the way on is one of the buttons
+  // The way on is one of the buttons.
+  void onTouchMaskLayer() override {}
 
  private:
   void showStars(int stars, int most);

@@ -22,7 +22,7 @@ namespace {
 /// Levels of costume can be bought now; when not, it takes a finer cut first.
 bool equipMayLevel(World& world, const Hero& hero) {
   const auto& pieces = hero.getEquips();
-  return std::any_of(pieces.begin(), pieces.end(), [growth = EquipGrowth(world)](const auto& piece) {
+  return std::ranges::any_of(pieces, [growth = EquipGrowth(world)](const auto& piece) {
     return growth.allLevels(*piece).level > piece->getLevel();
   });
 }
@@ -43,15 +43,14 @@ constexpr Advice kAdvice[] = {{"List_Rec_HeroLv", GrowthWay::Kind::Level},
 bool entranceHasNew(Client& client, std::string_view id) {
   const auto& home = client.get<HomeEntrances>();
   const auto all = home.all();
-  return std::any_of(all.begin(), all.end(),
-                     [&](const HomeEntrance* entrance) { return entrance->id == id && home.hasNew(*entrance); });
+  return std::ranges::any_of(
+      all, [&](const HomeEntrance* entrance) { return entrance->id == id && home.hasNew(*entrance); });
 }
 
 bool propsCanGrow(Client& client) {
   const auto& props = client.get<ArtifactSystem>();
   const auto& all = props.getArtifactList();
-  return std::any_of(all.begin(), all.end(),
-                     [&](const auto& prop) { return props.checkLevelUpRedPointById(prop->getId()); });
+  return std::ranges::any_of(all, [&](const auto& prop) { return props.checkLevelUpRedPointById(prop->getId()); });
 }
 
 bool arenaFightsAreLeft(Client& client) {
@@ -108,9 +107,9 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
       const auto advice = std::find_if(std::begin(kAdvice), std::end(kAdvice),
                                        [&](const Advice& one) { return one.entry == item.getId(); });
       if (advice != std::end(kAdvice)) {
-        const auto way =
-            std::find_if(ways.begin(), ways.end(), [&](const GrowthWay& one) { return one.kind == advice->kind; });
-        if (way == ways.end()) continue;  // nothing that can be paid for
+        const auto way = std::ranges::find_if(ways, [&](const GrowthWay& one) { return one.kind == advice->kind; });
+        // Nothing that can be paid for.
+        if (way == ways.end()) continue;
         const Hero* hero = world().get<HeroList>().getHeroById(way->heroId);
         if (advice->fits && (!hero || !advice->fits(world(), *hero))) continue;
         item.gain = way->gain;
@@ -120,7 +119,7 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
       item.estProgress = growthShare(world(), item.getEstimate());
       items.push_back(item);
     }
-  std::stable_sort(items.begin(), items.end(), [](const BeStrongItem& one, const BeStrongItem& other) {
+  std::ranges::stable_sort(items, [](const BeStrongItem& one, const BeStrongItem& other) {
     return std::pair(-one.gain, one.isAhead()) < std::pair(-other.gain, other.isAhead());
   });
   return items;

@@ -27,8 +27,8 @@ std::vector<BeStrong> beStrongGroups(World& world, std::string_view type) {
   for (const std::string& id : world.config().getKeysOfTable("BeStrongerMaster"))
     if (world.config().getDataByNameIdAndKey("BeStrongerMaster", id, "Type").view() == type)
       groups.emplace_back(world, id);
-  std::stable_sort(groups.begin(), groups.end(),
-                   [](const BeStrong& one, const BeStrong& other) { return one.getOrder() < other.getOrder(); });
+  std::ranges::stable_sort(
+      groups, [](const BeStrong& one, const BeStrong& other) { return one.getOrder() < other.getOrder(); });
   return groups;
 }
 
@@ -37,8 +37,8 @@ namespace {
 /// How many steps of quality lie below this one.
 double qualitySteps(World& world, int quality) {
   const auto& steps = world.config().getKeysOfTable("HeroQualityUp");
-  return static_cast<double>(std::count_if(
-      steps.begin(), steps.end(), [&](const std::string& id) { return parseNumber(id).value_or(0) < quality; }));
+  return static_cast<double>(
+      std::ranges::count_if(steps, [&](const std::string& id) { return parseNumber(id).value_or(0) < quality; }));
 }
 
 template <class Item, class Measure>
@@ -91,7 +91,8 @@ double growthShare(World& world, std::string_view name) {
     const double at = row["Level"].number(), value = row[name].number();
     usual = at <= level ? value : before + (value - before) * (level - beforeLevel) / (at - beforeLevel);
     if (at > level) break;
-    before = value, beforeLevel = at;
+    before = value;
+    beforeLevel = at;
   }
   return usual > 0 ? now / usual : 1;
 }

@@ -15,7 +15,7 @@ GodStrategy::GodStrategy(World& world) {
     if (!article.isMap()) break;
     _articles.push_back(&article);
   }
-  std::stable_sort(_articles.begin(), _articles.end(), [](const Value* one, const Value* other) {
+  std::ranges::stable_sort(_articles, [](const Value* one, const Value* other) {
     return (*one)["Top"].integer() > (*other)["Top"].integer();
   });
 }

@@ -65,7 +65,7 @@ bool payCut(Trial& trial, const HeroEquip& piece) {
   const EquipGrowth growth(trial.world());
   if (trial.pay(growth.qualityStep(piece))) return true;
   const GrowthStep bought = growth.qualityStepByDiamond(piece);
-  const bool dear = std::any_of(bought.costs.begin(), bought.costs.end(), [](const Amount& cost) {
+  const bool dear = std::ranges::any_of(bought.costs, [](const Amount& cost) {
     return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostPrisms;
   });
   return !dear && trial.pay(bought);
@@ -133,8 +133,7 @@ class Adviser {
     addShopping(Kind::Equip, "Hero_Equip", buyEquips);
     addShopping(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
-    std::stable_sort(_ways.begin(), _ways.end(),
-                     [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
+    std::ranges::stable_sort(_ways, [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
     return std::move(_ways);
   }
 
@@ -147,7 +146,7 @@ class Adviser {
 
   /// Of two that are alike the better one counts.
   void add(Kind kind, double gain, const std::string& hero = {}) {
-    const auto known = std::find_if(_ways.begin(), _ways.end(), [&](const GrowthWay& way) { return way.kind == kind; });
+    const auto known = std::ranges::find_if(_ways, [&](const GrowthWay& way) { return way.kind == kind; });
     if (gain <= (known == _ways.end() ? 0 : known->gain)) return;
     if (known != _ways.end()) _ways.erase(known);
     _ways.push_back({kind, gain, hero});
@@ -189,12 +188,13 @@ class Adviser {
   /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along, and
   /// drinks cocoa first.
   void addTeam() {
-    if (_teamType == TeamType::kInfiniteTower) return;  // the tower fills its teams by itself
+    // The tower fills its teams by itself.
+    if (_teamType == TeamType::kInfiniteTower) return;
     if (!TeamRules(_world).isCanEmbattle(_teamType)) return;
     const Team best = TeamRules(_world).strongest(_teamType);
     double gain = 0;
     for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
-      const bool comes = best.isInTeam(id) && std::find(_team.begin(), _team.end(), id) == _team.end();
+      const bool comes = best.isInTeam(id) && std::ranges::find(_team, id) == _team.end();
       if (comes && isFarBehind(*hero))
         addPupil(id);
       else if (comes)

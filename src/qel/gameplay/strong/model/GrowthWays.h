@@ -12,8 +12,10 @@ class World;
 struct GrowthWay {
   enum class Kind { Team, Level, Quality, Skill, Equip, Star, Draw };
   Kind kind = Kind::Team;
-  double gain = 0;     // strength of the team
-  std::string heroId;  // who would gain most; "" for what is no single hero's
+  // Strength of the team.
+  double gain = 0;
+  // Who would gain most; "" for what is no single hero's.
+  std::string heroId;
 };
 
 /// The biggest gain first. Ways that are closed or bring nothing are left out.

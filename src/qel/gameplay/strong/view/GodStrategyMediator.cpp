@@ -14,7 +14,8 @@ void GodStrategyMediator::enterWithData() {
   Node& list = view().child<ScrollView>("list").content();
   for (const Value* article : world().get<GodStrategy>().getListGodGuide()) {
     Node& cell = list.add(child("article").clone());
-    cell.setVisible(true).setRotation(list.children().size() % 2 ? -1.2f : 0.9f);  // pinned up by hand
+    // Pinned up by hand.
+    cell.setVisible(true).setRotation(list.children().size() % 2 ? -1.2f : 0.9f);
     Node& head = cell.child("head");
     head.add(makePortrait((*article)["Head"].text(), head.size().width))
         .setPosition(head.size().width / 2, head.size().height / 2);

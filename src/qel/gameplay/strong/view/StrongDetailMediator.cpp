@@ -25,7 +25,8 @@ void StrongDetailMediator::enterWithData(const OpenStrongDetail& data) {
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showGroup(tab); }, .selected = data.selectTab});
 }
 
-void StrongDetailMediator::resumeWithData(const Payload&) { showPage(_page); }  // a hero may have grown meanwhile
+// A hero may have grown meanwhile.
+void StrongDetailMediator::resumeWithData(const Payload&) { showPage(_page); }
 
 void StrongDetailMediator::showGroup(int tab) {
   _tab = tab;

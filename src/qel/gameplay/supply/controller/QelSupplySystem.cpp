@@ -50,7 +50,8 @@ void QelSupplySystem::requestGetSupplyReward(const std::string& positionId, cons
   ask(protocol::supply::kGetSupplyReward, {positionId, stageId}, [this, paid](const protocol::supply::Taken& taken) {
     const Rewards rewards = taken.rewards.read();
     if (paid) return popup(kGetRewardView, {.rewards = rewards});
-    showTip(inWords(world(), rewards));  // its row shows the rest
+    // Its row shows the rest.
+    showTip(inWords(world(), rewards));
   });
 }
 

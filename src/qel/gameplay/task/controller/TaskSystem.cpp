@@ -16,7 +16,8 @@ namespace qel {
 using namespace protocol::task;
 
 TaskSystem::TaskSystem(Client& client) : Actor(client) {
-  getTaskListModel();  // it takes the data first
+  // It takes the data first.
+  getTaskListModel();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("taskCenter")) dispatch(EVT_TASK_REFRESHVIEW);
   });
@@ -36,8 +37,8 @@ std::vector<const TaskModel*> TaskSystem::getStageTaskList(int chapter) const {
   if (!map) return tasks;
   for (const Value& id : map->getConfig()["Task"].items())
     if (const TaskModel* task = getTaskListModel().getTaskById(id.view())) tasks.push_back(task);
-  std::stable_sort(tasks.begin(), tasks.end(),
-                   [](const auto* one, const auto* other) { return TaskListModel::compare(*one, *other); });
+  std::ranges::stable_sort(tasks,
+                           [](const auto* one, const auto* other) { return TaskListModel::compare(*one, *other); });
   return tasks;
 }
 

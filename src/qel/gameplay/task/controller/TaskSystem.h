@@ -52,7 +52,8 @@ class TaskSystem : public Actor {
   void collectOn(const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 
-  int _level = 0;  // before the claim that is out
+  // Before the claim that is out.
+  int _level = 0;
 };
 
 }  // namespace qel

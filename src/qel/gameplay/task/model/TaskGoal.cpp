@@ -21,8 +21,7 @@ namespace {
 template <class Test>
 double heroesThat(World& world, Test test) {
   const auto& heroes = world.get<HeroList>().getHeros();
-  return static_cast<double>(
-      std::count_if(heroes.begin(), heroes.end(), [&](const auto& one) { return test(*one.second); }));
+  return static_cast<double>(std::ranges::count_if(heroes, [&](const auto& one) { return test(*one.second); }));
 }
 
 double passedPoints(World& world, std::string_view mapId) {
@@ -56,13 +55,16 @@ constexpr Measure kMeasures[] = {
        const auto wanted = condition["factor1"].at(0).integer();
        return heroesThat(world, [&](const Hero& hero) { return hero.getStar() >= wanted; });
      }},
-    {"Condi_CommonStage",  // {map, point}
+    // {map, point}
+    {"Condi_CommonStage",
      [](World& world, const Value& condition) -> double {
        return world.get<Stages>().isPass(condition["params"].at(1).view());
      }},
-    {"Condi_StageMap",  // {map}: how many of its points were won
+    // {map}: how many of its points were won.
+    {"Condi_StageMap",
      [](World& world, const Value& condition) { return passedPoints(world, condition["params"].at(0).view()); }},
-    {"Condi_MiniGameBest",  // {MiniGameType}
+    // {MiniGameType}
+    {"Condi_MiniGameBest",
      [](World& world, const Value& condition) -> double {
        const MiniGameActivity* game = visitingGame(world, condition);
        return game ? game->getHistoryHighestScore() : 0;
@@ -72,7 +74,8 @@ constexpr Measure kMeasures[] = {
        const MiniGameActivity* game = visitingGame(world, condition);
        return game ? game->getTotalScore() : 0;
      }},
-    {"Condi_ClubPlaneScore",  // today's best flight
+    // Today's best flight
+    {"Condi_ClubPlaneScore",
      [](World& world, const Value&) -> double {
        const auto* kites =
            dynamic_cast<ClubPlaneGame*>(world.get<ClubMiniGameList>().getGameByType(MiniGameType::kPlaneWar));
@@ -105,13 +108,14 @@ double TaskGoal::target() const {
 }
 
 bool TaskGoal::counts(std::string_view deed, const std::vector<std::string_view>& with) const {
-  const auto did = [&with](std::string_view one) { return std::find(with.begin(), with.end(), one) != with.end(); };
+  const auto did = [&with](std::string_view one) { return std::ranges::find(with, one) != with.end(); };
   const std::string_view asked = _condition["conditionType"].view();
   for (const OtherName& name : kOtherNames)
     if (name.goal == asked) return name.deed == deed && (name.with.empty() || did(name.with));
   const auto& wanted = _condition["params"].items();
-  return asked == deed && std::all_of(wanted.begin(), wanted.end(), [&](const Value& one) {
-           return did(one.text());  // a floor stands there as a number
+  return asked == deed && std::ranges::all_of(wanted, [&](const Value& one) {
+           // A floor stands there as a number.
+           return did(one.text());
          });
 }
 

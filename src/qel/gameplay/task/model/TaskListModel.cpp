@@ -41,7 +41,8 @@ std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
 
 void TaskListModel::take(const std::string& id, Value entry) {
   if (const auto found = _tasks.find(id); found != _tasks.end()) return found->second->updateModel(entry);
-  if (!_world.config().getRecordById("Task", id).isMap()) return;  // newer than our tables
+  // Newer than our tables.
+  if (!_world.config().getRecordById("Task", id).isMap()) return;
   entry.set("taskId", id);
   _tasks.emplace(id, std::make_unique<TaskModel>(_world, entry));
 }
@@ -88,14 +89,14 @@ std::vector<const TaskModel*> TaskListModel::getTaskListByType(TaskType type) co
   std::vector<const TaskModel*> list;
   for (const auto& [id, task] : _tasks)
     if (task->getTaskType() == type) list.push_back(task.get());
-  std::sort(list.begin(), list.end(), [](const auto* one, const auto* other) { return compare(*one, *other); });
+  std::ranges::sort(list, [](const auto* one, const auto* other) { return compare(*one, *other); });
   return list;
 }
 
 std::vector<const TaskModel*> TaskListModel::getAllDailyTaskList() const {
   std::vector<const TaskModel*> list = getTaskListByType(TaskType::kDaily);
   for (const TaskModel* offer : getTaskListByType(TaskType::kOffer)) list.push_back(offer);
-  std::sort(list.begin(), list.end(), [](const auto* one, const auto* other) { return compare(*one, *other); });
+  std::ranges::sort(list, [](const auto* one, const auto* other) { return compare(*one, *other); });
   return list;
 }
 
@@ -103,9 +104,8 @@ bool TaskListModel::hasUnreceivedDailyTask() const { return hasRedPoint(TaskType
 
 int TaskListModel::getUnFinishedDailyTaskCount() const {
   const auto daily = getAllDailyTaskList();
-  return static_cast<int>(std::count_if(daily.begin(), daily.end(), [this](const TaskModel* task) {
-    return isShown(*task) && task->getStatus() == TaskStatus::kUnfinish;
-  }));
+  return static_cast<int>(std::ranges::count_if(
+      daily, [this](const TaskModel* task) { return isShown(*task) && task->getStatus() == TaskStatus::kUnfinish; }));
 }
 
 std::vector<TaskListModel::Box> TaskListModel::boxes(const char* constant, int points, const Received& received) const {
@@ -129,7 +129,7 @@ bool TaskListModel::isShown(const TaskModel& task) const {
 }
 
 bool TaskListModel::hasRedPoint(TaskType type) const {
-  return std::any_of(_tasks.begin(), _tasks.end(), [&](const auto& one) {
+  return std::ranges::any_of(_tasks, [&](const auto& one) {
     return one.second->getTaskType() == type && one.second->getStatus() == TaskStatus::kFinishNotGet &&
            isShown(*one.second);
   });
@@ -137,7 +137,7 @@ bool TaskListModel::hasRedPoint(TaskType type) const {
 
 bool TaskListModel::hasRedPointToday() const {
   const auto ready = [](const std::vector<Box>& boxes) {
-    return std::any_of(boxes.begin(), boxes.end(), [](const Box& box) { return box.state == Box::State::kReady; });
+    return std::ranges::any_of(boxes, [](const Box& box) { return box.state == Box::State::kReady; });
   };
   return ready(getDayBoxes()) || ready(getWeekBoxes()) || hasRedPoint(TaskType::kDaily) ||
          hasRedPoint(TaskType::kOffer);

@@ -39,7 +39,8 @@ class TaskListModel {
   /// A box that opens for so many points.
   struct Box {
     int points = 0;
-    std::string reward;  // a row of "Reward"
+    // A row of "Reward"
+    std::string reward;
     enum class State { kClosed, kReady, kReceived } state = State::kClosed;
   };
   std::vector<Box> getDayBoxes() const { return boxes("Task_DayBoxes", _dayLiveness, _dayBoxes); }
@@ -59,13 +60,15 @@ class TaskListModel {
   void updateDelTasks(const Value& center);
 
  private:
-  using Received = std::set<std::string, std::less<>>;  // by threshold
+  // By threshold
+  using Received = std::set<std::string, std::less<>>;
   void take(const std::string& id, Value entry);
   std::vector<Box> boxes(const char* constant, int points, const Received& received) const;
 
   World& _world;
   std::map<std::string, std::unique_ptr<TaskModel>, std::less<>> _tasks;
-  std::map<std::string, std::string, std::less<>> _chapters;  // by task: its map
+  // By task: its map.
+  std::map<std::string, std::string, std::less<>> _chapters;
   int _dayLiveness = 0, _weekLiveness = 0;
   Received _dayBoxes, _weekBoxes;
   std::vector<Connection> _connections;

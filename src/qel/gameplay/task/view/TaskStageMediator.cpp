@@ -17,8 +17,10 @@
 namespace qel {
 
 namespace {
-constexpr float kTurned = 4 * 136;  // by an arrow: four chapters
-constexpr float kEdge = 16;         // between the bubble and the card's edge
+// By an arrow: four chapters.
+constexpr float kTurned = 4 * 136;
+// Between the bubble and the card's edge.
+constexpr float kEdge = 16;
 }  // namespace
 
 const BaseStageMap& TaskStageMediator::chapter(int index) const {
@@ -27,8 +29,8 @@ const BaseStageMap& TaskStageMediator::chapter(int index) const {
 
 bool TaskStageMediator::isDone(int chapter) const {
   const auto tasks = _system.getStageTaskList(chapter);
-  return !tasks.empty() && std::all_of(tasks.begin(), tasks.end(),
-                                       [](const TaskModel* task) { return task->getStatus() == TaskStatus::kGet; });
+  return !tasks.empty() &&
+         std::ranges::all_of(tasks, [](const TaskModel* task) { return task->getStatus() == TaskStatus::kGet; });
 }
 
 void TaskStageMediator::setupView() {
@@ -90,15 +92,16 @@ void TaskStageMediator::buildStrip() {
 void TaskStageMediator::showBubble() {
   for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
     const auto tasks = _system.getStageTaskList(index);
-    const auto says = std::find_if(tasks.begin(), tasks.end(),
-                                   [](const TaskModel* task) { return !task->getHomeBubbleTips().empty(); });
-    const bool owes = std::any_of(tasks.begin(), tasks.end(),
-                                  [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; });
+    const auto says =
+        std::ranges::find_if(tasks, [](const TaskModel* task) { return !task->getHomeBubbleTips().empty(); });
+    const bool owes =
+        std::ranges::any_of(tasks, [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; });
     if (!owes || says == tasks.end()) continue;
     const Node& strip = child("card.strip");
     const Rect chapter = cell(index).worldBounds();
     const float middle = strip.fromWorld({chapter.x + chapter.width / 2, chapter.y}).x;
-    if (middle < 0 || middle > strip.size().width) return;  // its chapter can't be seen
+    // Its chapter can't be seen.
+    if (middle < 0 || middle > strip.size().width) return;
     Node& bubble = child("card.says");
     setText("card.says.text", (*says)->getHomeBubbleTips());
     qel::adjustLayout(view());
@@ -144,7 +147,7 @@ void TaskStageMediator::select(int index) {
       world().config().getRecordById("StagePoint", chapter(index).getConfig()["SubPoint"].at(0).view());
   const std::string scene =
       world().config().getDataByNameIdAndKey("Background", first["Background"].view(), "BackgroundPic").text();
-  Node& place = picture.add(std::make_unique<Place>(scene, Place::View::Dialogue));
+  Node& place = picture.make<Place>(scene, Place::View::Dialogue);
   place.setSize(picture.size());
   place.setPosition(picture.size().width / 2, picture.size().height / 2);
   updateView();

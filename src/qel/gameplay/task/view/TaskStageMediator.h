@@ -33,7 +33,8 @@ class TaskStageMediator : public BaseViewMediator {
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
   int _selected = 0;
-  int _count = 0;  // of chapters on the strip
+  // Of chapters on the strip.
+  int _count = 0;
   double _hintTime = 0;
 };
 

@@ -29,12 +29,17 @@
 namespace qel {
 namespace {
 
-constexpr float kNear = 186;   // of the near row, above the foot of the ground
-constexpr float kSigns = 178;  // above the far row
+// Of the near row, above the foot of the ground.
+constexpr float kNear = 186;
+// Above the far row.
+constexpr float kSigns = 178;
 constexpr float kFigure = 0.74f;
-constexpr float kReach = 78;           // so near to a spot a hero is dropped onto it
-constexpr Size kBody{84, 128};         // what can be touched of a hero on the field
-constexpr std::size_t kFewHeroes = 6;  // beside whom a hint has room
+// So near to a spot a hero is dropped onto it.
+constexpr float kReach = 78;
+// What can be touched of a hero on the field.
+constexpr Size kBody{84, 128};
+// Beside whom a hint has room.
+constexpr std::size_t kFewHeroes = 6;
 
 }  // namespace
 
@@ -98,7 +103,8 @@ void SpStageTeamMediator::refreshView() {
   _tooMany = !isAllowed();
   if (!(now == _saved) && _formation == _saved) _formation = now;
   _saved = now;
-  if (!_carried.empty()) return;  // nothing moves under the finger
+  // Nothing moves under the finger.
+  if (!_carried.empty()) return;
   showRoster();
   showTeam();
 }
@@ -113,7 +119,7 @@ void SpStageTeamMediator::createField() {
   const float middle = (mapper.cell(kBattleSideA, 1).x + mapper.cell(kBattleSideA, cells).x) / 2;
   for (int cell = 1; cell <= cells; ++cell) {
     const Vec2 at = mapper.cell(kBattleSideA, cell);
-    Node& spot = ground.add(std::make_unique<BattleGroundCell>(true, cell));
+    Node& spot = ground.make<BattleGroundCell>(true, cell);
     spot.setPosition(ground.size().width / 2 + at.x - middle, kNear + at.y);
     _spots.push_back({cell, &spot});
   }
@@ -126,7 +132,8 @@ void SpStageTeamMediator::createField() {
     sign.child<Label>("does").setText(text(role + "_Does"));
     signs.push_back(&sign);
   }
-  qel::adjustLayout(view());  // once it is laid out, a node stays where code puts it
+  // Once it is laid out, a node stays where code puts it.
+  qel::adjustLayout(view());
   for (std::size_t rank = 0; rank < signs.size(); ++rank) {
     const Vec2 far = _spots[rank * 3].node->position();
     signs[rank]->setPosition(far.x, far.y + kSigns);
@@ -135,9 +142,10 @@ void SpStageTeamMediator::createField() {
 
 void SpStageTeamMediator::createBench() {
   child("panel.bench").setVisible(_formation.room().bench > 0);
-  child("panel.cards").setVisible(_formation.room().bench == 0);  // with a bench the buttons need the room
+  // With a bench the buttons need the room.
+  child("panel.cards").setVisible(_formation.room().bench == 0);
   for (int place = 1; place <= _formation.room().bench; ++place) {
-    Cell& cell = child("panel.bench.places").add(std::make_unique<Cell>(52.0f));
+    Cell& cell = child("panel.bench.places").make<Cell>(52.0f);
     keep(cell.touched().connect([this, place](Node& node, const Touch& touch) {
       if (const std::string hero = _formation.at(-place); !hero.empty() || !_carried.empty())
         onTouchHero(hero, node, touch, false);
@@ -152,7 +160,7 @@ void SpStageTeamMediator::showRoster() {
   const Team away = others();
   for (const auto& [id, hero] : list.getHeros())
     if (!away.isInTeam(id)) _heroes.push_back(id);
-  std::stable_sort(_heroes.begin(), _heroes.end(), [&](const std::string& a, const std::string& b) {
+  std::ranges::stable_sort(_heroes, [&](const std::string& a, const std::string& b) {
     return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
   });
   child("hint").setVisible(_heroes.size() <= kFewHeroes);
@@ -204,7 +212,7 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
   // The nearer rows stand before the others.
   Node& touch = child("ground").add(std::make_unique<Node>(), 10 + (cell - 1) % 3);
   touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kBody).setPosition(spot.node->position());
-  auto& figure = touch.add(std::make_unique<Figure>(heroId, kFigure));
+  auto& figure = touch.make<Figure>(heroId, kFigure);
   figure.setPosition(kBody.width / 2, 0);
   keep(touch.touched().connect(
       [this, heroId](Node& node, const Touch& touched) { onTouchHero(heroId, node, touched, false); }));
@@ -317,7 +325,8 @@ void SpStageTeamMediator::onRemove() {
 
 void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
-  _saved = _formation;  // on its way: nobody sends it again
+  // On its way: nobody sends it again.
+  _saved = _formation;
   _tooMany = false;
   get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), {}, true);
 }

@@ -29,7 +29,8 @@ class SpStageTeamMediator : public BaseViewMediator {
  private:
   struct Spot {
     int number;
-    Node* node;  // lies where the hero's feet are
+    // Lies where the hero's feet are.
+    Node* node;
   };
   void createField();
   void createBench();
@@ -55,11 +56,14 @@ class SpStageTeamMediator : public BaseViewMediator {
   bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;
-  bool _tooMany = false;             // another kind of team stands in for this one, and not all of it fits
-  std::vector<std::string> _heroes;  // the strongest first
+  // Another kind of team stands in for this one, and not all of it fits.
+  bool _tooMany = false;
+  // The strongest first
+  std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;
-  std::string _carried;  // who hangs on the finger
+  // Who hangs on the finger.
+  std::string _carried;
   Node* _carriedFigure = nullptr;
 };
 

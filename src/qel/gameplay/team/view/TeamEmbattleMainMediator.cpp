@@ -50,7 +50,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
     addTabs({TeamEmbattleMainViewType::kMainStage, "Team_Title", "sword", "", data.teamType, data.environment});
   for (const TeamTab& tab : allTabs())
     if (data.teamType.empty() && isOpen(tab)) addTabs(tab);
-  const auto wanted = std::find_if(_tabs.begin(), _tabs.end(), [&](const TeamTab& tab) {
+  const auto wanted = std::ranges::find_if(_tabs, [&](const TeamTab& tab) {
     if (data.tabType != 0) return static_cast<int>(tab.type) == data.tabType;
     return tab.type <= TeamEmbattleMainViewType::kArena && get<DevelopSystem>().isCanEmbattle(tab.teamType);
   });
@@ -61,12 +61,13 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
   mapEvent(EVT_RESIGN_ACTIVE, &TeamEmbattleMainMediator::saveChanges);
   TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) { showTab(tab); }, .selected = first};
   for (const TeamTab& tab : _tabs) {
-    const bool several = std::count_if(_tabs.begin(), _tabs.end(),
-                                       [&](const TeamTab& other) { return other.teamType == tab.teamType; }) > 1;
+    const bool several =
+        std::ranges::count_if(_tabs, [&](const TeamTab& other) { return other.teamType == tab.teamType; }) > 1;
     const std::string name = text(tab.name) + (several ? " " + std::to_string(tab.wave) : "");
     TabItem item{.tabText = name, .picture = tab.icon};
     item.redPointFunc = [this, tab] { return get<DevelopSystem>().isCanEmbattle(tab.teamType); };
-    item.redPointPic = "heroes";  // somebody could join
+    // Somebody could join
+    item.redPointPic = "heroes";
     item.redPointOffset = {-8, 0};
     tabs.btnDatas.push_back(std::move(item));
   }
@@ -98,7 +99,7 @@ void TeamEmbattleMainMediator::showTab(int tab) {
   for (const auto& slot : editors.children()) slot->setVisible(false);
   Node* slot = editors.find(shown.slot());
   if (!slot) {
-    slot = &editors.add(std::make_unique<Node>());
+    slot = &editors.make<Node>();
     slot->setName(shown.slot()).setAnchor({0, 0}).setSize(editors.size());
   }
   slot->setVisible(true);

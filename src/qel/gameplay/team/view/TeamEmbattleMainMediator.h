@@ -38,7 +38,8 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
   void saveChanges();
 
   TeamEmbattle _data;
-  std::vector<TeamTab> _tabs;  // those that are open
+  // Those that are open.
+  std::vector<TeamTab> _tabs;
   int _tab = 0;
 };
 

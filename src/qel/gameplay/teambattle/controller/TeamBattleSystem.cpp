@@ -124,7 +124,8 @@ void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave
 
 void TeamBattleSystem::showVictory(const Value& data, std::function<void()> leave) {
   const auto passed = data["passStages"].integer(), all = static_cast<std::int64_t>(_team.getChallengeTimes());
-  const bool parted = data["parted"].present();  // the day has turned: that team is gone, and its box with the post
+  // The day has turned: that team is gone, and its box with the post.
+  const bool parted = data["parted"].present();
   const char* content = passed < all ? (parted ? "TeamBattle_WonYesterday" : "TeamBattle_WonOne")
                                      : (parted ? "TeamBattle_WonAllYesterday" : "TeamBattle_WonAll");
   popup(kAlertView,

@@ -56,8 +56,10 @@ class TeamBattleSystem : public Actor {
 
   TeamBattle _team;
   ServerFight _fight;
-  Value _invitation;             // the latest that the player was not asked about yet
-  std::int64_t _askedUntil = 0;  // server milliseconds
+  // The latest that the player was not asked about yet.
+  Value _invitation;
+  // Server milliseconds
+  std::int64_t _askedUntil = 0;
 };
 
 }  // namespace qel

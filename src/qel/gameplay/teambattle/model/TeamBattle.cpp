@@ -123,8 +123,7 @@ bool TeamBattle::anyOther(Test test) const {
 std::vector<std::string> TeamBattle::getHerosForTeam() const {
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(hero.get());
-  std::stable_sort(heroes.begin(), heroes.end(),
-                   [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
+  std::ranges::stable_sort(heroes, [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
   std::vector<std::string> ids;
   for (const Hero* hero : heroes) ids.push_back(hero->getId());
   return ids;
@@ -164,7 +163,7 @@ std::vector<TeamBattleCollect> TeamBattle::getCollects() const {
 
 bool TeamBattle::isCollectRewardToGet() const {
   const auto collects = getCollects();
-  return std::any_of(collects.begin(), collects.end(), [](const TeamBattleCollect& one) {
+  return std::ranges::any_of(collects, [](const TeamBattleCollect& one) {
     return one.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
   });
 }

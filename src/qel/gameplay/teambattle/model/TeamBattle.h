@@ -15,11 +15,14 @@ class World;
 /// A player in a team of Four Hands, with what he lends to all.
 struct TeamBattleMember {
   std::string rid, nickname;
-  std::string heroId, buffId;  // a hero, and a row of "Skill"
-  std::string trait;           // of the hero: HeroType
+  // A hero, and a row of "Skill"
+  std::string heroId, buffId;
+  // Of the hero: HeroType.
+  std::string trait;
   double combat = 0;
   int passStages = 0;
-  bool paper = false;  // a neighbour
+  // A neighbour
+  bool paper = false;
   FIELDS(rid, nickname, heroId, buffId, trait, combat, passStages, paper)
 };
 
@@ -60,7 +63,8 @@ class TeamBattle {
   TeamBattleMember own() const;
   int getTeamShortNums() const;
   bool isHasHeroForType(std::string_view heroType) const;
-  using Places = std::map<int, int>;  // slot to cell
+  // Slot to cell
+  using Places = std::map<int, int>;
   /// Where everybody stands: who has come since gets a free cell, guards in front; who has left loses his.
   Places withEverybody(const Places& known) const;
   /// Everybody who is there on a cell of his own; a client may say anything.

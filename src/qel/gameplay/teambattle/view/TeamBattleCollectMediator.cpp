@@ -31,7 +31,7 @@ void TeamBattleCollectMediator::enterWithData() {
   for (int tab = 1; tab <= 3; ++tab) {
     const auto toGet = [this, tab] {
       const auto entries = page(tab);
-      return std::any_of(entries.begin(), entries.end(), [](const TeamBattleCollect& entry) {
+      return std::ranges::any_of(entries, [](const TeamBattleCollect& entry) {
         return entry.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
       });
     };

@@ -24,7 +24,8 @@ void TeamBattleDifficultyMediator::enterWithData() {
   walkIn();
   setClickEnv("teamBattle.difficulty_1", child("rivals." + rivals.front() + ".figure_area"), [this] { choose(0); });
   notifyWaiting("enter_team_battle_dft_view");
-  constexpr float kLine = 3.8f;  // seconds that a bubble takes
+  // Seconds that a bubble takes.
+  constexpr float kLine = 3.8f;
   const Value& rule = world().config().constant("TeamBattleBubbleRule");
   after(kLine / 4, [this] { speakUp(world().config().constant("TeamBattleBubbleInitial").integer()); });
   every(static_cast<float>(rule.at(0).number(3)) + kLine, [this, &rule] { speakUp(rule.at(1).integer()); });
@@ -37,10 +38,7 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   const std::size_t place = row.children().size();
   Node& cell = row.add(child("rival").clone());
   cell.setVisible(true).setName(rival);
-  cell.child("figure")
-      .add(std::make_unique<Figure>(team.getGiantModel(rival), 0.95f))
-      .setTouchable(false)
-      .setScale({-1, 1});
+  cell.child("figure").make<Figure>(team.getGiantModel(rival), 0.95f).setTouchable(false).setScale({-1, 1});
   cell.child<Label>("sheet.name").setText(team.getGiantName(rival));
   cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
   GameStyle::setQualityText(cell.child<Label>("sheet.level.text"), 1 + team.getDifficulty(rival));

@@ -51,7 +51,8 @@ void TeamBattleDoneMediator::refresh() {
     const bool own = info.rid == world().get<Player>().getRid();
     if (own) box.child<Label>("who.name").setColor(Color::hex(0xFFA132));
     if (!_entered) continue;
-    for (const char* part : {"head", "spring"}) comeUp(box.child(part), 120, 0.3f);  // whoever sat under the lid
+    // Whoever sat under the lid.
+    for (const char* part : {"head", "spring"}) comeUp(box.child(part), 120, 0.3f);
   }
   _entered = true;
   setText("tips.what", text(team.hasOpenBox() ? "TeamBattle_UI44" : "TeamBattle_UI39"));

@@ -16,7 +16,8 @@ class TeamBattleDoneMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void onClickBox(int index);
-  std::vector<int> _order;  // the box in each place
+  // The box in each place.
+  std::vector<int> _order;
   bool _entered = false;
 };
 

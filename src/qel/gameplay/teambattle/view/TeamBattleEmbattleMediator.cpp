@@ -17,7 +17,7 @@ void TeamBattleEmbattleMediator::enterWithData() {
   const Value& rival = team.getRivalConfig(team.getRivalId());
   const auto next = static_cast<std::size_t>(team.own().passStages);
   if (const Value& model = rival["EnemyModel"].at(next); !model.isNull())
-    child("rival").add(std::make_unique<Figure>(model.view(), 1.1f)).setTouchable(false).setScale({-1, 1});
+    child("rival").make<Figure>(model.view(), 1.1f).setTouchable(false).setScale({-1, 1});
   for (int cell = 1; cell <= 6; ++cell) {
     Node& spot = child("cell" + std::to_string(cell));
     spot.add(std::make_unique<BattleGroundCell>(true, cell), -1).setPosition(75, 40);
@@ -34,7 +34,8 @@ void TeamBattleEmbattleMediator::refreshTeam() {
   std::string now;
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot) now += team.getPlayerByIndex(slot).heroId + "/";
   if (std::exchange(_shown, now) == now) return;
-  if (!team.isHasJoinTeam() && !_places.empty()) return dismiss();  // the day has turned
+  // The day has turned.
+  if (!team.isHasJoinTeam() && !_places.empty()) return dismiss();
   _places = team.withEverybody(_places);
   if (slotAt(_lifted) == 0) _lifted = 0;
   refresh();
@@ -63,7 +64,7 @@ void TeamBattleEmbattleMediator::refresh() {
     spot.child("light").setVisible(cell == _lifted);
     if (const int slot = slotAt(cell); slot > 0) {
       const std::string hero = get<TeamBattleSystem>().getTeamBattle().getPlayerByIndex(slot).heroId;
-      figure.add(std::make_unique<Figure>(hero, 0.8f)).setTouchable(false);
+      figure.make<Figure>(hero, 0.8f).setTouchable(false);
     }
   }
 }

@@ -19,8 +19,10 @@ class TeamBattleEmbattleMediator : public QelAreaViewMediator {
   void refreshTeam();
   int slotAt(int cell) const;
   TeamBattle::Places _places;
-  std::string _shown;  // the team as it stands there
-  int _lifted = 0;     // the cell whose hero goes elsewhere
+  // The team as it stands there.
+  std::string _shown;
+  // The cell whose hero goes elsewhere.
+  int _lifted = 0;
 };
 
 }  // namespace qel

@@ -21,7 +21,8 @@ void TeamBattleInviteMediator::enterWithData() {
     get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {},
                                 bind([this](const Nothing&) { showTip(text("TeamBattle_Called")); }));
   });
-  child("main.nobody").setVisible(false);  // not said before the list has come
+  // Not said before the list has come.
+  child("main.nobody").setVisible(false);
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
                               bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));
 }

@@ -70,7 +70,8 @@ void TeamBattlePrepareMediator::showPlaces() {
       showMember(place, slot, member);
     if (std::exchange(_members[static_cast<std::size_t>(slot) - 1], member.rid) != member.rid && _entered) {
       qel::adjustLayout(view());
-      comeUp(place, 300, 0.4f);  // a newcomer's hand pushes his puppet up through the hole
+      // A newcomer's hand pushes his puppet up through the hole.
+      comeUp(place, 300, 0.4f);
     }
   }
   // The free places have told of the others.
@@ -84,7 +85,7 @@ void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBatt
   const bool own = member.rid == world().get<Player>().getRid();
   const int all = team().getChallengeTimes();
   place.child<Cutout>("hand").setCutout(kHands[slot - 1]);
-  place.child("figure").add(std::make_unique<Figure>(member.heroId, 0.99f)).setTouchable(false);
+  place.child("figure").make<Figure>(member.heroId, 0.99f).setTouchable(false);
   place.child("light").setVisible(own);
   place.child("plate").setVisible(!own);
   place.child("own").setVisible(own);
@@ -150,7 +151,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   const std::string rival = team().getRivalId();
   Node& figure = child("stage.rival");
   figure.removeChildren();
-  figure.add(std::make_unique<Figure>(team().getGiantModel(rival), 1.2f)).setTouchable(false).setScale({-1, 1});
+  figure.make<Figure>(team().getGiantModel(rival), 1.2f).setTouchable(false).setScale({-1, 1});
   child("challenge.row.btn_halls").setVisible(!hallsForTeam().list.empty());
   setText("rival.name", team().getGiantName(rival));
   setText("rival.level.text", team().getDifficultyName(rival));

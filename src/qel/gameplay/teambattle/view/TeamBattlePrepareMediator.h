@@ -25,9 +25,11 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   void showChallenge();
   /// Which skills of the player's halls help the four.
   HeritageTeam hallsForTeam() const;
-  std::string _shown;  // the team as it stands there
+  // The team as it stands there.
+  std::string _shown;
   std::array<std::string, TeamBattle::kPlaces> _members;
-  std::string _buff;  // what the player gives it
+  // What the player gives it.
+  std::string _buff;
   bool _entered = false;
 };
 

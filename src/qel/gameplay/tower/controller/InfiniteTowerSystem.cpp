@@ -66,7 +66,8 @@ void InfiniteTowerSystem::take(const Value& answer) {
 }
 
 void InfiniteTowerSystem::answered(const Value& data) {
-  _status = {};  // nothing else is answered before that is settled
+  // Nothing else is answered before that is settled.
+  _status = {};
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
 }
 

@@ -44,7 +44,8 @@ class InfiniteTowerSystem : public GridRun {
   void showResult(const Value& res, std::function<void()> leave) override;
 
   GridFloor _floor;
-  Value _status;  // a sweep that waits for a word
+  // A sweep that waits for a word.
+  Value _status;
 };
 
 }  // namespace qel

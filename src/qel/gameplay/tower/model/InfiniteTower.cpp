@@ -44,8 +44,8 @@ std::string InfiniteTower::strongestFolded() const {
     const Hero* hero = heroes.getHeroById(id);
     return hero ? hero->getCombat() : 0;
   };
-  const auto best = std::max_element(_folded.begin(), _folded.end(),
-                                     [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
+  const auto best = std::ranges::max_element(
+      _folded, [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
   return best == _folded.end() ? "" : *best;
 }
 
@@ -74,7 +74,7 @@ std::vector<std::string> InfiniteTower::standing() const {
     const bool favoured = restrain.isList() && hero->getConfig()["SectType"].view() == restrain.at(0).view();
     heroes.emplace_back(-hero->getCombat() * (favoured ? 1 + kTeam * restrain.at(1).number() : 1), id);
   }
-  std::sort(heroes.begin(), heroes.end());
+  std::ranges::sort(heroes);
   std::vector<std::string> ids;
   for (auto& [strength, id] : heroes) ids.push_back(std::move(id));
   return ids;

@@ -55,7 +55,8 @@ class InfiniteTower {
 
   World& _world;
   int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
-  std::int64_t _day = 0;  // a moment of it
+  // A moment of it.
+  std::int64_t _day = 0;
   Team _team;
   std::set<std::string, std::less<>> _folded;
   std::vector<Connection> _connections;

@@ -67,7 +67,8 @@ int liftFloor(World& world, double combat) {
 }
 
 int reachedFloor(World& world, double combat) {
-  constexpr double kReach = 0.95;  // how far a team gets on a usual day, against what suits it
+  // How far a team gets on a usual day, against what suits it.
+  constexpr double kReach = 0.95;
   return highestWithin(world, combat * kReach);
 }
 

@@ -12,8 +12,10 @@ class World;
 /// from "Tower_Endless" in turn and grow by "InfiniteTower_Value" each, without end.
 struct TowerFloor {
   int level = 1;
-  const Value& point;  // the row of "InfiniteTowerPoint"
-  double combat = 0;   // whom it suits
+  // The row of "InfiniteTowerPoint"
+  const Value& point;
+  // Whom it suits
+  double combat = 0;
   double attack = 1, defence = 1, hp = 1;
 
   std::string_view getPointId() const { return point["Id"].view(); }

@@ -31,7 +31,8 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
     refresh();
   });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    if (!_tower.hasBegunToday()) dismiss();  // the lift may go to a floor for fewer: this team could never be saved
+    // The lift may go to a floor for fewer: this team could never be saved.
+    if (!_tower.hasBegunToday()) dismiss();
   });
   refresh();
 }

@@ -48,7 +48,8 @@ void InfiniteTowerMediator::enterWithData() {
   });
   onTap("team.buttons.btn_rule", &InfiniteTowerMediator::onClickRule);
   showWhileHeld("team.buttons.btn_buff", "note");
-  onTap("team.buttons.btn_buff", [this] { showTip(describeBuff(world(), _tower.getTeam())); });  // too short to read
+  // Too short to read.
+  onTap("team.buttons.btn_buff", [this] { showTip(describeBuff(world(), _tower.getTeam())); });
   onTap("choice.btn_fight", &InfiniteTowerMediator::onClickFight);
   _heads = &bindWidget<HeadSlots>(
       view(), {[this](int slot) -> Node& { return child("team.slots.slot" + std::to_string(slot)); },
@@ -70,11 +71,13 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
-  _system.effects().checkDisplayList();  // whatever was being shown when the player left is over
+  // Whatever was being shown when the player left is over.
+  _system.effects().checkDisplayList();
   _system.markVisit();
   showFloor();
   mapEvent(EVT_RESET_DONE, &InfiniteTowerMediator::beginDay);
-  beginDay();  // whoever comes out of a fight has not been asked
+  // Whoever comes out of a fight has not been asked.
+  beginDay();
 }
 
 /// The lift runs again, also for who has waited here for it.
@@ -145,7 +148,7 @@ void InfiniteTowerMediator::showTeam() {
     head.setSize(node.size()).setPosition(node.size().width / 2, node.size().height / 2);
     if (const std::string sign = hero.empty() ? "" : towerFace(world(), hero).sign; !sign.empty()) {
       constexpr float kSign = 20;
-      head.add(std::make_unique<Sprite>(Pictures::icon(sign, kSign))).setPosition(node.size().width - 6, 8);
+      head.make<Sprite>(Pictures::icon(sign, kSign)).setPosition(node.size().width - 6, 8);
     }
     _heads->add(slot, head);
   }
@@ -182,7 +185,8 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   _layer->walkTo(pos,
                  bind([this, wanted, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
                    const char* now = _system.getFloor().actionAt(pos);
-                   if (!now || now != wanted) return;  // a first touch has done it already
+                   // A first touch has done it already.
+                   if (!now || now != wanted) return;
                    choice ? pickHat(pos) : act(now, pos);
                  }),
                  errand);

@@ -43,7 +43,8 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   HeadSlots* _heads = nullptr;
   TopInfoWidget* _top = nullptr;
   int _wave = 1, _floor = 0, _best = 0;
-  GridPos _choice;  // whose hats are picked from
+  // Whose hats are picked from.
+  GridPos _choice;
   int _hat = 1;
 };
 

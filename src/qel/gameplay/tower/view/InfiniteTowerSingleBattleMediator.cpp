@@ -28,7 +28,8 @@ namespace {
 
 constexpr const char* kHatsHere[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
-constexpr int kPlaces = 6;  // of an army
+// Of an army
+constexpr int kPlaces = 6;
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
 }  // namespace
@@ -48,7 +49,8 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _team->sortList();
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
-    if (!_tower.hasBegunToday()) close();  // whoever stood here is gone with yesterday's floor
+    // Whoever stood here is gone with yesterday's floor.
+    if (!_tower.hasBegunToday()) close();
   });
   showWhileHeld("main.buff", "note");
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
@@ -63,8 +65,8 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
-  _mine = &child("main.my_leader").add(std::make_unique<Figure>(towerLeader(world()), 1.02f));
-  _theirs = &child("main.enemy_leader").add(std::make_unique<Figure>(stage()["PointHead"].view(), 1.02f));
+  _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
+  _theirs = &child("main.enemy_leader").make<Figure>(stage()["PointHead"].view(), 1.02f);
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   const bool boss = element() && element()->getIsBoss();
@@ -134,7 +136,8 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const double ahead = (static_cast<double>(combat) - theirs) / theirs;
-  const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));  // only whole ones count
+  // Only whole ones count.
+  const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));
   showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + tenths, 0, kMostHats), -4);
   showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
 }
@@ -152,7 +155,7 @@ void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, i
   }
   for (int i = there; i < count; ++i) {
     const float size = 84 - 6 * static_cast<float>(i);
-    Node& hat = stack.add(std::make_unique<Sprite>(Pictures::icon(kHatsHere[i % 3], size)));
+    Node& hat = stack.make<Sprite>(Pictures::icon(kHatsHere[i % 3], size));
     const Vec2 at = head + Vec2{i % 2 ? 2.5f : -2.0f, 18 + 25 * static_cast<float>(i)};
     hat.setRotation(i % 2 ? lean : -lean);
     hat.setPosition(at + Vec2{0, 90}).setOpacity(0);

@@ -54,10 +54,13 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   BattleTeamWidget* _team = nullptr;
   SweepResultWidget* _result = nullptr;
   Figure *_mine = nullptr, *_theirs = nullptr;
-  Value _sweep;           // {result, reward}, once the server has answered
-  bool _changed = false;  // and not saved
+  // {result, reward}, once the server has answered.
+  Value _sweep;
+  // And not saved
+  bool _changed = false;
   bool _clashed = false;
-  bool _begun = false;  // the fight, by hand
+  // The fight, by hand.
+  bool _begun = false;
   std::int64_t _combat = 0;
 };
 

@@ -20,7 +20,7 @@ void InfiniteTowerWinMediator::enterWithData(const TowerWin& data) {
   for (const std::string& hero : data.heroes) {
     Node* spot = view().find("main.hero" + std::to_string(++place));
     if (!spot) break;
-    spot->add(std::make_unique<Figure>(hero, 0.95f)).play("win");
+    spot->make<Figure>(hero, 0.95f).play("win");
     if (place > 2) spot->setFlippedX(true);
   }
   Clip& movie = view().child<Clip>("main.movie");

@@ -25,7 +25,7 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
   std::vector<std::pair<double, std::string>> heroes;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
     heroes.emplace_back(-hero->getCombat() * tower.getHp(id), id);
-  std::sort(heroes.begin(), heroes.end());
+  std::ranges::sort(heroes);
   BattleTeamWidget::Data data{.face = [&world](const std::string& id) { return towerFace(world, id); },
                               .changed = std::move(changed),
                               .waves = static_cast<int>(towerWaves(world, tower.getFloor()).size()),

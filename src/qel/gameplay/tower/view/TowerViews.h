@@ -14,21 +14,27 @@ namespace qel {
 
 /// Somebody is in the way: the player's team, theirs, and how to settle it.
 struct TowerFight {
-  int pos = 0;             // GridPos::code
-  int index = 1;           // of several hats
-  std::string stage = {};  // a row of "InfinitiTowerStage", to see a party that stands nowhere
+  // GridPos::code
+  int pos = 0;
+  // Of several hats
+  int index = 1;
+  // A row of "InfinitiTowerStage", to see a party that stands nowhere.
+  std::string stage = {};
   FIELDS(pos, index, stage)
 };
 inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
 struct TowerEmbattle {
-  int waveIndex = 1;  // which of two teams shows first
+  // Which of two teams shows first.
+  int waveIndex = 1;
   FIELDS(waveIndex)
 };
 inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
 struct TowerWin {
-  int star = 0;                          // 1 to 3
-  std::vector<std::string> heroes = {};  // who still stood at the end
+  // 1 to 3
+  int star = 0;
+  // Who still stood at the end.
+  std::vector<std::string> heroes = {};
   Rewards reward;
   std::function<void()> closed;
   FIELDS(star, heroes, reward)

@@ -37,10 +37,12 @@ class CampWarArmyView {
 
   const CampWarMapContext& _context;
   const CampWarMarch _march;
-  std::vector<Vec2> _way;  // from seat to seat
+  // From seat to seat.
+  std::vector<Vec2> _way;
   struct Dot {
     Node* paper;
-    float share;  // of the way
+    // Of the way
+    float share;
   };
   std::vector<Dot> _dots;
   std::size_t _greyed = 0;

@@ -43,7 +43,7 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
     Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kFine));
     head.setScale(1 / kFine).setPosition(at).setTouchable(false);
     const bool own = cell.campId == context.game.getMyCampId();
-    auto& health = on.add(std::make_unique<Bar>(own ? Bar::Kind::Health : Bar::Kind::Foe));
+    auto& health = on.make<Bar>(own ? Bar::Kind::Health : Bar::Kind::Foe);
     health.setSize({62, 10}).setScale(1 / kFine).setPosition(at - Vec2{0, 18}).setTouchable(false);
     health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
   }
@@ -59,7 +59,8 @@ int CampWarBuildingLayer::faceAt(Vec2 pixel) const {
     const Vec2 at = (pixel - grid.position()) * (1 / context.viewScale);
     for (std::size_t i = 0; i < context.game.getMapGrid(place).armies.size(); ++i) {
       if ((at - sitterAt(context, place, i)).length() > kHead / 2 || (found >= 0 && grid.z() < inFront)) continue;
-      found = place, inFront = grid.z();
+      found = place;
+      inFront = grid.z();
     }
   }
   return found;
@@ -72,7 +73,7 @@ void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
   if (seat.type != "FRONT") return;
   for (const int way : {1000, -1000, 1, -1}) {
     const int other = hall.placeOf(seat.key + way);
-    if (other < 0 || std::find(seat.next.begin(), seat.next.end(), other) != seat.next.end()) continue;
+    if (other < 0 || std::ranges::find(seat.next, other) != seat.next.end()) continue;
     const Vec2 to = context.pixelOf(other) - context.pixelOf(place);
     if ((to.y < 0) == inFront)
       putPaper(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kSeatTile);

@@ -29,7 +29,8 @@ Vec2 CampWarCamera::clamp(Vec2 eye, float scale) const {
   Vec2 at = eye * scale - Vec2{halfWidth, halfHeight};
   // Beyond an edge the point goes straight across it, as in a square that the diamond is when its height is stretched.
   const float stretch = halfWidth / halfHeight;
-  if (corner.x + corner.y * stretch > halfWidth) return {halfWidth, halfHeight};  // a screen that shows more than all
+  // A screen that shows more than all.
+  if (corner.x + corner.y * stretch > halfWidth) return {halfWidth, halfHeight};
   for (const Vec2 side : {Vec2{-1, 1}, Vec2{-1, -1}, Vec2{1, 1}, Vec2{1, -1}}) {
     const float out = side.x * (at.x + side.x * corner.x) + side.y * (at.y + side.y * corner.y) * stretch - halfWidth;
     if (out > 0) at = at - Vec2{side.x * out / 2, side.y * out / 2 / stretch};
@@ -65,7 +66,8 @@ void CampWarCamera::changeInnerScaleByWorldPos(Vec2 worldPos, float scale) {
 }
 
 void CampWarCamera::lookAtLeftBottom(std::function<void()> callback) {
-  const float column = _context.dimension() == 7 ? 5 : 8;  // beside the own home
+  // Beside the own home.
+  const float column = _context.dimension() == 7 ? 5 : 8;
   moveTo(_context.getPixelByLogic(column, 2), 1, kMoveTime, std::move(callback));
 }
 

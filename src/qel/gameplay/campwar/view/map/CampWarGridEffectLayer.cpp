@@ -7,7 +7,7 @@
 namespace qel {
 
 void CampWarGridEffectLayer::play(int place, const char* clip) {
-  Clip& paper = view().add(std::make_unique<Clip>(clip));
+  Clip& paper = view().make<Clip>(clip);
   paper.setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
   paper.playOnce();
   paper.atEnd([&paper] { paper.remove(); });

@@ -9,13 +9,14 @@
 namespace qel {
 
 void CampWarItemLayer::showGrid(Node& on, int place) {
-  const float head = context.isNear ? 22 : 0;  // whoever sits there looks out below
+  // Whoever sits there looks out below.
+  const float head = context.isNear ? 22 : 0;
   const Vec2 above{0, furnitureOf(context.game.getHall().seat(place).type).up + 34 + head};
   const auto bells = context.game.getBellPlaces();
-  if (std::find(bells.begin(), bells.end(), place) != bells.end()) {
+  if (std::ranges::find(bells, place) != bells.end()) {
     putPaper(on, "seatRings", context.isNear ? 42 : 56, above);
   } else if (!context.game.getItem(place).empty()) {
-    Clip& box = on.add(std::make_unique<Clip>("gridBox_zhenyingzhan"));
+    Clip& box = on.make<Clip>("gridBox_zhenyingzhan");
     box.setPosition(above - Vec2{26, 30}).setTouchable(false);
   }
 }

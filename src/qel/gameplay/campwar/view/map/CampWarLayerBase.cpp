@@ -8,8 +8,9 @@
 namespace qel {
 
 Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at) {
-  constexpr float kFine = 2;  // as large as from near
-  Node& paper = on.add(std::make_unique<Sprite>(Pictures::icon(picture, size * kFine)));
+  // As large as from near.
+  constexpr float kFine = 2;
+  Node& paper = on.make<Sprite>(Pictures::icon(picture, size * kFine));
   return paper.setScale(1 / kFine).setPosition(at).setTouchable(false);
 }
 

@@ -22,7 +22,8 @@ std::unique_ptr<CampWarLayerBase> make(const CampWarMapContext& context, Node& v
 const std::vector<CampWarLayerKind>& CampWarLayerRegist() {
   static const std::vector<CampWarLayerKind> kinds{
       {"CampWar_GridLayer", make<CampWarGridLayer>},
-      {"CampWar_ClickLayer", make<CampWarClickLayer>},  // an edge of the floor, which crosses no face
+      // An edge of the floor, which crosses no face.
+      {"CampWar_ClickLayer", make<CampWarClickLayer>},
       {"CampWar_BuildingLayer", make<CampWarBuildingLayer>},
       {"CampWar_LineLayer", make<CampWarSheetLayer>},
       {"CampWar_ItemLayer", make<CampWarItemLayer>},

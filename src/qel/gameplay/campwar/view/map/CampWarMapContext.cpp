@@ -13,7 +13,8 @@ CampWarMapContext::CampWarMapContext(Client& client, const CampWarGame& game) : 
     return Size{static_cast<float>(size["width"].number()), static_cast<float>(size["height"].number())};
   };
   cellSize = sizeOf(config.constant("CampWar_CellSize"));
-  mapSize = {3146, 1573};  // the hall in its middle, with room around it to look at its corners
+  // The hall in its middle, with room around it to look at its corners.
+  mapSize = {3146, 1573};
   viewScale = 1 / static_cast<float>(config.constant("GB_CampScrollSmallScale").number(1));
 }
 

@@ -24,8 +24,10 @@ struct CampWarMapContext {
   float viewScale = 1;
   /// Near enough for faces, health and names.
   bool isNear = false;
-  int chosen = -1;         // a place
-  std::string chosenArmy;  // a team's key
+  // A place
+  int chosen = -1;
+  // A team's key
+  std::string chosenArmy;
 
   /// Another hall, or the same one seen from another box: everything stands elsewhere.
   std::string layoutId() const { return game.getMapData().getMapId() + game.getMyCampId(); }

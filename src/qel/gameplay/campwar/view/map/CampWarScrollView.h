@@ -36,7 +36,8 @@ class CampWarScrollView : public BaseWidget {
   const Data _data;
   Node& _innerLayer;
   CampWarCamera _camera;
-  Vec2 _cameraCenter{-1, -1};  // at the last end of a touch
+  // At the last end of a touch.
+  Vec2 _cameraCenter{-1, -1};
   std::map<int, Vec2> _fingers;
   bool _scrollable = false, _dragged = false;
 };

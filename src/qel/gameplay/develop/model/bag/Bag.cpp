@@ -20,7 +20,8 @@ constexpr std::pair<std::string_view, std::string_view> kRecovering[] = {
     {CurrencyIdKind::kVitality, "Adventure_Vitality"},
 };
 
-constexpr double kClocksDiffer = 60;  // seconds by which the server's may be ahead of the client's
+// Seconds by which the server's may be ahead of the client's.
+constexpr double kClocksDiffer = 60;
 
 std::string_view resetRow(std::string_view id) {
   for (const auto& [currency, row] : kRecovering)
@@ -34,7 +35,7 @@ Amounts merged(const Amounts& amounts) {
   Amounts sum;
   for (const Amount& one : amounts) {
     if (one.amount <= 0) continue;
-    const auto same = std::find_if(sum.begin(), sum.end(), [&](const Amount& other) { return other.id == one.id; });
+    const auto same = std::ranges::find_if(sum, [&](const Amount& other) { return other.id == one.id; });
     if (same == sum.end())
       sum.push_back(one);
     else
@@ -177,7 +178,7 @@ std::vector<std::string> Bag::getAllEntryIds() const {
     const Item& item = *_entries.find(id)->second.item;
     return std::tuple(item.getTabType(), item.getSort());
   };
-  std::stable_sort(ids.begin(), ids.end(), [&](const auto& a, const auto& b) { return place(a) < place(b); });
+  std::ranges::stable_sort(ids, [&](const auto& a, const auto& b) { return place(a) < place(b); });
   return ids;
 }
 

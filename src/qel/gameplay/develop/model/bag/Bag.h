@@ -27,8 +27,10 @@ using Amounts = std::vector<Amount>;
 Amounts merged(const Amounts& amounts);
 
 struct BagEntry {
-  std::int64_t count = 0;  // as the server last said; Bag::count adds what has recovered since
-  std::int64_t time = 0;   // of the last recovery or use, in server ms
+  // As the server last said; Bag::count adds what has recovered since.
+  std::int64_t count = 0;
+  // Of the last recovery or use, in server ms.
+  std::int64_t time = 0;
   std::unique_ptr<Item> item;
 };
 
@@ -74,7 +76,8 @@ class Bag {
 
  private:
   struct Recovery {
-    double seconds = 0;  // for one step
+    // For one step
+    double seconds = 0;
     std::int64_t step = 1;
   };
   const Recovery* recovery(std::string_view id) const;

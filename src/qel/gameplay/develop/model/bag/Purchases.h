@@ -16,9 +16,12 @@ class Purchases {
 
   struct Offer {
     GrowthStep step;
-    std::int64_t amount = 0;  // what one buy gives
-    int used = 0;             // today
-    int most = 0;             // a day
+    // What one buy gives.
+    std::int64_t amount = 0;
+    // Today
+    int used = 0;
+    // A day
+    int most = 0;
   };
   Offer energy() const;
   /// `times` buys at once, at the price of each.

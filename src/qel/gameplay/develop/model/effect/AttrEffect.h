@@ -12,11 +12,14 @@ namespace qel {
 
 /// One change to one attribute. Where it counts in the sum is its element: see HeroAttributes.
 struct AttrEffect {
-  std::string attrType;  // "ATK" also for what the data calls "ATK_RATE"
+  // "ATK" also for what the data calls "ATK_RATE"
+  std::string attrType;
   double attrNum = 0;
   char elementType = 'a';
-  std::string effectEvn = "ALL";  // a GameEnvType
-  std::string target = "SELF";    // or "ALL", a hero flag, a sect, a role: all heroes that it fits
+  // a GameEnvType
+  std::string effectEvn = "ALL";
+  // or "ALL", a hero flag, a sect, a role: all heroes that it fits.
+  std::string target = "SELF";
 };
 
 /// What is no plain number: another skill, more flags, cheaper growth. `number` is its value at its level.
@@ -24,13 +27,17 @@ struct SpecialEffect {
   std::string effectType;
   double number = 0;
   Value parameter;
-  std::string heroId;  // the hero that has it; "" when it is the player's
+  // The hero that has it; "" when it is the player's.
+  std::string heroId;
 };
 
 struct SpecialEffectType {
-  static constexpr std::string_view kChangeSkill = "CHANGESKILL";  // {before, after, others: {before: after}}
-  static constexpr std::string_view kAddSkill = "ADDSKILL";        // {skill}
-  static constexpr std::string_view kAddFlags = "ADDFLAGS";        // {flags}
+  // {before, after, others: {before: after}}
+  static constexpr std::string_view kChangeSkill = "CHANGESKILL";
+  // {skill}
+  static constexpr std::string_view kAddSkill = "ADDSKILL";
+  // {flags}
+  static constexpr std::string_view kAddFlags = "ADDFLAGS";
   static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";  // {attrType, target: hero ids}: more by birth
   static constexpr std::string_view kAddAttr = "ADDATTR";          // {attrEffect: a row of SkillAttrEffect}
   static constexpr std::string_view kConsume = "CONSUME";          // {consumeType, subSystem, itemType, as}

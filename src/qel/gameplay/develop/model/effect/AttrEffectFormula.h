@@ -38,8 +38,10 @@ struct AttrEffectFormula {
   };
   struct AttrMap {
     const Value& config;
-    AttrNumbers attrMap;                 // by the types of the row; the last entry of a type counts
-    std::vector<AttrOfEffect> attrList;  // in the order of the row
+    // By the types of the row; the last entry of a type counts.
+    AttrNumbers attrMap;
+    // In the order of the row.
+    std::vector<AttrOfEffect> attrList;
   };
   /// Nothing when the row does not exist.
   static std::optional<AttrMap> getAttrMapByEffectId(ConfigReader& config, std::string_view effectId, int level);

@@ -38,7 +38,8 @@ class EffectManager {
     Groups groups;
     std::uint64_t version = 1;
   };
-  std::shared_ptr<State> _state = std::make_shared<State>();  // sources may end after the manager
+  // Sources may end after the manager.
+  std::shared_ptr<State> _state = std::make_shared<State>();
 };
 
 }  // namespace qel

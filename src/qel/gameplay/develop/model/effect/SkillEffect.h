@@ -20,7 +20,8 @@ struct AttrSystemName {
   static constexpr std::string_view kHeritage = "Heritage";
   static constexpr std::string_view kCampWar = "CampWar";
   static constexpr std::string_view kCollectionFile = "CollectionFile";
-  static constexpr std::string_view kCollectionShared = "CollectionShared";  // teams and memories
+  // Teams and memories
+  static constexpr std::string_view kCollectionShared = "CollectionShared";
   static constexpr std::string_view kCollectionFood = "CollectionFood";
   static constexpr std::string_view kEventPoints = "EventPoints";
   static constexpr std::string_view kMythDp = "MythDp";

@@ -30,8 +30,7 @@ using Slots = std::vector<const EquipRefineSlot*>;
 Slots rolledSlots(const HeroEquip& equip, const std::vector<std::string>& locked) {
   Slots rolled;
   for (const auto& slot : equip.getRefineSlotList())
-    if (slot->canRefine() && !slot->isFull() &&
-        std::find(locked.begin(), locked.end(), slot->getSlotId()) == locked.end())
+    if (slot->canRefine() && !slot->isFull() && std::ranges::find(locked, slot->getSlotId()) == locked.end())
       rolled.push_back(slot.get());
   return rolled;
 }
@@ -99,7 +98,8 @@ GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
     worth += static_cast<double>(missing) * _world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
     cost.amount -= missing;
   }
-  const auto diamonds = static_cast<std::int64_t>(-floorFixed(-worth));  // a started one counts
+  // A started one counts.
+  const auto diamonds = static_cast<std::int64_t>(-floorFixed(-worth));
   step.costs.push_back({std::string(CurrencyIdKind::kDiamond), diamonds});
   step.costs = merged(step.costs);
   return step;
@@ -160,7 +160,8 @@ EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * _world.random().rand();
-    const double raise = std::max(slot->getRefineLimit() * share, slot->smallestShown());  // what was paid for is seen
+    // What was paid for is seen.
+    const double raise = std::max(slot->getRefineLimit() * share, slot->smallestShown());
     limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());
   }
   return limits;

@@ -12,11 +12,16 @@ struct EquipStepRow {
   static const RowKind kTable;
   std::string id, type, nextQuality;
   int quality = 0;
-  int qualityLevel = 0;      // the "+1" behind a piece's name
-  int level = 0;             // up to which it can be sewn
-  int playerLevelLimit = 0;  // that it asks for
-  Amounts itemList;          // for the next one
-  Value equipAttr;           // {attribute: [at this cut, more for each level]}
+  // The "+1" behind a piece's name.
+  int qualityLevel = 0;
+  // Up to which it can be sewn.
+  int level = 0;
+  // That it asks for.
+  int playerLevelLimit = 0;
+  // For the next one.
+  Amounts itemList;
+  // {attribute: [at this cut, more for each level]}
+  Value equipAttr;
   Value diamond;
   COLUMNS(id, type, nextQuality, quality, qualityLevel, level, playerLevelLimit, itemList, equipAttr, diamond)
 };

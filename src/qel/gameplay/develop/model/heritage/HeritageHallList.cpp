@@ -9,7 +9,8 @@ namespace qel {
 HeritageHallList::HeritageHallList(World& world) {
   for (const std::string& id : world.config().getKeysOfTable("HeritageHall"))
     _halls.push_back(std::make_unique<HeritageHallModel>(world, *this, id));
-  world.get<HeroList>();  // bonuses look at the heroes
+  // Bonuses look at the heroes.
+  world.get<HeroList>();
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange({"develop.inheritanceMuseumData", 210}, [this](const Value& halls) {
     for (const auto& hall : _halls)

@@ -58,9 +58,8 @@ std::vector<std::string> HeritageHallSkill::getTag() const {
 
 bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
   const std::vector<std::string> flags = getTag();
-  return std::any_of(heroes.begin(), heroes.end(), [&](const std::string& id) {
-    return std::any_of(flags.begin(), flags.end(),
-                       [&](const std::string& flag) { return hasHeritageFlag(_world, id, flag); });
+  return std::ranges::any_of(heroes, [&](const std::string& id) {
+    return std::ranges::any_of(flags, [&](const std::string& flag) { return hasHeritageFlag(_world, id, flag); });
   });
 }
 

@@ -62,7 +62,8 @@ HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
   forgetWhatIsOld();
   const auto known = _heroes.find(hero.getId());
   if (known != _heroes.end()) return known->second;
-  Sources& made = _heroes[hero.getId()];  // stands there while it is filled: skills ask which skill replaces them
+  // Stands there while it is filled: skills ask which skill replaces them.
+  Sources& made = _heroes[hero.getId()];
   collect(hero, made);
   return made;
 }

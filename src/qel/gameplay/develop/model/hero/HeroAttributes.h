@@ -71,7 +71,8 @@ class HeroAttributes {
   World& _world;
   std::uint64_t _version = 0;
   std::map<std::string, Sources, std::less<>> _heroes;
-  std::vector<AttrEffect> _shared;  // of the player and of heroes, for groups
+  // Of the player and of heroes, for groups.
+  std::vector<AttrEffect> _shared;
   std::vector<SpecialEffect> _allSpecials;
   bool _sharedReady = false;
 };

@@ -134,7 +134,7 @@ GrowthStep HeroGrowth::skillStep(const Hero& hero, std::string_view slotId, int 
   GrowthStep step;
   const Skill* skill = hero.getSkillList().getSkillBySlotId(slotId);
   const auto raised = hero.getSkillList().getStrengthenSkills();
-  if (!skill || std::find(raised.begin(), raised.end(), skill) == raised.end())
+  if (!skill || std::ranges::find(raised, skill) == raised.end())
     step.refusal = kBadRequest;
   else if (skill->getLock())
     step.refusal = kLocked;

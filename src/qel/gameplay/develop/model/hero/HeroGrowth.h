@@ -30,7 +30,8 @@ class HeroGrowth {
   struct Fed {
     int level = 1;
     std::int64_t exp = 0;
-    std::int64_t pool = 0;  // for later: the limit did not let it in
+    // For later: the limit did not let it in.
+    std::int64_t pool = 0;
   };
   Fed fed(const Hero& hero, std::int64_t exp, int levelLimit) const;
   /// The experience of items with the player's bonus on it.

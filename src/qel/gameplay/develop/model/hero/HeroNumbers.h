@@ -11,7 +11,8 @@ class Hero;
 /// The numbers by which players judge a hero.
 struct HeroNumbers {
   std::int64_t combat = 0, health = 0, attack = 0, defence = 0;
-  double critical = 0;  // a share
+  // A share
+  double critical = 0;
 
   static HeroNumbers of(const Hero& hero);
   /// As they would be after a change, written as the server sends it: {level: 12}, {equips: {H002_E1: {star: 3}}}.

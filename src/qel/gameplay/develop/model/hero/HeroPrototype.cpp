@@ -119,7 +119,7 @@ void HeroPrototype::readFlags() {
 }
 
 bool HeroPrototype::hasHeritageFlag(std::string_view flag) const {
-  return std::find(_heritageFlags.begin(), _heritageFlags.end(), flag) != _heritageFlags.end();
+  return std::ranges::find(_heritageFlags, flag) != _heritageFlags.end();
 }
 
 void HeroPrototype::readSouls() {
@@ -129,8 +129,7 @@ void HeroPrototype::readSouls() {
       _ownSouls.push_back({soul, slot.text(), static_cast<int>(_ownSouls.size()) + 1});
     _unlockSouls.push_back({static_cast<int>(row["Quality"].integer()), slot.text()});
   }
-  std::stable_sort(_unlockSouls.begin(), _unlockSouls.end(),
-                   [](const auto& a, const auto& b) { return a.quality > b.quality; });
+  std::ranges::stable_sort(_unlockSouls, [](const auto& a, const auto& b) { return a.quality > b.quality; });
 }
 
 std::vector<std::string> HeroPrototype::getSoulSlotIdByQuality(int quality) const {

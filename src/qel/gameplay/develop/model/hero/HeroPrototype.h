@@ -62,7 +62,8 @@ class HeroPrototype {
   struct OwnSoul {
     std::string soulId;
     std::string slotId;
-    int index = 0;  // from 1, over the slots with a soul of their own
+    // From 1, over the slots with a soul of their own.
+    int index = 0;
   };
   const std::vector<OwnSoul>& getOwnSoulList() const { return _ownSouls; }
   struct UnlockSoul {

@@ -29,8 +29,7 @@ std::string InnerAttr::getPointEffect(int index) const {
 }
 
 bool InnerAttr::isPageActive() const {
-  return std::all_of(_points.begin(), _points.end(),
-                     [](SkillLockState state) { return state == SkillLockState::kUnLock; });
+  return std::ranges::all_of(_points, [](SkillLockState state) { return state == SkillLockState::kUnLock; });
 }
 
 std::vector<AttrEffect> InnerAttr::createEffectData() const {

@@ -74,8 +74,7 @@ Amounts skillsOf(World& world, const Hero& hero) {
   const std::int64_t points = world.config().constant("Hero_SkillPoint_Cost").integer(1);
   Amounts costs;
   for (int level = 1;; ++level) {
-    const auto above =
-        std::count_if(skills.begin(), skills.end(), [level](const Skill* skill) { return skill->getLevel() > level; });
+    const auto above = std::ranges::count_if(skills, [level](const Skill* skill) { return skill->getLevel() > level; });
     if (above == 0) return costs;
     append(costs, {{std::string(CurrencyIdKind::kGold), above * growth.skillGold(hero.getId(), level)},
                    {std::string(CurrencyIdKind::kSkillPoint), above * points}});
@@ -119,7 +118,7 @@ bool holdsBackRefined(const Hero& now, const Hero& then) {
 
 bool losesOwnSoul(const Hero& now, const Hero& then) {
   const auto& slots = now.getSoulSlotArray();
-  return std::any_of(slots.begin(), slots.end(), [&then](const auto& slot) {
+  return std::ranges::any_of(slots, [&then](const auto& slot) {
     return !slot->getFixedSoulId().empty() && !slot->getSoulId().empty() &&
            then.getSoulSlotById(slot->getId())->getSoulId().empty();
   });
@@ -174,7 +173,8 @@ Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::Fed& learnt) const {
   const HeroGrowth growth(_world);
   const std::int64_t before = gatheredExp(growth, hero);
   std::int64_t rest = before;
-  cocoaFor(_world, growth, rest);  // many small lessons make a cup, too
+  // Many small lessons make a cup, too.
+  cocoaFor(_world, growth, rest);
   std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
   return cocoaFor(_world, growth, exp);
 }
@@ -209,7 +209,8 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
 
 Reborn::Outlook Reborn::outlook(const Hero& hero, std::string_view type, int equipType) const {
   const Value change = afresh(hero, type, equipType);
-  Trial trial(_world);  // the whole company may lose by it
+  // The whole company may lose by it.
+  Trial trial(_world);
   trial.set(heroPath(hero.getId()), change);
   Outlook outlook;
   std::vector<const char*> besides;

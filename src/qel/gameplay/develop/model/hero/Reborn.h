@@ -17,8 +17,10 @@ struct HeroRebornType {
   static constexpr std::string_view kHeroQuality = "HeroQuality";
   static constexpr std::string_view kHeroSkill = "HeroSkill";
   static constexpr std::string_view kEquipQuality = "EquipQuality";
-  static constexpr std::string_view kEquipStar = "EquipStar";  // of one piece
-  static constexpr std::string_view kHeroSoul = "HeroSoul";    // of a soul, free of charge
+  // Of one piece
+  static constexpr std::string_view kEquipStar = "EquipStar";
+  // Of a soul, free of charge.
+  static constexpr std::string_view kHeroSoul = "HeroSoul";
 };
 
 /// A fresh sheet: one kind of growth is taken back, and what was paid for it comes back. Prices change with effects, so

@@ -13,12 +13,16 @@ enum class PotentialState { kLock = 0, kCanUnLock = 1, kUp = 2, kBreak = 3, kSuc
 enum class PotentialSkillStatus { kSkillNone = 0, kSkillActive = 1, KSkillCancel = 2 };
 /// What breaking through brings; a row of "HeroPotential" names it by number.
 enum class PotentialBreakType {
-  KOneSkillBreak = 1,  // the first card is better
+  // The first card is better.
+  KOneSkillBreak = 1,
   KTwoSkillBreak = 2,
   KThreeSkillBreak = 3,
-  KPassiveSkillBreak = 4,  // a new passive
-  KBigSkillBreak = 5,      // a new unique
-  KFightBreak = 6,         // a heritage flag
+  // A new passive
+  KPassiveSkillBreak = 4,
+  // A new unique
+  KBigSkillBreak = 5,
+  // A heritage flag
+  KFightBreak = 6,
   KAttrAdd = 7,
   KSpecialAdd = 8,
 };

@@ -106,7 +106,7 @@ bool Recruit::hasRedPoint() const {
   for (const std::string& id : _world.config().getKeysOfTable("DrawPool"))
     if (isFree(id) && price(id).refusal == 0) return true;
   const std::vector<Box> all = boxes();
-  return std::any_of(all.begin(), all.end(), [](const Box& box) { return box.state == RecruitBoxState::kCanReceive; });
+  return std::ranges::any_of(all, [](const Box& box) { return box.state == RecruitBoxState::kCanReceive; });
 }
 
 std::int64_t Recruit::nextBoxReset() const {
@@ -128,7 +128,7 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
     sum += all.back().chance;
   }
   for (Chance& chance : all) chance.chance /= sum;
-  std::stable_sort(all.begin(), all.end(), [](const Chance& a, const Chance& b) { return a.chance < b.chance; });
+  std::ranges::stable_sort(all, [](const Chance& a, const Chance& b) { return a.chance < b.chance; });
   return all;
 }
 

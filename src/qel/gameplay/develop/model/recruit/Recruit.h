@@ -39,7 +39,8 @@ class Recruit {
   struct Box {
     int times = 0;
     RecruitBoxState state = RecruitBoxState::kCannotReceive;
-    const Value* rewards = nullptr;  // entries as tables write them
+    // Entries as tables write them.
+    const Value* rewards = nullptr;
   };
   std::vector<Box> boxes() const;
   bool hasRedPoint() const;
@@ -57,9 +58,11 @@ class Recruit {
 
   /// What one draw may bring, with its chance from 0 to 1: the likeliest last.
   struct Chance {
-    std::string kind;  // HERO, PIECE, EQUIP_PIECE or ITEM
+    // HERO, PIECE, EQUIP_PIECE or ITEM.
+    std::string kind;
     int rarity = 0;
-    std::string code;  // of an item
+    // Of an item
+    std::string code;
     std::int64_t amount = 1;
     double chance = 0;
   };

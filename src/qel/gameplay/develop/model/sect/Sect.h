@@ -20,7 +20,8 @@ struct Sect {
 
   World& world;
   std::string id;
-  const Value& config;  // the row of "SectMain"
+  // The row of "SectMain"
+  const Value& config;
   SectCatalog catalog;
   std::vector<std::unique_ptr<SectPosture>> postures;
 };

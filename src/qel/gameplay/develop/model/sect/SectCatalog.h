@@ -30,7 +30,8 @@ class SectCatalog {
   SectCoolDown getCDData() const;
   struct Unlock {
     std::string unlockId;
-    std::string type;  // "System" or "Posture"
+    // "System" or "Posture"
+    std::string type;
   };
   /// What the next level opens.
   std::vector<Unlock> getNextLevelUnlock() const;

@@ -11,8 +11,8 @@ using namespace protocol::develop;
 
 bool SectGrowth::isReached(const Value& conditions) const {
   const auto all = conditions.items();
-  return std::all_of(all.begin(), all.end(),
-                     [this](const Value& one) { return _world.get<Conditionkeeper>().isConditionReach(one); });
+  return std::ranges::all_of(all,
+                             [this](const Value& one) { return _world.get<Conditionkeeper>().isConditionReach(one); });
 }
 
 bool SectGrowth::isOpen(const Sect& sect) const { return isReached(sect.config["UnlockCondition"]); }
@@ -31,8 +31,8 @@ GrowthStep SectGrowth::catalogStep(const Sect& sect) const {
 
 bool SectGrowth::isInCatalog(const Sect& sect, const SectPosture& posture) const {
   const auto pages = posture.getConfig()["UnlockCondition"].items();
-  return std::all_of(pages.begin(), pages.end(),
-                     [&](const Value& page) { return sect.catalog.getLevel() >= page["CatalogLevel"].integer(); });
+  return std::ranges::all_of(
+      pages, [&](const Value& page) { return sect.catalog.getLevel() >= page["CatalogLevel"].integer(); });
 }
 
 GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
@@ -53,8 +53,7 @@ GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
 bool SectGrowth::canGrow(const Sect& sect) const {
   const Bag& bag = _world.get<Bag>();
   return catalogStep(sect).possible(bag) ||
-         std::any_of(sect.postures.begin(), sect.postures.end(),
-                     [&](const auto& posture) { return postureStep(*posture).possible(bag); });
+         std::ranges::any_of(sect.postures, [&](const auto& posture) { return postureStep(*posture).possible(bag); });
 }
 
 GrowthStep SectGrowth::coolDownStep(std::string_view id) const {

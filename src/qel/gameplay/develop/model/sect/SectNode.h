@@ -9,8 +9,10 @@ enum class SectLockType { kLock = 0, kUnLock = 1 };
 
 /// How long a book or a pose rests once it was raised, and what ending that early costs.
 struct SectCoolDown {
-  double cd = 0;          // seconds
-  std::int64_t cost = 0;  // diamonds
+  // Seconds
+  double cd = 0;
+  // Diamonds
+  std::int64_t cost = 0;
 };
 
 }  // namespace qel

@@ -30,7 +30,8 @@ void SignetBag::sync(const Value& pieces) {
 
 void SignetBag::syncDel() {
   const Value& known = _world.get<PlayerSync>().part("develop.signetInfo.signets");
-  std::erase_if(_pieces, [&](const auto& entry) { return !known.has(entry.first); });  // their effects go with them
+  // Their effects go with them.
+  std::erase_if(_pieces, [&](const auto& entry) { return !known.has(entry.first); });
 }
 
 SignetPiece* SignetBag::getPieceById(std::string_view pieceId) const {

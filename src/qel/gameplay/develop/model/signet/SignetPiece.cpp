@@ -34,7 +34,8 @@ std::int64_t SignetPiece::getOwnerExp() const {
 
 void SignetPiece::sync(const Value& piece) {
   _exp = piece["exp"].integer(_exp);
-  if (!piece.has("level") && !piece.has("lock")) return;  // more experience alone gives nothing
+  // More experience alone gives nothing.
+  if (!piece.has("level") && !piece.has("lock")) return;
   _level = static_cast<int>(piece["level"].integer(_level));
   if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;
   if (!getIsInUse()) return _effect.removeEffect();

@@ -14,8 +14,7 @@ SkillAdvice SkillAdvice::of(const std::vector<Skill>& skills, const Player& play
 
   SkillAdvice advice;
   advice.levelUp = player.playerLevel <= player.lastLevel && player.points > player.pointsToTell &&
-                   std::count_if(skills.begin(), skills.end(), lags) >= kEnoughLagging &&
-                   std::any_of(skills.begin(), skills.end(), calls);
+                   std::ranges::count_if(skills, lags) >= kEnoughLagging && std::ranges::any_of(skills, calls);
   for (const Skill& skill : skills)
     advice.slots.push_back(skill.lock == SkillLockState::kCanUnLock || (advice.levelUp && calls(skill)));
   return advice;

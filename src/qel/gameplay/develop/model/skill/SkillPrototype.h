@@ -14,14 +14,20 @@ class World;
 /// What a battle needs of a skill at a level.
 struct BattleSkillData {
   std::string id;
-  std::string model;  // the id again: what it looks like
+  // The id again: what it looks like.
+  std::string model;
   int level = 0;
-  Value args;           // by name, as numbers of this level
-  double duration = 0;  // ms
-  double cost = 0;      // energy points
-  std::string feature;  // "" for none
+  // By name, as numbers of this level.
+  Value args;
+  // ms
+  double duration = 0;
+  // Energy points
+  double cost = 0;
+  // "" for none
+  std::string feature;
   std::string enterance;
-  std::string proto;  // the skill definition to run
+  // The skill definition to run.
+  std::string proto;
 };
 
 /// One row of "Skill": what it does at a level, in numbers and in words. PrototypeFactory hands them out.

@@ -57,7 +57,7 @@ std::vector<std::string> HeroSoulItem::getHeroCondition() const {
 
 bool HeroSoulItem::mayWear(const Hero& hero) const {
   const std::vector<std::string> flags = getHeroCondition();
-  return flags.empty() || std::any_of(flags.begin(), flags.end(), [&](const std::string& flag) {
+  return flags.empty() || std::ranges::any_of(flags, [&](const std::string& flag) {
            return hero.getHeroPrototype().getFlagMap().contains(flag);
          });
 }
@@ -75,7 +75,8 @@ Amounts HeroSoulItem::getCostsBack(bool paid) const {
   if (const Value& known = _world.get<PlayerSync>().part("develop.souls")[_id]["paid"]; known.isMap()) {
     back = readPaid(known);
   } else {  // raised before anybody wrote it down: today's prices
-    const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;  // 1 + 2 + ... up to the last one
+    // 1 + 2 + ... up to the last one.
+    const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;
     for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())
       back.push_back({cost["id"].text(), cost["amount"].integer() * steps});
   }

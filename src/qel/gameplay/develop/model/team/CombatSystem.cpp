@@ -13,7 +13,8 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kTopHeroes = 6;
-constexpr double kEnergyOfAFight = 50'000;  // what a side gathers in a fight of usual length
+// What a side gathers in a fight of usual length.
+constexpr double kEnergyOfAFight = 50'000;
 
 }  // namespace
 

@@ -8,7 +8,8 @@ namespace qel {
 namespace {
 
 const std::string kNobody;
-constexpr int kMostPlaces = 100;  // far more than any field has; the rules of the fight say which there are
+// Far more than any field has; the rules of the fight say which there are.
+constexpr int kMostPlaces = 100;
 
 Team::Places readPlaces(const Value& from) {
   Team::Places places;
@@ -78,7 +79,7 @@ int Team::getPosition(std::string_view heroId) const {
 
 bool Team::isInTeam(std::string_view heroId) const {
   return getPosition(heroId) != 0 ||
-         std::any_of(_support.begin(), _support.end(), [&](const auto& place) { return place.second == heroId; });
+         std::ranges::any_of(_support, [&](const auto& place) { return place.second == heroId; });
 }
 
 }  // namespace qel

@@ -21,7 +21,7 @@ constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
     {TeamType::kArena, "arena"}, {TeamType::kArenaGroup, "groupArena"}, {TeamType::kCrossArena, "crossArena"}};
 
 bool lists(const Value& values, const Value& one) {
-  return std::any_of(values.items().begin(), values.items().end(), [&](const Value& value) { return value == one; });
+  return std::ranges::any_of(values.items(), [&](const Value& value) { return value == one; });
 }
 
 }  // namespace
@@ -65,12 +65,12 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   auto& heroes = _world.get<HeroList>();
   std::set<std::string> seen;
   const auto fits = [&](const Team::Places& places) {
-    return std::all_of(places.begin(), places.end(), [&](const auto& place) {
+    return std::ranges::all_of(places, [&](const auto& place) {
       return place.first >= 1 && place.first <= kStageHolds && heroes.hasHero(place.second) &&
              seen.insert(place.second).second;
     });
   };
-  if (!std::all_of(team.getWaves().begin(), team.getWaves().end(), fits) || !fits(team.getSupport())) return false;
+  if (!std::ranges::all_of(team.getWaves(), fits) || !fits(team.getSupport())) return false;
   // Other kinds of team get their layout with the fight, which looks again.
   if (teamType != TeamType::kMain && teamType != TeamType::kElite && teamType != TeamType::kHard) return true;
   const Value& matrix = layout(teamType);
@@ -91,7 +91,8 @@ Team TeamRules::inUse(std::string_view teamType) const {
 
 Team TeamRules::forFight(std::string_view teamType) const {
   Team saved = inUse(teamType);
-  if (saved.empty()) saved = strongest(teamType);  // nobody fights alone against all
+  // Nobody fights alone against all.
+  if (saved.empty()) saved = strongest(teamType);
   const Value& matrix = layout(teamType);
   auto& heroes = _world.get<HeroList>();
   const auto combat = [&](const auto& place) {
@@ -100,8 +101,8 @@ Team TeamRules::forFight(std::string_view teamType) const {
   };
   const auto fitted = [&](Team::Places places, std::int64_t room) {
     while (static_cast<std::int64_t>(places.size()) > room)
-      places.erase(std::min_element(places.begin(), places.end(),
-                                    [&](const auto& a, const auto& b) { return combat(a) < combat(b); }));
+      places.erase(
+          std::ranges::min_element(places, [&](const auto& a, const auto& b) { return combat(a) < combat(b); }));
     return places;
   };
   std::vector<Team::Places> waves;
@@ -127,7 +128,7 @@ bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrix
     room =
         room || team.getOccupiedMemberCount(wave) < matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer();
   const auto& heroes = _world.get<HeroList>().getHeros();
-  return room && std::any_of(heroes.begin(), heroes.end(), [&](const auto& hero) {
+  return room && std::ranges::any_of(heroes, [&](const auto& hero) {
            return !team.isInTeam(hero.first) && isCanUse(*hero.second, heroCondition);
          });
 }
@@ -151,8 +152,7 @@ Team TeamRules::strongest(const Value& layout, int benchSize, const Team& withou
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
     if (!without.isInTeam(id)) heroes.push_back(hero.get());
-  std::stable_sort(heroes.begin(), heroes.end(),
-                   [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
+  std::ranges::stable_sort(heroes, [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 
   struct Wave {
     std::int64_t room;

@@ -19,7 +19,7 @@ constexpr std::int64_t kVipExpPerPay = 10;
 template <class Test>
 bool anyHero(World& world, Test test) {
   const auto& heroes = world.get<HeroList>().getHeros();
-  return std::any_of(heroes.begin(), heroes.end(), [&](const auto& entry) { return test(*entry.second); });
+  return std::ranges::any_of(heroes, [&](const auto& entry) { return test(*entry.second); });
 }
 
 /// At least the number, or within the range.

@@ -9,8 +9,10 @@
 namespace qel {
 namespace {
 
-constexpr double kEmptyEnd = 2500;  // of an act, in milliseconds
-constexpr double kBump = 38;        // pixels between two who run into each other
+// Of an act, in milliseconds.
+constexpr double kEmptyEnd = 2500;
+// Pixels between two who run into each other.
+constexpr double kBump = 38;
 
 }  // namespace
 
@@ -57,7 +59,8 @@ void BreakoutGame::tick() {
   _seconds += kTick;
   _role.step(kTick);
   for (double& stroke : _strokes) stroke = std::max(0.0, stroke - kTick);
-  if (_role.isInPicture()) {  // otherwise the road waits for him
+  // Otherwise the road waits for him.
+  if (_role.isInPicture()) {
     for (Foe& foe : _foes) foe.x -= foe.speed * kTick;
     std::erase_if(_foes, [](const Foe& foe) { return foe.x < -kFieldWidth / 10; });
   }
@@ -112,9 +115,8 @@ void BreakoutGame::startWave() {
 }
 
 void BreakoutGame::meet() {
-  const auto met = std::find_if(_foes.begin(), _foes.end(), [this](const Foe& foe) {
-    return foe.road == _role.getRoad() && std::abs(foe.x - _role.x()) <= kBump;
-  });
+  const auto met = std::ranges::find_if(
+      _foes, [this](const Foe& foe) { return foe.road == _role.getRoad() && std::abs(foe.x - _role.x()) <= kBump; });
   if (met == _foes.end()) return;
   _events.push_back({Event::kBumped, *met});
   _data.countHurt();

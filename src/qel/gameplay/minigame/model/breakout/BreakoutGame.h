@@ -32,8 +32,10 @@ class BreakoutGame : public MiniGamePlay {
     Foe foe;
   };
 
-  static constexpr double kStroke = 0.55;               // seconds until a card is back
-  static constexpr double kBehind = 30, kBefore = 230;  // how far a card reaches
+  // Seconds until a card is back.
+  static constexpr double kStroke = 0.55;
+  // How far a card reaches.
+  static constexpr double kBehind = 30, kBefore = 230;
   static constexpr double kBossX = 0.7 * 1136;
 
   BreakoutGame(ConfigReader& config, std::string_view pointId, int seed);
@@ -85,14 +87,16 @@ class BreakoutGame : public MiniGamePlay {
   NewBreakoutRoleObject _role{_point};
   Breakout _data;
   struct Coming {
-    double at = 0;  // of the act's time
+    // Of the act's time.
+    double at = 0;
     int road = 0;
     std::string id;
   };
   std::vector<Coming> _coming;
   std::vector<Foe> _foes;
   std::vector<Event> _events;
-  std::vector<double> _strokes;  // left of each card's
+  // Left of each card's.
+  std::vector<double> _strokes;
   int _act = 0, _sent = 0;
   double _inAct = 0, _nextWave = 0, _seconds = 0, _energy;
   bool _caught = false;

@@ -19,13 +19,18 @@ BreakoutPoint::Wave readWave(const Value& row) {
 
 BreakoutPoint::BreakoutPoint(ConfigReader& config, std::string_view pointId) : id(pointId) {
   const Value& row = config.requireRecordById("BreakoutPoint", pointId);
-  role = row["Role"].text(), boss = row["Boss"].text();
-  maxHp = whole(row["MaxHp"]), immortalTime = whole(row["ImmortalTime"]), distance = whole(row["Distance"]);
+  role = row["Role"].text();
+  boss = row["Boss"].text();
+  maxHp = whole(row["MaxHp"]);
+  immortalTime = whole(row["ImmortalTime"]);
+  distance = whole(row["Distance"]);
   background = whole(row["Background"]);
   for (const Value& step : row["Speed"].items()) speeds.push_back({whole(step["speed"]), whole(step["time"])});
-  energyAtStart = row["Energy"]["start"].number(), secondsForEnergy = row["Energy"]["second"].number();
+  energyAtStart = row["Energy"]["start"].number();
+  secondsForEnergy = row["Energy"]["second"].number();
   mostEnergy = whole(row["Energy"]["most"]);
-  rageOfKill = whole(row["Rage"]["kill"]), rageOfHurt = whole(row["Rage"]["hurt"]);
+  rageOfKill = whole(row["Rage"]["kill"]);
+  rageOfHurt = whole(row["Rage"]["hurt"]);
   neededRage = whole(row["Rage"]["need"]);
   for (const Value& card : row["Cards"].items()) {
     const std::string skill = card["skillId"].text();

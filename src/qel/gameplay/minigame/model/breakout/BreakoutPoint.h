@@ -15,11 +15,13 @@ struct BreakoutPoint {
 
   struct Foe {
     int at = 0;
-    int road = 0;  // three different numbers are three different roads, whichever
+    // Three different numbers are three different roads, whichever.
+    int road = 0;
     std::string id;
   };
   struct Wave {
-    int next = 0;  // until the one after it
+    // Until the one after it.
+    int next = 0;
     std::vector<Foe> foes;
   };
   struct Act {
@@ -37,7 +39,8 @@ struct BreakoutPoint {
 
   std::string id, role, boss;
   int maxHp = 0, immortalTime = 0, distance = 0;
-  int background = 0;  // in which time it crosses the picture
+  // In which time it crosses the picture.
+  int background = 0;
   std::vector<Speed> speeds;
   double energyAtStart = 0, secondsForEnergy = 0;
   int mostEnergy = 0;

@@ -7,7 +7,8 @@
 namespace qel {
 namespace {
 
-constexpr double kDown = 0.3, kAway = 1;  // seconds
+// Seconds
+constexpr double kDown = 0.3, kAway = 1;
 constexpr double kKnocked = 50 * kFramesPerSecond, kToBoss = 15 * kFramesPerSecond;
 constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
@@ -69,7 +70,8 @@ void NewBreakoutRoleObject::doHurtAction(int damage) {
 
 void NewBreakoutRoleObject::moveToBoss(double targetX) {
   _road = kCenter;
-  _bossX = std::max(targetX - kBeforeBoss, _x);  // whoever drifted that far stands there already
+  // Whoever drifted that far stands there already.
+  _bossX = std::max(targetX - kBeforeBoss, _x);
 }
 
 }  // namespace qel

@@ -48,8 +48,10 @@ class NewBreakoutRoleObject {
   kRoleStatus _status = kRoleStatus::kNormal;
   Bump _bump = Bump::kNone;
   double _x = kStartX, _hitX = kStartX, _bossX = 0;
-  double _wait = 0;      // of the stroke, or of this part of a bump
-  double _immortal = 0;  // seconds
+  // Of the stroke, or of this part of a bump.
+  double _wait = 0;
+  // Seconds
+  double _immortal = 0;
 };
 
 }  // namespace qel

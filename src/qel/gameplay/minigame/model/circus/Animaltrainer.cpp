@@ -8,7 +8,8 @@ Animaltrainer::Animaltrainer(ConfigReader& config, double bornX)
     : _wolf(config.constant("WolfCollision")), _rider(config.constant("TikoCollision")), _bornX(bornX), _x(bornX) {}
 
 void Animaltrainer::initBorn() {
-  _x = _bornX, _y = kGround;
+  _x = _bornX;
+  _y = kGround;
   _state = "idle";
 }
 

@@ -37,7 +37,8 @@ class Animaltrainer {
  private:
   GameBox box(const Value& shape) const;
 
-  Value _wolf, _rider;  // [width, height, x, y] from his feet
+  // [width, height, x, y] from his feet.
+  Value _wolf, _rider;
   double _bornX, _x, _y = kGround;
   std::string _state;
 };

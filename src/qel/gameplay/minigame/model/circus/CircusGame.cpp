@@ -30,7 +30,7 @@ void CircusGame::buildLevel(std::string_view pointId) {
   // What would need two leaps at once moves together, and one leap will do.
   const auto place = [&](double at) {
     const auto close = [&](double other) { return std::abs(other - at) <= near + 1e-9; };
-    const auto found = std::find_if(taken.begin(), taken.end(), close);
+    const auto found = std::ranges::find_if(taken, close);
     return found == taken.end() ? at : *found;
   };
   std::vector<std::string_view> bag;
@@ -76,7 +76,8 @@ void CircusGame::tap() {
 }
 
 void CircusGame::tick() {
-  if (_down > 0) {  // he lies there, and the ring waits
+  // He lies there, and the ring waits.
+  if (_down > 0) {
     _down -= kTick;
     if (_down > 0) return;
     _role.changeForceToState("runing");

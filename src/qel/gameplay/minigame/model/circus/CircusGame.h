@@ -19,7 +19,8 @@ class CircusGame : public MiniGamePlay {
  public:
   struct Event {
     enum Kind { kPassed, kClean, kHurt } kind;
-    int number = 0;  // of the hoop or whatever it was
+    // Of the hoop or whatever it was.
+    int number = 0;
     int score = 0;
   };
 
@@ -62,8 +63,10 @@ class CircusGame : public MiniGamePlay {
   std::vector<FireRingBigEnemy> _obstacles;
   std::vector<Event> _events;
   double _endX = 0;
-  double _leap = 0;             // seconds since he left the ground
-  double _down = 0, _safe = 0;  // seconds left
+  // Seconds since he left the ground.
+  double _leap = 0;
+  // Seconds left
+  double _down = 0, _safe = 0;
   int _lives, _score = 0;
   bool _ended = false;
 };

@@ -10,8 +10,10 @@
 namespace qel {
 namespace {
 
-constexpr double kSwing = 49;        // pixels to each side
-constexpr double kRollsUntil = 400;  // a rolling brazier stands still when he is that near: else no leap would do
+// Pixels to each side.
+constexpr double kSwing = 49;
+// A rolling brazier stands still when he is that near: else no leap would do.
+constexpr double kRollsUntil = 400;
 
 FireRingBigEnemy::Kind kindOf(std::string_view type) {
   using enum FireRingBigEnemy::Kind;

@@ -116,18 +116,17 @@ bool DartsPlay::touchesOnItsWay() const {
     const double across = y * std::cos(angle) - x * std::sin(angle);
     return along > 0 && along < _shape.length / 2 && std::abs(across) < _shape.height / 2;
   };
-  return std::any_of(_darts.begin(), _darts.end(), [&](double place) {
-    return touches(place, _shape.height / 4) || touches(place, -_shape.height / 4);
-  });
+  return std::ranges::any_of(
+      _darts, [&](double place) { return touches(place, _shape.height / 4) || touches(place, -_shape.height / 4); });
 }
 
 void DartsPlay::land() {
   const double place = _rotation;
   _flight = -1;
-  if (std::any_of(_darts.begin(), _darts.end(), [&](double dart) { return apart(dart, place) < kDartsCollision; }))
+  if (std::ranges::any_of(_darts, [&](double dart) { return apart(dart, place) < kDartsCollision; }))
     return finish(State::kMissed);
-  const auto prize = std::find_if(_prizes.begin(), _prizes.end(),
-                                  [&](const Prize& one) { return apart(one.place, place) < kRewardCollision; });
+  const auto prize =
+      std::ranges::find_if(_prizes, [&](const Prize& one) { return apart(one.place, place) < kRewardCollision; });
   if (prize != _prizes.end()) {
     _picked.push_back(prize->reward);
     _moments.push_back({Moment::What::kPrize, prize->reward});

@@ -24,9 +24,12 @@ class DartsPlay : public MiniGamePlay {
     std::string reward;
   };
   enum class State {
-    kBanner,   // the round is announced, and the wheel stands still
-    kRunning,  // darts may be thrown
-    kBreaks,   // the wheel of a finished round goes
+    // The round is announced, and the wheel stands still.
+    kBanner,
+    // Darts may be thrown.
+    kRunning,
+    // The wheel of a finished round goes.
+    kBreaks,
     kMissed,
     kTimeOver,
     kPassed
@@ -86,12 +89,15 @@ class DartsPlay : public MiniGamePlay {
   std::vector<Prize> _prizes;
   std::vector<std::string> _picked;
   std::vector<Moment> _moments;
-  std::vector<double> _chances;  // to turn back, seconds within the cycle
+  // To turn back, seconds within the cycle.
+  std::vector<double> _chances;
   std::size_t _nextChance = 0;
   double _waits = 0, _timeLeft = 0, _cycle = 0;
   double _rotation = 0, _speed = 0;
-  double _topSpeed = 0, _change = 0, _turnsFor = 0;  // while it turns back
-  double _flight = -1;                               // seconds in the air
+  // While it turns back.
+  double _topSpeed = 0, _change = 0, _turnsFor = 0;
+  // Seconds in the air.
+  double _flight = -1;
   int _level = 1, _dartsLeft = 0, _score = 0, _count = 0;
 };
 

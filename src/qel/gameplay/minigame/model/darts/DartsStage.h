@@ -14,13 +14,18 @@ class ConfigReader;
 /// A round of darts: a row of "DartsStage". Places are shares of a turn, speeds turns a second.
 struct DartsStage {
   double gameDuration = 60, moveSpeed = 0.5;
-  std::vector<double> speedShift;   // a random speed between the two is added
-  double accelerate = 0;            // for each dart that sticks
-  double direction = 0;             // chance to turn back, each time there is one
-  std::vector<double> revertPoint;  // seconds: begin and end of the stretch with such chances, and how many
+  // A random speed between the two is added.
+  std::vector<double> speedShift;
+  // For each dart that sticks.
+  double accelerate = 0;
+  // Chance to turn back, each time there is one.
+  double direction = 0;
+  // Seconds: begin and end of the stretch with such chances, and how many.
+  std::vector<double> revertPoint;
   int dartNum = 1;
   std::vector<double> initialDart, initialReward;
-  std::vector<std::string> reward;  // of each place, a row of "Reward"
+  // Of each place, a row of "Reward"
+  std::vector<std::string> reward;
   template <class F>
   void fields(F& f) {
     f("GameDuration", gameDuration), f("MoveSpeed", moveSpeed), f("SpeedShift", speedShift);
@@ -32,10 +37,14 @@ struct DartsStage {
 /// All that a play of darts goes by.
 struct DartsRules {
   std::vector<DartsStage> stages;
-  int perScore = 40;                     // for a dart that sticks
-  double revertGap = 0.8;                // seconds, half of it free of chances to turn back at the end of each slice
-  std::map<std::string, Amount> prizes;  // by row of "Reward"
-  double accelerateTime = 0.4;           // seconds that turning back takes
+  // For a dart that sticks.
+  int perScore = 40;
+  // Seconds, half of it free of chances to turn back at the end of each slice.
+  double revertGap = 0.8;
+  // By row of "Reward"
+  std::map<std::string, Amount> prizes;
+  // Seconds that turning back takes.
+  double accelerateTime = 0.4;
 };
 DartsRules readDartsRules(ConfigReader& config);
 

@@ -7,9 +7,12 @@
 namespace qel {
 namespace {
 
-constexpr double kLongest = 600;  // arc
-constexpr double kBack = 1.2;     // seconds until the Hand has put him back
-constexpr double kRoofSwing = 2.4;    // seconds that a roof takes to sway there and back
+// Arc
+constexpr double kLongest = 600;
+// Seconds until the Hand has put him back.
+constexpr double kBack = 1.2;
+// Seconds that a roof takes to sway there and back.
+constexpr double kRoofSwing = 2.4;
 constexpr double kSwaying = 0.35;
 constexpr double kRise = 30;
 constexpr int kInSight = 3;
@@ -90,7 +93,8 @@ void Hop::tick() {
     return;
   }
   _cat = std::max(_cat - kTick / band.cat, 0.0);
-  if (_frog == Frog::kFlies) {  // where no cat catches him
+  // Where no cat catches him.
+  if (_frog == Frog::kFlies) {
     _moved += kTick;
     if (_moved >= _settings.flight) land();
     return;
@@ -105,7 +109,8 @@ void Hop::land() {
   if (std::abs(beside) <= _roofs[static_cast<std::size_t>(_floor + 1)].width / 2 + _settings.edge)
     return reachRoof(beside);
   if (std::abs(back) > _roofs[static_cast<std::size_t>(_floor)].width / 2 + _settings.edge) return fall(Frog::kFalls);
-  sit(back);  // a small hop on his own roof does no harm
+  // A small hop on his own roof does no harm.
+  sit(back);
 }
 
 void Hop::sit(double beside) {

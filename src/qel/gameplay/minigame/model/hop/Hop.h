@@ -15,7 +15,8 @@ class Hop : public MiniGamePlay {
  public:
   struct Roof {
     double x = 0, width = 0;
-    double rise = 0;  // to be looked at only: an arc ends as high as the roof
+    // To be looked at only: an arc ends as high as the roof.
+    double rise = 0;
     double sway = 0, phase = 0;
     bool lit = false;
   };
@@ -66,10 +67,13 @@ class Hop : public MiniGamePlay {
   GeneralRandom _random;
   std::vector<Roof> _roofs;
   Frog _frog = Frog::kSits;
-  bool _held = false;  // a finger rests on him
-  double _time = 0, _moved = 0;  // since the play began; since he left his roof
+  // A finger rests on him.
+  bool _held = false;
+  // Since the play began; since he left his roof.
+  double _time = 0, _moved = 0;
   double _from = 0, _reach = 0;
-  double _offset = 0;  // from the middle of his roof
+  // From the middle of his roof.
+  double _offset = 0;
   double _cat;
   int _floor = 0, _lives, _lamps = 0, _score = 0;
 };

@@ -11,17 +11,24 @@ struct MiniJumpPoint {
   /// What holds from a roof on.
   struct Band {
     int from = 1;
-    std::vector<double> width, gap;  // the least and the most: of a roof, and from its middle to the last one's
-    double speed = 340;              // of the growing arc
-    double cat = 2.6;                // that Blot takes for a roof
-    double sway = 0;                 // to each side, of the roofs that do
+    // The least and the most: of a roof, and from its middle to the last one's.
+    std::vector<double> width, gap;
+    // Of the growing arc.
+    double speed = 340;
+    // That Blot takes for a roof.
+    double cat = 2.6;
+    // To each side, of the roofs that do.
+    double sway = 0;
     FIELDS(from, width, gap, speed, cat, sway)
   };
   int lastFloor = 60, lives = 3;
-  double flight = 0.45;          // that a hop takes
-  double edge = 8, middle = 12;  // beside a roof that still holds him; from its middle, that lights the lamp
+  // That a hop takes.
+  double flight = 0.45;
+  // Beside a roof that still holds him; from its middle, that lights the lamp.
+  double edge = 8, middle = 12;
   int floorScore = 30, middleScore = 10, middleMost = 5, lifeScore = 100;
-  int catLead = 3;  // roofs that Blot is behind at most
+  // Roofs that Blot is behind at most.
+  int catLead = 3;
   int sweepFloor = 20, sweepMaxFloor = 40, sweepMaxDiamond = 10;
   std::vector<Band> bands;
   template <class F>

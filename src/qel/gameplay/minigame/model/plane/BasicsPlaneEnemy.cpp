@@ -32,7 +32,8 @@ BasicsPlaneEnemy::BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, Gen
     : _number(number), _config(config), _kind(planeEnemyKind(config.type)), _hp(config.hp) {
   const int low = config.appearPlace.front(), high = config.appearPlace.back();
   const double share = low == high ? low : random.random(low, high);
-  _height = std::clamp(kFieldHeight * share / 100, _kind.height, std::max(kFieldHeight - _kind.height / 2, _kind.height));
+  _height =
+      std::clamp(kFieldHeight * share / 100, _kind.height, std::max(kFieldHeight - _kind.height / 2, _kind.height));
   _place = {kFieldWidth + _kind.width, _height};
   if (!config.shots.empty()) _fires = config.shots.front().first / 1000;
 }
@@ -49,7 +50,8 @@ void BasicsPlaneEnemy::move(double seconds) {
 }
 
 int BasicsPlaneEnemy::shots(double seconds) {
-  if (_config.shots.empty() || !isBad() || _place.x > kFieldWidth) return 0;  // it comes into sight first
+  // It comes into sight first.
+  if (_config.shots.empty() || !isBad() || _place.x > kFieldWidth) return 0;
   int times = 0;
   for (_fires -= seconds; _fires <= 0; _fires += _config.shots.front().every / 1000) ++times;
   return times;

@@ -35,7 +35,8 @@ class BasicsPlaneEnemy {
   /// One hit, or several at once; true when that was the last.
   bool hurt(int points = 1);
 
-  int number() const { return _number; }  // to be found again on the screen
+  // To be found again on the screen.
+  int number() const { return _number; }
   const MiniPlaneEnemy& config() const { return _config; }
   const PlaneEnemyKind& kind() const { return _kind; }
   PlanePlace place() const { return _place; }
@@ -54,7 +55,8 @@ class BasicsPlaneEnemy {
   const MiniPlaneEnemy& _config;
   const PlaneEnemyKind& _kind;
   PlanePlace _place;
-  double _height;  // of appearance
+  // Of appearance
+  double _height;
   double _time = 0, _stayed = 0, _fires = 0;
   int _hp;
 };

@@ -10,38 +10,51 @@ namespace qel {
 
 /// What a gun of the flyer does: a shot each time an interval is over, the first one again after the last.
 struct PlaneGun {
-  std::string type = "MOVE";  // others never fire
+  // Others never fire
+  std::string type = "MOVE";
   struct Factor {
-    std::vector<double> delayTime;  // milliseconds
-    double beginDelayTime = 0;      // before the first interval
+    // Milliseconds
+    std::vector<double> delayTime;
+    // Before the first interval.
+    double beginDelayTime = 0;
     FIELDS(delayTime, beginDelayTime)
   } factor;
-  double speed = 900, angle = 0;  // degrees upwards
-  std::vector<double> from;       // from the flyer, right and up
+  // Degrees upwards
+  double speed = 900, angle = 0;
+  // from the flyer, right and up.
+  std::vector<double> from;
   FIELDS(type, factor, speed, angle, from)
 };
 
 /// A row of "MiniPlaneEnemy": whatever flies in from the right, good or bad.
 struct MiniPlaneEnemy {
   struct Shots {
-    double every = 1000, first = 0;  // milliseconds
+    // Milliseconds
+    double every = 1000, first = 0;
     double speed = 300;
-    int fan = 1;  // shots at once, so many degrees apart
+    // Shots at once, so many degrees apart.
+    int fan = 1;
     double spread = 0;
     FIELDS(every, first, speed, fan, spread)
   };
   struct Way {
-    double speed = 200;        // to the left
-    std::vector<double> wave;  // [how far up and down, seconds]
-    std::vector<double> stop;  // [from the right edge, seconds to stay there]
+    // To the left
+    double speed = 200;
+    // [how far up and down, seconds]
+    std::vector<double> wave;
+    // [from the right edge, seconds to stay there]
+    std::vector<double> stop;
     FIELDS(speed, wave, stop)
   };
   std::string type, picture;
   int hp = 1, score = 0;
-  std::string boomReward;  // a row of "Reward"
-  int isCount = 0;         // 1: the play is won when it comes down
+  // A row of "Reward"
+  std::string boomReward;
+  // 1: the play is won when it comes down.
+  int isCount = 0;
   std::vector<Shots> shots;
-  std::vector<int> appearPlace;  // the lowest and the highest, in percent of the window
+  // The lowest and the highest, in percent of the window.
+  std::vector<int> appearPlace;
   Way way;
   template <class F>
   void fields(F& f) {
@@ -53,15 +66,19 @@ struct MiniPlaneEnemy {
 /// The numbers of a kite fight: a row of "MiniPlanePoint", with the enemies that come in it.
 struct MiniPlanePoint {
   struct Wave {
-    double at = 0, gap = 0;  // seconds
+    // Seconds
+    double at = 0, gap = 0;
     std::string enemy;
     int count = 1;
     FIELDS(at, gap, enemy, count)
   };
   int lives = 3;
-  double safe = 2;                          // seconds after a hit
-  std::vector<std::vector<PlaneGun>> guns;  // each better than the one before
-  double bossTime = 35;                     // until dawn, once the big one is there
+  // Seconds after a hit.
+  double safe = 2;
+  // Each better than the one before.
+  std::vector<std::vector<PlaneGun>> guns;
+  // Until dawn, once the big one is there.
+  double bossTime = 35;
   int lifeScore = 100, secondScore = 10;
   std::vector<Wave> waves;
   std::map<std::string, MiniPlaneEnemy> enemies;

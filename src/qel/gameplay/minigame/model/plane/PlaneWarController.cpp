@@ -10,12 +10,14 @@
 namespace qel {
 namespace {
 
-constexpr double kFollows = 1.3;  // of the finger's way
+// Of the finger's way.
+constexpr double kFollows = 1.3;
 constexpr double kFastest = 900;
 constexpr double kLowest = 110, kHighest = 570, kLeft = 70;
 constexpr double kBodyWidth = 44, kBodyHeight = 60;
 constexpr double kTouchBeside = 70, kTouchAbove = 85;
-constexpr double kHard = 0.55;  // of a foe's box does harm
+// Of a foe's box does harm.
+constexpr double kHard = 0.55;
 constexpr double kButtonWidth = 106, kButtonHeight = 14, kShot = 20;
 constexpr double kBoom = 240;
 constexpr int kBoomPoints = 3;
@@ -65,7 +67,7 @@ void PlaneWarController::sendWaves() {
       _enemies.push_back(std::make_unique<BasicsPlaneEnemy>(++_numbers, config, _random));
       if (!_enemies.back()->isGameOverEnemy()) continue;
       _bossCame = _time;
-      tell(Moment::What::kBossComes, _enemies.back()->place());
+      note(Moment::What::kBossComes, _enemies.back()->place());
     }
   }
 }
@@ -142,13 +144,13 @@ void PlaneWarController::meet() {
 void PlaneWarController::touch(BasicsPlaneEnemy& enemy) {
   if (!enemy.config().boomReward.empty()) ++_rewards[enemy.config().boomReward];
   enemy.hurt(enemy.hp());
-  tell(Moment::What::kTouched, enemy.place(), enemy.config().score, enemy.number());
+  note(Moment::What::kTouched, enemy.place(), enemy.config().score, enemy.number());
   bringDown(enemy);
 }
 
 void PlaneWarController::hit(BasicsPlaneEnemy& enemy, int points) {
   const bool last = enemy.hurt(points);
-  tell(last ? Moment::What::kDied : Moment::What::kHurt, enemy.place(), last ? enemy.config().score : 0,
+  note(last ? Moment::What::kDied : Moment::What::kHurt, enemy.place(), last ? enemy.config().score : 0,
        enemy.number());
   if (last) bringDown(enemy);
 }
@@ -159,7 +161,7 @@ void PlaneWarController::bringDown(BasicsPlaneEnemy& enemy) {
   if (enemy.kind().type == PlaneEnemyType::kBomb) return boom(enemy.place());
   if (enemy.kind().type == PlaneEnemyType::kPlane5 && _gun + 1 < static_cast<int>(_settings.guns.size())) {
     _guns.setGuns(_settings.guns[static_cast<std::size_t>(++_gun)]);
-    tell(Moment::What::kBetterGun, _player);
+    note(Moment::What::kBetterGun, _player);
   }
   if (!enemy.isGameOverEnemy()) return;
   _won = true;
@@ -167,7 +169,7 @@ void PlaneWarController::bringDown(BasicsPlaneEnemy& enemy) {
 }
 
 void PlaneWarController::boom(PlanePlace at) {
-  tell(Moment::What::kBoom, at);
+  note(Moment::What::kBoom, at);
   for (const auto& enemy : _enemies)
     if (enemy->isBad() && !enemy->isDied() && std::hypot(enemy->place().x - at.x, enemy->place().y - at.y) <= kBoom)
       hit(*enemy, kBoomPoints);
@@ -177,7 +179,7 @@ void PlaneWarController::hurtPlayer() {
   --_lives;
   _safe = _settings.safe;
   if (_gun > 0) _guns.setGuns(_settings.guns[static_cast<std::size_t>(--_gun)]);
-  tell(Moment::What::kFlyerHit, _player);
+  note(Moment::What::kFlyerHit, _player);
 }
 
 Value PlaneWarController::report() const {

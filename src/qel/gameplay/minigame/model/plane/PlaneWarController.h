@@ -20,7 +20,8 @@ class PlaneWarController : public MiniGamePlay {
  public:
   struct Bullet {
     int number = 0;
-    PlanePlace place, speed;  // pixels a second
+    // Pixels a second
+    PlanePlace place, speed;
     bool ours = true;
   };
   /// What the screen shows and lets sound, once.
@@ -28,7 +29,8 @@ class PlaneWarController : public MiniGamePlay {
     enum class What { kDied, kHurt, kTouched, kBetterGun, kFlyerHit, kBoom, kBossComes } what;
     PlanePlace place;
     int score = 0;
-    int enemy = 0;  // its number
+    // Its number
+    int enemy = 0;
   };
 
   PlaneWarController(MiniPlanePoint settings, int seed);
@@ -71,7 +73,7 @@ class PlaneWarController : public MiniGamePlay {
   void bringDown(BasicsPlaneEnemy& enemy);
   void boom(PlanePlace at);
   void hurtPlayer();
-  void tell(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
+  void note(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
     _moments.push_back({what, place, score, enemy});
   }
 
@@ -81,7 +83,8 @@ class PlaneWarController : public MiniGamePlay {
   std::vector<std::unique_ptr<BasicsPlaneEnemy>> _enemies;
   std::vector<Bullet> _bullets;
   std::vector<Moment> _moments;
-  std::vector<int> _sent;  // of each wave
+  // Of each wave
+  std::vector<int> _sent;
   PlanePlace _player{200, 330}, _wanted{200, 330};
   double _time = 0, _safe = 0;
   double _bossCame = -1;

@@ -20,7 +20,8 @@ class PlayerBulletFactory {
     const PlaneGun* gun;
     double elapsed = 0;
     std::size_t delay = 0;
-    bool waits = false;  // for its beginning
+    // For its beginning
+    bool waits = false;
   };
   std::vector<Timer> _timers;
 };

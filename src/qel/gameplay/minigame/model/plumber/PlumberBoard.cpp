@@ -15,7 +15,8 @@ constexpr double kPerfectRate = 0.025;
 
 /// Where a tap may stand so that it points inwards, and in which quarter its cross lies.
 struct Quarter {
-  int column, row;  // the lower left square of 5 by 3
+  // The lower left square of 5 by 3.
+  int column, row;
   std::string_view directions;
   int cross;
 };
@@ -75,8 +76,10 @@ void PlumberBoard::setupWaterTap(const Value& init) {
   }
   _board[index(_tap)].tap = true;
   Content& laid = _board[index(cross)];
-  laid.code = "fd", laid.perfect = true;
-  _head = _tap, _headDirection = _tapDirection;
+  laid.code = "fd";
+  laid.perfect = true;
+  _head = _tap;
+  _headDirection = _tapDirection;
 }
 
 void PlumberBoard::updatePreviewPipe() {
@@ -127,7 +130,8 @@ bool PlumberBoard::calculateNext() {
   Content& pipe = _board[index(square)];
   pipe.code = entered->first;
   pipe.wet = true;
-  _head = square, _headDirection = entered->second;
+  _head = square;
+  _headDirection = entered->second;
   const int score = pipe.perfect ? kPerfectPoints : kPoints;
   _score += score;
   _events.push_back({square, score});
@@ -159,17 +163,19 @@ bool PlumberBoard::reset(Square square) {
     if (content.isCross()) content.code = "fd";
   }
   _score = 0;
-  _head = _tap, _headDirection = _tapDirection;
+  _head = _tap;
+  _headDirection = _tapDirection;
   while (calculateNext()) {
   }
-  _events.clear();  // it had run there before
+  // It had run there before.
+  _events.clear();
   return true;
 }
 
 bool PlumberBoard::isStuck() const {
   if (_calculating) return false;
   const auto free = [](const Content& content) { return content.isEmpty(); };
-  if (std::none_of(_board.begin(), _board.end(), free)) return true;
+  if (std::ranges::none_of(_board, free)) return true;
   const Square next = neighbour(_head, _headDirection);
   return _resetTimes == 0 && !(isInside(next) && at(next).isEmpty());
 }

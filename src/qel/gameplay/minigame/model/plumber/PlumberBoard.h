@@ -23,7 +23,8 @@ class ConfigReader;
 class PlumberBoard : public MiniGamePlay {
  public:
   static constexpr int kColumns = 12, kRows = 8;
-  static constexpr double kFlow = 0.15;  // seconds for a square
+  // Seconds for a square.
+  static constexpr double kFlow = 0.15;
 
   struct Square {
     int column = 0, row = 0;
@@ -31,7 +32,8 @@ class PlumberBoard : public MiniGamePlay {
   };
   struct Pipe {
     std::string code;
-    bool perfect = false;  // golden, and worth five
+    // Golden, and worth five.
+    bool perfect = false;
   };
   struct Content : Pipe {
     bool tap = false;
@@ -94,7 +96,8 @@ class PlumberBoard : public MiniGamePlay {
   const Value _point;
   std::array<Content, kColumns * kRows> _board;
   std::vector<Event> _events;
-  std::size_t _scripted = 0;  // pipes taken from the point's list
+  // Pipes taken from the point's list.
+  std::size_t _scripted = 0;
   Pipe _next;
   Square _head, _tap;
   char _headDirection = 'u', _tapDirection = 'u';

@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-constexpr int kShift = 30;  // how far a thing may hang beside the middle of its place
+// How far a thing may hang beside the middle of its place.
+constexpr int kShift = 30;
 
 /// Cabbages are the only things that cost something.
 bool isBad(const Value& bubble) { return bubble["charm"].number() < 0; }
@@ -48,7 +49,7 @@ void ProposalGame::tick() {
 void ProposalGame::throwNext() {
   std::vector<int> free;
   for (int place = 0; place < kColumns * kRows; ++place)
-    if (std::none_of(_bubbles.begin(), _bubbles.end(), [&](const Bubble& bubble) { return bubble.place == place; }))
+    if (std::ranges::none_of(_bubbles, [&](const Bubble& bubble) { return bubble.place == place; }))
       free.push_back(place);
   if (free.empty()) return;
   Bubble bubble{.number = ++_thrown, .id = inThisLight(_group->getEnemyIdByIndex(_next))};
@@ -69,13 +70,13 @@ void ProposalGame::nextGroup() {
     if (wave["at"].number() <= _elapsed) id = wave["id"].text();
   _group.emplace(_config, _random, id);
   _group->firstCreateEnemy();
-  _group->firstCreateEnemy();  // a drawn group is shuffled, too
+  // A drawn group is shuffled, too.
+  _group->firstCreateEnemy();
   _next = 1;
 }
 
 std::optional<ProposalGame::Catch> ProposalGame::tap(int number) {
-  const auto found =
-      std::find_if(_bubbles.begin(), _bubbles.end(), [&](const Bubble& b) { return b.number == number; });
+  const auto found = std::ranges::find_if(_bubbles, [&](const Bubble& b) { return b.number == number; });
   if (isOver() || found == _bubbles.end()) return {};
   const Value& kind = _play["bubbles"][found->id];
   Catch caught{.id = found->id,

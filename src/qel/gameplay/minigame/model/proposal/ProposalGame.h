@@ -20,15 +20,19 @@ class ProposalGame : public MiniGamePlay {
   struct Bubble {
     int number = 0;
     std::string id;
-    int place = 0;  // from 0, row by row from the lower left
+    // From 0, row by row from the lower left.
+    int place = 0;
     double shiftX = 0, shiftY = 0;
-    double age = 0, stay = 0;  // seconds
+    // Seconds
+    double age = 0, stay = 0;
   };
   /// What a tap brought.
   struct Catch {
     std::string id;
-    int charm = 0;  // less than 0 for a cabbage
-    int time = 0;   // seconds won
+    // Less than 0 for a cabbage.
+    int charm = 0;
+    // Seconds won
+    int time = 0;
   };
 
   ProposalGame(ConfigReader& config, int seed);
@@ -64,8 +68,10 @@ class ProposalGame : public MiniGamePlay {
   const Value& _play;
   Random _random;
   std::optional<ProposalEnemyGroup> _group;
-  int _next = 1;     // place in the group
-  double _wait = 0;  // until the next thing
+  // Place in the group.
+  int _next = 1;
+  // Until the next thing.
+  double _wait = 0;
   double _elapsed = 0;
   double _timeLeft;
   double _loveLeft = 0;

@@ -4,14 +4,19 @@ namespace qel {
 
 /// What holds for every run through the folded street. Steps are pixels a frame.
 namespace SarvikConfig {
-inline constexpr double viewWidth = 105, viewHeight = 85;  // of everybody on the street
-inline constexpr double bgSpeed = 14;                      // what stands on the street
+// Of everybody on the street.
+inline constexpr double viewWidth = 105, viewHeight = 85;
+// What stands on the street.
+inline constexpr double bgSpeed = 14;
 inline constexpr double ninjaSpeed = 19;
 inline constexpr double wolfSpeed = 8;
-inline constexpr double speedHorizontal = 0.6;  // of steps from one half of the street to the other
-inline constexpr int skillCondition = 3;        // lamps for the Showpiece
+// Of steps from one half of the street to the other.
+inline constexpr double speedHorizontal = 0.6;
+// Lamps for the Showpiece.
+inline constexpr int skillCondition = 3;
 inline constexpr double scoreCoefficient = 1;
-inline constexpr double invincibleCD = 1.5;  // seconds after the Showpiece
+// Seconds after the Showpiece.
+inline constexpr double invincibleCD = 1.5;
 }  // namespace SarvikConfig
 
 enum class SarvikModelState { kNone, kRun, kDie, kJump, kUnigue };

@@ -29,9 +29,11 @@ class SarvikEnemyFactory {
 
   Random& _random;
   std::vector<SarvikModelBasic> _enemies;
-  std::vector<double> _bounds;  // of the draw
+  // Of the draw
+  std::vector<double> _bounds;
   double _nextSleepTime = 1, _waited = 0;
-  int _covers = 0, _gifts = 0;  // still owed
+  // Still owed
+  int _covers = 0, _gifts = 0;
   std::string _giftId;
   int _sent = 0;
 };

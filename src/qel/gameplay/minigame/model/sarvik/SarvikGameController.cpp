@@ -7,8 +7,10 @@
 namespace qel {
 namespace {
 
-constexpr double kTapAhead = 0.1;               // before he lands
-constexpr double kFirstLine = 1.5, kLines = 4;  // seconds into a house, and apart
+// Before he lands
+constexpr double kTapAhead = 0.1;
+// Seconds into a house, and apart.
+constexpr double kFirstLine = 1.5, kLines = 4;
 
 const char* enemyId(SarvikModelType type) {
   switch (type) {
@@ -88,8 +90,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
   const GameBox box = _player.getBoundingBox();
   if (thing.type == SarvikModelType::kRewardCoin || thing.type == SarvikModelType::kRewardDiamond) {
     const std::vector<GameBox> pieces = thing.pieces();
-    if (std::any_of(pieces.begin(), pieces.end(), [&](const GameBox& piece) { return piece.meets(box); }))
-      pick(thing, "line");
+    if (std::ranges::any_of(pieces, [&](const GameBox& piece) { return piece.meets(box); })) pick(thing, "line");
     return;
   }
   if (!thing.getBoundingBox().meets(box)) return;
@@ -99,7 +100,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
     thing.met = true;
     _player.setHp(2);
     thing.state = SarvikModelState::kDie;
-    return tell(Event::kCovered, thing);
+    return note(Event::kCovered, thing);
   }
   const bool showpiece = _player.getState() == SarvikModelState::kUnigue;
   const bool spikes = thing.type == SarvikModelType::kEnemyEave;
@@ -109,12 +110,12 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
     _data.addEnemy(enemyId(thing.type));
     if (!showpiece) _data.addEnergy(1);
     thing.state = SarvikModelState::kDie;
-    return tell(Event::kFolded, thing, static_cast<int>(_run["score"]["kill"].integer()));
+    return note(Event::kFolded, thing, static_cast<int>(_run["score"]["kill"].integer()));
   }
   if (showpiece || _player.invincible()) return;
   thing.met = true;
   _player.hurt(1);
-  tell(Event::kHurt, thing);
+  note(Event::kHurt, thing);
   if (!_player.isDied()) return;
   _player.createDiedAnim();
   end();
@@ -125,7 +126,7 @@ void SarvikGameController::pick(SarvikModelBasic& thing, const char* what) {
   thing.state = SarvikModelState::kDie;
   score(what);
   _data.addReward(thing.rewardId);
-  tell(Event::kPicked, thing, static_cast<int>(_run["score"][what].integer()));
+  note(Event::kPicked, thing, static_cast<int>(_run["score"][what].integer()));
 }
 
 Value SarvikGameController::report() const {
@@ -138,7 +139,8 @@ Value SarvikGameController::report() const {
 
 bool SarvikGameController::isPossible(ConfigReader& config, const Value& report, double seconds) {
   const Value& run = config.constant("NinjaJump_Run");
-  std::map<std::string, std::int64_t> left;  // what stands along the way
+  // What stands along the way.
+  std::map<std::string, std::int64_t> left;
   bool reached = false;
   double needed = 0;
   for (const Value& storey : run["storeys"].items()) {

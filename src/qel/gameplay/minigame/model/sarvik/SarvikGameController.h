@@ -21,10 +21,12 @@ class SarvikGameController : public MiniGamePlay {
   /// What has just happened, for whoever shows it.
   struct Event {
     enum Kind { kFolded, kHurt, kCovered, kPicked, kShowpiece, kStorey } kind;
-    int number = 0;  // of the thing he met, or of the house
+    // Of the thing he met, or of the house.
+    int number = 0;
     double x = 0, y = 0;
     int score = 0;
-    SarvikModelType thing = SarvikModelType::kPlayer;  // that he met
+    // That he met
+    SarvikModelType thing = SarvikModelType::kPlayer;
   };
 
   SarvikGameController(ConfigReader& config, int seed);
@@ -59,7 +61,7 @@ class SarvikGameController : public MiniGamePlay {
   void meet(SarvikModelBasic& thing);
   void pick(SarvikModelBasic& thing, const char* score);
   void score(const char* what, double times = 1) { _data.addScore(_run["score"][what].number() * times); }
-  void tell(Event::Kind kind, const SarvikModelBasic& thing, int score = 0) {
+  void note(Event::Kind kind, const SarvikModelBasic& thing, int score = 0) {
     _events.push_back({kind, thing.number, thing.x, thing.y, score, thing.type});
   }
 
@@ -73,7 +75,8 @@ class SarvikGameController : public MiniGamePlay {
   int _storey = 0;
   double _inStorey = 0;
   double _nextLine = 0;
-  int _gold = 0, _diamond = 0;  // lines that this house still sends
+  // Lines that this house still sends.
+  int _gold = 0, _diamond = 0;
   bool _tapped = false;
 };
 

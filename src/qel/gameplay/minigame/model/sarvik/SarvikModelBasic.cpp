@@ -9,7 +9,8 @@ namespace {
 
 using namespace SarvikConfig;
 constexpr double kPieceWidth = 42, kPieceHeight = 45;
-constexpr double kPieceTrails = 25;  // a line's middle hangs back, piece by piece
+// A line's middle hangs back, piece by piece.
+constexpr double kPieceTrails = 25;
 
 /// How wide and high things are that only stand there, apart from their places.
 GameBox standingBox(SarvikModelType type) {

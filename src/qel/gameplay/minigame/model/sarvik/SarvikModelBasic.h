@@ -28,18 +28,22 @@ class SarvikModelBasic {
   bool isEnemy() const { return type >= SarvikModelType::kEnemyNinja && type <= SarvikModelType::kEnemyEagle; }
 
   SarvikModelType type;
-  int number;  // tells it from all others of a run
+  // Tells it from all others of a run.
+  int number;
   bool isLeft;
   double x = 0, y;
   SarvikModelState state = SarvikModelState::kRun;
-  bool met = false;      // each thing meets him once only
-  std::string rewardId;  // what a pick-up brings
+  // Each thing meets him once only.
+  bool met = false;
+  // What a pick-up brings.
+  std::string rewardId;
 
   /// Of a half of the street.
   static double wallY(bool isLeft);
 
  private:
-  double _turned = 0;  // frames since a wolf turned round
+  // Frames since a wolf turned round.
+  double _turned = 0;
   double _swoop = 0, _swoopFrom = 0;
   int _sprites = 0;
 };

@@ -35,7 +35,8 @@ class SarvikPlayer {
  private:
   struct Leg {
     double seconds, x, y;
-    double boxAbove = 0;  // his box hangs back on the way
+    // His box hangs back on the way.
+    double boxAbove = 0;
   };
   void fly(std::vector<Leg> legs);
 

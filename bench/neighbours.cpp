@@ -44,7 +44,7 @@ void fight(LocalServer& server, const Value& arena) {
   for (const double step : kSteps) {
     int won = 0, fought = 0;
     for (std::size_t i = 100; i < order.size() && fought < 300; i += 3) {
-      const auto rival = std::ranges::lower_bound(order, std::pair(order[i].first * step, std::string()));
+      const auto rival = std::lower_bound(order.begin(), order.end(), std::pair(order[i].first * step, std::string()));
       if (rival == order.end() || rival->first > order[i].first * step * 1.01) continue;
       const Value a = town.team(rival->second, "ARENA", "BM_ArenaSeason_1"),
                   b = town.team(order[i].second, "ARENA", "BM_ArenaSeason_1");

@@ -87,7 +87,7 @@ void dropBox(PlayerData& player, Spoils& spoils) {
   for (const AdventureBox& box : rack)
     if (box.quality == 0) return putOnRack(player, box.slot, quality);
   std::vector<int> waiting = road(player).getWaitingBoxes();
-  waiting.insert(std::ranges::upper_bound(waiting, quality, std::greater()), quality);
+  waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
   if (waiting.size() > rack.size()) waiting.pop_back(), spoils.lost = 1;
   keepWaiting(player, waiting);
 }

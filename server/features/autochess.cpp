@@ -120,8 +120,8 @@ AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
   return Bought{compound ? 1 : 0};
 }
 
-int sell(Table& table, const CardPlace& asked) {
-  const int place = asked.cardIndex;
+int sell(Table& table, const SoldCard& asked) {
+  const int place = static_cast<int>(Value(asked.cardIndex).integer(-1));
   const CorkPiece* piece = isOneOf(table.run.pieces.size(), place) ? table.rules.getPiece(place) : nullptr;
   if (!piece) return kBadRequest;
   table.earn(table.rules.getSellPrice(*piece));

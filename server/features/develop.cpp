@@ -107,7 +107,7 @@ void newDay(PlayerData& player) {
 void growOnWhenTimeGoesBack(Server& server) {
   server.onPoll([&server, latest = std::int64_t{0}]() mutable {
     const std::int64_t before = std::exchange(latest, server.world().serverMillis());
-    if (latest < before - kClockStep) server.forEverybody(settleRecovery);
+    if (latest < before - kClockStep) server.forEverybody(writeRecovery);
   });
 }
 

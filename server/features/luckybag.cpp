@@ -109,8 +109,8 @@ Value deliver(PlayerData& player, const std::string& payId) {
 namespace features {
 
 void luckybag(Server& server) {
-  server.onLogin(settle);
-  server.onNewDay(settle);
+  server.onLogin(openOrClose);
+  server.onNewDay(openOrClose);
   server.handle(kSwapBag, swap);
   server.get<Till>().add(
       {.knows = [](PlayerData& player, const std::string& payId) { return !bagFor(player, payId).empty(); },

@@ -95,7 +95,7 @@ void keepBest(Server& server, PlayerData& player, const Value& fought, const Val
     else if (!isBetter(own, fight))
       return;
   }
-  best.insert(std::ranges::upper_bound(best, own, isBetter), own);
+  best.insert(std::upper_bound(best.begin(), best.end(), own, isBetter), own);
   if (best.size() > kBestKept && best.back()["role"].view() == player.roleId()) return;
   Value kept = Value::list();
   for (std::size_t i = 0; i < std::min(best.size(), kBestKept); ++i) kept.push(best[i]);

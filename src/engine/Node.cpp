@@ -68,7 +68,7 @@ Node::Extras& Node::extras() {
 
 Node& Node::insert(std::unique_ptr<Node> child) {
   Node& added = *child;
-  const auto place = std::ranges::upper_bound(_children, added._z,
+  const auto place = std::upper_bound(_children.begin(), _children.end(), added._z,
                                               [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
   _children.insert(place, std::move(child));
   added._parent = this;

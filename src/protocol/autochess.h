@@ -32,8 +32,12 @@ struct Bought {
 };
 // On the shelf
 inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};
-// A seat, or a place in the tray.
-inline constexpr Ask<CardPlace> kSellFightCard{13241};
+struct SoldCard {
+  // A seat, or a place in the tray; written as text.
+  std::string cardIndex;
+  FIELDS(cardIndex)
+};
+inline constexpr Ask<SoldCard> kSellFightCard{13241};
 // In the tray
 inline constexpr Ask<CardPlace> kJoinFightCard{13242};
 inline constexpr Ask<> kLevelupShop{13243};

@@ -43,7 +43,7 @@ class DevelopSystemTest : public testing::Test {
                  });
                }}) {}
 
-  static constexpr auto kWin = static_cast<protocol::develop::Opcode>(59001);
+  static constexpr int kWin = 59001;
   static void start(PlayerData& player) {
     // Opens levels, the other one equipment.
     player.set("player.stages.M01.points.M01P01.isPass", true);

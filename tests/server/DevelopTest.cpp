@@ -134,7 +134,7 @@ TEST_F(DevelopServer, StaminaComesBackAlthoughTheClockWasTurnedBack) {
   });
   clock.advance(1800);
   EXPECT_EQ(held("IR_Power"), 60);
-  change("1_1", settleRecovery);
+  change("1_1", writeRecovery);
   clock.advance(1800);
   EXPECT_EQ(held("IR_Power"), 70);
 }

@@ -152,7 +152,7 @@ class HeroCombats {
     for (const auto& [hero, combat] : player.at(kCombats).members()) {
       const std::vector<double>& all = _all.find(hero)->second;
       places.ranks[std::string(hero)] =
-          static_cast<int>(all.end() - std::ranges::upper_bound(all, combat.number())) + 1;
+          static_cast<int>(all.end() - std::upper_bound(all.begin(), all.end(), combat.number())) + 1;
     }
     return places;
   }
@@ -166,11 +166,11 @@ class HeroCombats {
     Value& before = _players[role];
     for (const auto& [hero, combat] : before.members()) {
       std::vector<double>& all = _all[std::string(hero)];
-      all.erase(std::ranges::lower_bound(all, combat.number()));
+      all.erase(std::lower_bound(all.begin(), all.end(), combat.number()));
     }
     for (const auto& [hero, combat] : combats.members()) {
       std::vector<double>& all = _all[std::string(hero)];
-      all.insert(std::ranges::upper_bound(all, combat.number()), combat.number());
+      all.insert(std::upper_bound(all.begin(), all.end(), combat.number()), combat.number());
     }
     before = combats;
   }

@@ -333,6 +333,8 @@ void DuelRooms::fight(Room& room) {
       if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
+      // Whoever hears it late may find the room empty.
+      result.set("playerInfo", describe(*room, State::kBattle)["playerInfo"]);
       for (const std::string& rid : {room->host, room->guest})
         if (!Neighbours::isNeighbour(rid)) _results[rid] = result;
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})

@@ -115,7 +115,7 @@ int LadderHouse::placeOf(std::string_view rid, int score, int season) {
   if (const Moon* moon = _moons.find(std::to_string(season)))
     for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
   const std::vector<int>& paper = paperScores(season);
-  return place + static_cast<int>(paper.end() - std::ranges::upper_bound(paper, score));
+  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
 }
 
 const std::map<std::string, LadderHouse::TopScore>& LadderHouse::topPeople() {

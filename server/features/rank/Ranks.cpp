@@ -45,7 +45,7 @@ bool Ranks::Entry::operator<(const Entry& other) const {
 
 void Ranks::Standing::move(const std::string& roleId, double from, double to) {
   if (from == to || age < -1) return;
-  const auto place = [&](double value) { return std::ranges::lower_bound(all, Entry{value, 0, roleId}); };
+  const auto place = [&](double value) { return std::lower_bound(all.begin(), all.end(), Entry{value, 0, roleId}); };
   if (const auto old = place(from); old != all.end() && old->roleId == roleId) all.erase(old);
   if (to > 0) all.insert(place(to), {to, 0, roleId});
 }
@@ -124,7 +124,7 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
     const double value = (first ? person.first(today) : person.now)[key].number();
     if (value > 0 && person.day >= since) standing.all.push_back({value, 0, roleId});
   }
-  std::ranges::sort(standing.all);
+  std::sort(standing.all.begin(), standing.all.end());
 }
 
 double Ranks::ageFor(const Ranking& ranking, double daysAgo) const {
@@ -168,7 +168,7 @@ int Ranks::placeIn(std::string_view key, const List& list, Standing List::*when,
         all, [&](const Entry& one) { return one.neighbour == neighbour->number() && one.roleId == roleId; });
   } else if (const auto person = _people.find(roleId); person != _people.end()) {
     const Value& reached = when == &List::now ? person->second.now : person->second.first(gameDay(_server).number);
-    found = std::ranges::lower_bound(all, Entry{reached[key].number(), 0, std::string(roleId)});
+    found = std::lower_bound(all.begin(), all.end(), Entry{reached[key].number(), 0, std::string(roleId)});
     if (found != all.end() && found->roleId != roleId) found = all.end();
   }
   return found == all.end() ? 0 : static_cast<int>(found - all.begin()) + 1;

@@ -28,7 +28,7 @@ void GuideScript::promise_type::unhandled_exception() {
 
 GuideThread::WakeUp GuideThread::addTimer(std::vector<Timer>& timers, double at) {
   const auto later =
-      std::ranges::upper_bound(timers, at, [](double moment, const Timer& timer) { return moment < timer.at; });
+      std::upper_bound(timers.begin(), timers.end(), at, [](double moment, const Timer& timer) { return moment < timer.at; });
   timers.insert(later, {at, ++_last});
   return _last;
 }

@@ -235,7 +235,8 @@ void BattleMainMediator::frame(float seconds) {
 void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   if (!byHand() || _play.director || _play.help) return;
   const bool full = own().energy(model().time) >= own().energyCapacity;
-  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running);
+  const bool reads = (_skillInfo && _skillInfo->isVisible()) || (_info && _info->isVisible());
+  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full && !reads, own().combo.running);
   if (cue == PrompterHelp::Cue::None) return;
   BattleInput input;
   input.op = "Auto";
@@ -401,7 +402,7 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return showTip(_play.options.speedButton.locked);
   const std::vector<double>& speeds = _play.options.speeds;
-  const auto faster = std::ranges::upper_bound(speeds, _clock->speed());
+  const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
   const double next = faster == speeds.end() ? speeds.front() : *faster;
   _clock->setSpeed(next);
   setText("buttons.btn_speed", "×" + numberText(next));

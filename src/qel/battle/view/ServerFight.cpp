@@ -47,6 +47,8 @@ ServerFight::ServerFight(Client& client, Mode mode)
 
 bool ServerFight::mayBegin() {
   if (!mayFight(client())) return false;
+  // The old result first: the server forgets a fight when the next one begins.
+  _rests = false;
   sendLeft();
   return true;
 }
@@ -129,12 +131,12 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
 }
 
 void ServerFight::sendLeft() {
-  const Value params = _telling ? Value() : _kept.left();
+  const Value params = _telling || _rests ? Value() : _kept.left();
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
                  if (!isJudged(answer)) {
-                   _telling = true;
-                   keep(client().stage().scheduler().after(kRest, [this] { _telling = false; }));
+                   _rests = true;
+                   keep(client().stage().scheduler().after(kRest, [this] { _rests = false; }));
                    return;
                  }
                  if (!Service::succeeded(answer) || _fight) return _kept.forget(params);

@@ -85,8 +85,10 @@ class ServerFight : public Actor {
   std::shared_ptr<BattleSession> _session;
   // On the screen, until its result is.
   std::shared_ptr<Fight> _fight;
-  // Of a result that stays until that is done, or waits for a server that has failed.
+  // Of a result that stays until that is done.
   bool _telling = false;
+  // After a server that has failed; a new fight doesn't wait for it.
+  bool _rests = false;
 };
 
 }  // namespace qel

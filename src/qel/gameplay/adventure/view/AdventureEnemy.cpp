@@ -18,9 +18,9 @@ namespace {
 constexpr float kScale = 0.93f;
 // Design pixels a second.
 constexpr float kSpeed = 300;
-constexpr float kFrame = 1 / 30.0f;
+constexpr float kEnemyFrame = 1 / 30.0f;
 // In which movements count, for one who looks to the left.
-constexpr Vec2 kStep{-52, 36};
+constexpr Vec2 kEnemyStep{-52, 36};
 constexpr int kShakeTag = 1, kShiftTag = 2;
 enum { kBodyZ, kScrapsZ, kBarZ, kLabelZ, kBubbleZ };
 
@@ -97,12 +97,12 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   const std::string_view act = params["act"].view();
   if (event.name == "hit" && !act.empty()) _figure->play(act);
   // Until the next movement: a blow, or the "hit" for which it was held.
-  if (event.name == "freeze" && !act.empty()) _figure->hold(act, static_cast<float>(params["frame"].number()) * kFrame);
-  if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kFrame);
+  if (event.name == "freeze" && !act.empty()) _figure->hold(act, static_cast<float>(params["frame"].number()) * kEnemyFrame);
+  if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
   if (event.name == "targetMove") {
     const auto pixels = [](const Value& steps) {
-      return Vec2{static_cast<float>(steps.at(0).number()) * kStep.x,
-                  static_cast<float>(steps.at(1).number()) * kStep.y};
+      return Vec2{static_cast<float>(steps.at(0).number()) * kEnemyStep.x,
+                  static_cast<float>(steps.at(1).number()) * kEnemyStep.y};
     };
     shiftPosition(pixels(params["v"]), pixels(params["a"]), static_cast<float>(params["t"].number() / 1000));
   }

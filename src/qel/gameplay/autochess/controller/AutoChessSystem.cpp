@@ -24,7 +24,7 @@ void AutoChessSystem::buyFightCard(int bottle) {
   });
 }
 void AutoChessSystem::joinFightCard(int trayPosition) { request(kJoinFightCard, {trayPosition - 1}); }
-void AutoChessSystem::sellFightCard(int place) { request(kSellFightCard, {place}); }
+void AutoChessSystem::sellFightCard(int place) { request(kSellFightCard, {std::to_string(place)}); }
 void AutoChessSystem::levelupShop() {
   request(kLevelupShop, {}, [this](const Nothing&) { showTip(text("AutoChessTips_17")); });
 }

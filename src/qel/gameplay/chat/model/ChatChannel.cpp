@@ -33,7 +33,7 @@ std::string_view ChatChannel::getType() const { return std::string_view(_id).sub
 int ChatChannel::getCapacity() const { return getType() == ChannelType::kFlow ? kFlowCapacity : kCapacity; }
 
 void ChatChannel::insert(const Message& message, bool isNew) {
-  const auto place = std::ranges::lower_bound(_messages, &message, earlier);
+  const auto place = std::lower_bound(_messages.begin(), _messages.end(), &message, earlier);
   if (place != _messages.end() && *place == &message) return;
   _messages.insert(place, &message);
   if (static_cast<int>(_messages.size()) > getCapacity()) _messages.erase(_messages.begin());

@@ -111,8 +111,8 @@ void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::
                             bind([=, this](const Nothing&) { dispatch(EVT_COLLECT_UNLOCKFAVOR_SUCC, {heroId}); }));
 }
 
-std::function<void(const Given&)> CollectionSystem::showRewards() {
-  return bind([this](const Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
+std::function<void(const protocol::collection::Given&)> CollectionSystem::showRewards() {
+  return bind([this](const protocol::collection::Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {
   get<DevelopService>().ask(kSecretReward, {heroId, secretId}, showRewards());

@@ -170,6 +170,11 @@ void GuideSystem::askWay(const std::string& id, const std::function<void(bool op
   if (id == "clubArenaGuide")
     return askContest(
         "clubArena", [this] { return get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
+  // The sheets lie beyond a run that is open.
+  if (id == "mythPerkGuide")
+    return client().views().require(kMythMapView.name).tryEnter(client(), {}, [this, tell] {
+      tell(!world().get<MythGame>().isOpen());
+    });
   if (id != "mythGuide" || world().get<MythGame>().isFirstEnter()) return tell(true);
   // Whoever was led to the very first floor, and broke off there, goes on. All others know how to walk.
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();

@@ -41,13 +41,13 @@ Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterat
 }  // namespace
 
 double FeedPace::interval(int count) const {
-  return ofBand(_intervals, std::ranges::upper_bound(_thresholds, count), _thresholds);
+  return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
 // At the first threshold the interval is the next one already, while the batch still is the old one.
 int FeedPace::batch(int count) const {
   if (!_thresholds.empty() && count <= _thresholds.front()) return _batches.front();
-  return ofBand(_batches, std::ranges::upper_bound(_thresholds, count), _thresholds);
+  return ofBand(_batches, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
 bool FeedPace::isThreshold(int count) const { return std::ranges::find(_thresholds, count) != _thresholds.end(); }

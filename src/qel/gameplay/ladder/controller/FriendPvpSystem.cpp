@@ -151,6 +151,7 @@ void FriendPvpSystem::requestRefreshRoom() {
       kRefreshRoom, {},
       [this](const Written<FriendPvp>& told) {
         const Value& room = told;
+        _room.synchronize(room["result"]);
         const bool wasInside = !_room.getRoomId().empty();
         _room.clearData();
         if (room["op"].integer() == -1) {

@@ -21,13 +21,13 @@ namespace qel {
 namespace {
 
 // Feet on the first and on the last rung, and up there.
-constexpr float kGround = 168, kTop = 386, kPlatform = 544;
+constexpr float kLowestRung = 168, kHighestRung = 386, kPlatform = 544;
 constexpr int kRungs = 10;
 constexpr float kOwn = 0.9f, kRival = 0.81f;
 // Seconds
 constexpr float kWait = 0.4f, kClimb = 1.1f;
 
-float heightOf(int rung) { return kGround + (kTop - kGround) * static_cast<float>(rung) / kRungs; }
+float heightOf(int rung) { return kLowestRung + (kHighestRung - kLowestRung) * static_cast<float>(rung) / kRungs; }
 
 }  // namespace
 
@@ -120,7 +120,7 @@ void LadderResultMediator::markRung(const std::string& place, int rung) {
 
 /// What was the top is the ground now.
 void LadderResultMediator::bringNextLadder(const std::string& place) {
-  constexpr float kFall = kPlatform - kGround, kSeconds = 0.9f;
+  constexpr float kFall = kPlatform - kLowestRung, kSeconds = 0.9f;
   Node& scene = child("backgroundBG.scene");
   const auto fall = [&](Node& node) { node.run(moveBy(kSeconds, {0, -kFall}).eased(Ease::inOutQuad)); };
   for (const char* thing : {"ladder_", "next_"}) {

@@ -67,6 +67,7 @@ const std::set<std::string> kOptional = {
     "vVipInfo",
     "welcomeMsg",
     // of a link
+    "skipLoading",
     "viewType",
 };
 

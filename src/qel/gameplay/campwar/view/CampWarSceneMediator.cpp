@@ -13,6 +13,7 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const Route shown = first.view.empty() ? Route::to(kCampWarSingleMainView) : first;
   _hallWasSeen = shown.view == kCampWarSingleMainView.name;
   const Value& asked = first.payload.link();
+  if (asked["skipLoading"].view() == "true") return switchView(shown);
   const std::string screen = asked.has("loadingList") ? asked["loadingList"].text() : randomLoadingView();
   switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
                                       .minLoadingDuration = loadingSeconds(world(), screen),

@@ -61,7 +61,8 @@ void expectRoom(Game& game, const std::string& id) {
     for (const float up : {0.1f, 0.5f, 0.9f}) {
       const Vec2 at{box.x + across * box.width, box.y + up * box.height};
       stage.touch({.id = kFinger, .phase = Touch::Phase::Began, .at = at});
-      if (const Node* beneath = stage.holder(kFinger))
+      // A popup's mask takes what nobody else wants.
+      if (const Node* beneath = stage.holder(kFinger); beneath && beneath->name() != "mask")
         ADD_FAILURE() << id << " lies on " << pathOf(*beneath) << ", " << stage.size().width << " wide";
       stage.touch({.id = kFinger, .phase = Touch::Phase::Canceled, .at = at});
     }

@@ -420,6 +420,27 @@ TEST_F(SeatWarTest, WhoIsCalledBackWalksBack) {
   EXPECT_EQ(stateOf(look(), 2), "1");
 }
 
+/// Whether the seat is still to be taken, or the camp's already with a free chair.
+TEST_F(SeatWarTest, WhoFindsTheChairTakenHasPaidNothing) {
+  toWeekday(2, 6);
+  look();
+  grant("IR_GBMine", 10'000);
+  take(kAnn, 1, 5000);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0);
+  clock.advance(60);
+  ASSERT_EQ(stateOf(look(), 1), "1");
+  ask(kObtainReward);
+  const std::int64_t before = held("IR_GBMine");
+  for (const int team : {2, 3}) ASSERT_EQ(march(team, 5000), 0);
+  EXPECT_EQ(held("IR_GBMine"), before - 20);
+  clock.advance(60);
+  const Value hall = look();
+  EXPECT_EQ(stateOf(hall, 2), "3");
+  EXPECT_EQ(stateOf(hall, 3), "1");
+  EXPECT_EQ(ask(kObtainReward)["resCode"].integer(), 0);
+  EXPECT_EQ(held("IR_GBMine"), before - 10);
+}
+
 /// Something lies under some seats: for the first camp that sits there, and all of it that marched.
 TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   toWeekday(2, 6);

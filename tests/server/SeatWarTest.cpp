@@ -215,12 +215,15 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
 }
 
 TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
-  look();
+  const Value before = look()["gbPlayer"]["teams"];
   constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"7": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
   for (const char* teams : kRefusedTeams) EXPECT_EQ(code(kSaveGbTeams, teams), protocol::develop::kBadRequest) << teams;
+  for (const char* team : {"1", "2"})
+    EXPECT_EQ(look()["gbPlayer"]["teams"][team]["heroes"], before[team]["heroes"])
+        << "who was refused has changed none";
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
   EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);

@@ -91,29 +91,28 @@ void newDay(PlayerData& player) {
   begin(player);
 }
 
-Answer claimTask(Request request) {
-  PlayerData& player = request.player;
-  const std::string id = request.params["taskId"].text();
+AnswerTo<codes::Given> claimTask(PlayerData& player, const DoneTask& asked) {
+  const std::string& id = asked.taskId;
   const Value& row = player.world().config().getRecordById("Task", id);
-  if (!row.isMap()) return Answer::refuse(codes::kBadRequest);
+  if (!row.isMap()) return codes::kBadRequest;
   const auto& tasks = player.world().get<TaskListModel>();
-  if (const TaskModel* task = tasks.getTaskById(id); task && !tasks.isShown(*task))
-    return Answer::refuse(codes::kLocked);
+  if (const TaskModel* task = tasks.getTaskById(id); task && !tasks.isShown(*task)) return codes::kLocked;
   Answer answer = bookOf(typeOf(player, id)).claim(player, id);
   if (answer.resCode != GS_SUCCESS) return answer;
   countLiveness(player, row);
   return answer;
 }
 
-Answer claimBox(Request request, const std::vector<TaskListModel::Box>& boxes, const char* received) {
+AnswerTo<codes::Given> claimBox(PlayerData& player, const LivelyBox& asked,
+                                const std::vector<TaskListModel::Box>& boxes, const char* received) {
   for (const TaskListModel::Box& box : boxes) {
-    if (std::to_string(box.points) != request.params["type"].text()) continue;
-    if (box.state == TaskListModel::Box::State::kReceived) return Answer::refuse(codes::kAlreadyDone);
-    if (box.state == TaskListModel::Box::State::kClosed) return Answer::refuse(codes::kConditionMissing);
-    request.player.set(kDay + received + "." + std::to_string(box.points), 1);
-    return Value::map({{"rewards", give(request.player, box.reward)}});
+    if (std::to_string(box.points) != asked.type) continue;
+    if (box.state == TaskListModel::Box::State::kReceived) return codes::kAlreadyDone;
+    if (box.state == TaskListModel::Box::State::kClosed) return codes::kConditionMissing;
+    player.set(kDay + received + "." + std::to_string(box.points), 1);
+    return codes::Given{give(player, box.reward)};
   }
-  return Answer::refuse(codes::kBadRequest);
+  return codes::kBadRequest;
 }
 
 }  // namespace
@@ -122,11 +121,11 @@ namespace features {
 
 void task(Server& server) {
   server.handle(kTaskReward, claimTask);
-  server.handle(kBoxReward, [](Request request) {
-    return claimBox(request, request.player.world().get<TaskListModel>().getDayBoxes(), "activityRewards");
+  server.handle(kBoxReward, [](PlayerData& player, const LivelyBox& asked) {
+    return claimBox(player, asked, player.world().get<TaskListModel>().getDayBoxes(), "activityRewards");
   });
-  server.handle(kWeekBoxReward, [](Request request) {
-    return claimBox(request, request.player.world().get<TaskListModel>().getWeekBoxes(), "weeklyAcRewards");
+  server.handle(kWeekBoxReward, [](PlayerData& player, const LivelyBox& asked) {
+    return claimBox(player, asked, player.world().get<TaskListModel>().getWeekBoxes(), "weeklyAcRewards");
   });
   server.onDeed([](PlayerData& player, const Deed& deed) {
     for (const TaskBook* book : kBooks) book->count(player, deed);

@@ -150,13 +150,13 @@ inline constexpr Ask<InArena, develop::TeamNow> kAutoEmbattleTeam{11314};
 
 struct Camp {
   std::string id;
-  // Of people
+  // Of people and neighbours
   int count = 0;
   FIELDS(id, count)
 };
 struct Camps {
   std::vector<Camp> groups;
-  // The smallest
+  // The one with the fewest people
   std::string recommended;
   FIELDS(groups, recommended)
 };

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "protocol/develop.h"
+
 /// What client and server say to each other about tasks.
 ///
 ///   player.taskCenter
@@ -15,13 +17,18 @@ namespace qel::protocol::task {
 
 inline const std::string kTaskCenter = "player.taskCenter.";
 
-enum Opcode : int {
-  // {taskId} -> {rewards}
-  kTaskReward = 10701,
-  // {type: points of the box} -> {rewards}
-  kBoxReward = 10702,
-  // The same for the week's.
-  kWeekBoxReward = 10703,
+struct DoneTask {
+  std::string taskId;
+  FIELDS(taskId)
 };
+inline constexpr Ask<DoneTask, develop::Given> kTaskReward{10701};
+
+struct LivelyBox {
+  // How many points it takes, as text.
+  std::string type;
+  FIELDS(type)
+};
+/// Of the day, and of the week.
+inline constexpr Ask<LivelyBox, develop::Given> kBoxReward{10702}, kWeekBoxReward{10703};
 
 }  // namespace qel::protocol::task

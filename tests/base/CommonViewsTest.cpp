@@ -92,6 +92,13 @@ TEST(RewardPopup, ClosesAtOnceWhenThereIsNothing) {
   EXPECT_TRUE(closed);
 }
 
+TEST(RewardPopup, TakesAFrameForNobodyNew) {
+  TestClient client;
+  client.client().scene().popup(kGetRewardView, {.frameId = "F006"});
+  client.run(1);
+  EXPECT_EQ(client.text("main.desc"), "It is all yours.");
+}
+
 TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {
   TestClient client;
   for (const auto state : {RewardBox::State::kClosed, RewardBox::State::kReady}) {

@@ -81,5 +81,21 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
   }
 }
 
+TEST(HastyFingers, EnterAsksAndThenPays) {
+  TestClient client(regular());
+  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+  const std::int64_t before = prisms();
+  // The last tap was elsewhere, as it is for whoever plays with keys.
+  client.hand().tap(Vec2{10, 10});
+  client.open("buyGoldView").run(1);
+  client.client().stage().key(Key::Enter);
+  client.run(1);
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_EQ(prisms(), before);
+  client.client().stage().key(Key::Enter);
+  client.run(1);
+  EXPECT_LT(prisms(), before);
+}
+
 }  // namespace
 }  // namespace qel

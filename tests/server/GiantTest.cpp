@@ -25,6 +25,7 @@ TEST_F(GiantTest, AllHitTheSameGiant) {
   EXPECT_EQ(seen["currPoint"]["hpPct"], blow["hpPct"]);
   EXPECT_LT(seen["currPoint"]["hpPct"].integer(), 10000);
   const Value rank = ask(kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 20})", kBob)["data"]["lb"];
+  EXPECT_EQ(ask(kDamageRank, R"({"pointId": "CB02"})", kBob)["data"]["lb"].size(), 0u) << "the next one isn't here yet";
   EXPECT_EQ(rank.at(0)["rid"].text(), kAnn);
   EXPECT_EQ(rank.at(0)["dps"], blow["damage"]);
 }

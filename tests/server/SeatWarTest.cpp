@@ -215,12 +215,15 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
 }
 
 TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
-  look();
+  const Value before = look()["gbPlayer"]["teams"];
   constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"7": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
   for (const char* teams : kRefusedTeams) EXPECT_EQ(code(kSaveGbTeams, teams), protocol::develop::kBadRequest) << teams;
+  for (const char* team : {"1", "2"})
+    EXPECT_EQ(look()["gbPlayer"]["teams"][team]["heroes"], before[team]["heroes"])
+        << "who was refused has changed none";
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
   EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
@@ -418,6 +421,27 @@ TEST_F(SeatWarTest, WhoIsCalledBackWalksBack) {
   EXPECT_EQ(way["startMillis"].integer(), now + 10'000 - 40'000) << "so three quarters of the way lie behind it";
   clock.advance(11);
   EXPECT_EQ(stateOf(look(), 2), "1");
+}
+
+/// Whether the seat is still to be taken, or the camp's already with a free chair.
+TEST_F(SeatWarTest, WhoFindsTheChairTakenHasPaidNothing) {
+  toWeekday(2, 6);
+  look();
+  grant("IR_GBMine", 10'000);
+  take(kAnn, 1, 5000);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0);
+  clock.advance(60);
+  ASSERT_EQ(stateOf(look(), 1), "1");
+  ask(kObtainReward);
+  const std::int64_t before = held("IR_GBMine");
+  for (const int team : {2, 3}) ASSERT_EQ(march(team, 5000), 0);
+  EXPECT_EQ(held("IR_GBMine"), before - 20);
+  clock.advance(60);
+  const Value hall = look();
+  EXPECT_EQ(stateOf(hall, 2), "3");
+  EXPECT_EQ(stateOf(hall, 3), "1");
+  EXPECT_EQ(ask(kObtainReward)["resCode"].integer(), 0);
+  EXPECT_EQ(held("IR_GBMine"), before - 10);
 }
 
 /// Something lies under some seats: for the first camp that sits there, and all of it that marched.

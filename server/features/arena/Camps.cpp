@@ -29,6 +29,9 @@ Camps describe(Server& server) {
   Camps all;
   for (const auto& [id, count] : counts) all.groups.push_back({id, count});
   all.recommended = std::ranges::min_element(all.groups, {}, &Camp::count)->id;
+  // Neighbours are no less of a camp's company; which camp needs somebody, people alone decide.
+  for (int number = 1; number <= Neighbours::kTown; ++number)
+    for (Camp& camp : all.groups) camp.count += camp.id == Neighbours::campOf(number);
   return all;
 }
 

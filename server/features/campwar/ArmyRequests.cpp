@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <string>
+#include <vector>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -37,11 +39,14 @@ AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
   const int most = visit.techs().getTeamCount();
   if (asked.teams.empty()) return codes::kBadRequest;
   std::set<std::string> taken;
+  std::vector<CampWarArmy*> changed;
   for (CampWarArmy* army : visit.armies())
     if (!asked.teams.contains(std::to_string(army->number)))
       for (const auto& [position, hero] : army->heroes) taken.insert(hero);
-    else if (army->state == CampWarTeamState::kHome)
-      visit.dismiss(*army);
+    else if (army->state != CampWarTeamState::kHome)
+      return kChanged;
+    else
+      changed.push_back(army);
   for (const auto& [name, places] : asked.teams) {
     const auto number = numberUpTo(name, most);
     if (!number || places.size() > room) return codes::kBadRequest;
@@ -49,8 +54,11 @@ AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
       if (!numberUpTo(position, kCells) || !visit.player.world().get<HeroList>().getHeroById(hero) ||
           !taken.insert(hero).second)
         return codes::kBadRequest;
-    if (const int code = visit.line(*number, places)) return code;
   }
+  // All of them at once: heroes may change places.
+  for (CampWarArmy* army : changed) visit.dismiss(*army);
+  for (const auto& [name, places] : asked.teams)
+    if (const int code = visit.line(std::stoi(name), places)) return code;
   return Own{visit.own()};
 }
 

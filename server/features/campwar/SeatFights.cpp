@@ -237,8 +237,8 @@ void SeatWar::seatArmy(CampWarArmy& army) {
     if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
       return sit(army, *place);
   }
-  if (army.state == CampWarTeamState::kMarch && person(army.rid)) {
-    // A friend was faster: that costs nothing.
+  if (army.turned < 0 && !hall().seat(army.to).home && person(army.rid)) {
+    // A friend was faster, to a foreign seat or to a free chair of the camp: that costs nothing.
     _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oilOf(army));
     if (PlayerData* owner = _audience.find(army.rid))
       _server.tell({owner}, kBattleDataUpdate,

@@ -181,6 +181,8 @@ std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, co
   const auto& town = _server.get<Neighbours>();
   const auto fallen = club.giant.fallen.find(point);
   const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
+  // He hasn't come yet, or went with a round that is over.
+  if (!over && point != club.giant.point) return {};
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [rid, dealt] : over ? fallen->second.damage : club.giant.damage) order.emplace_back(dealt, rid);
   // By strength and zeal.

@@ -1,6 +1,7 @@
 #include "story/nodes/DialogueNode.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
@@ -80,8 +81,8 @@ void DialogueNode::activeSpeakings(const std::vector<std::string>& speakings) {
 ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   setVisible(true);
   if (!args.staticPoint.empty()) client().get<StatisticSystem>().send(args.staticPoint, "guideflow");
-  showBox(args);
   if (args.speakings) activeSpeakings(*args.speakings);
+  showBox(args);
   if (!args.audio.empty()) {
     Audio& audio = client().get<Audio>();
     if (const Value& before = context().getVar("guideAudio"); before.isNumber())
@@ -105,6 +106,12 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
   };
 }
 
+/// Between two others, whose faces a name at the side would seem to belong to.
+bool DialogueNode::standsInTheMiddle(std::string_view portrait) const {
+  const StageNode* speaker = getScene().getChildById(portrait);
+  return speaker && std::abs(speaker->position().x / RootNode::kSize.width - 0.5f) < 0.1f;
+}
+
 void DialogueNode::showBox(const Speak& args) {
   const bool narrated = args.location == "center";
   Node& speech = child("speech");
@@ -112,9 +119,11 @@ void DialogueNode::showBox(const Speak& args) {
   speech.setVisible(!narrated);
   narration.setVisible(narrated);
   _box = narrated ? &narration : &speech;
-  for (const std::string side : {"left", "right"}) {
+  const bool between = !narrated && args.speakings && standsInTheMiddle(_speaker);
+  const std::string under = between ? "middle" : args.location;
+  for (const std::string side : {"left", "middle", "right"}) {
     Node& panel = speech.child(side + "_name_panel");
-    panel.setVisible(side == args.location && !args.name.empty());
+    panel.setVisible(side == under && !args.name.empty());
     panel.child<Label>(side + "_name").setText(storyText(context(), args.name));
   }
   if (narrated || std::exchange(_opened, true)) return;

@@ -62,6 +62,7 @@ class DialogueNode : public FrontNode {
   std::vector<PortraitNode*> portraits() const;
   void activeSpeakings(const std::vector<std::string>& speakings);
   void showBox(const Speak& args);
+  bool standsInTheMiddle(std::string_view portrait) const;
   bool next();
   /// True when there was something left to write.
   bool finishTyping();

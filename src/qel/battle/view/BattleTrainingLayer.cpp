@@ -159,10 +159,11 @@ void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets, std::string
     if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};
     _signs[i]->setSize({area.width + 14, area.height + 14}).setPosition(fromWorld(area.center()));
   }
-  if (targets.empty()) return;
-  if (!_words) _words = &_signs.front()->make<Label>("", Skin::text("heading 22 outlined"));
-  _words->setText(words.empty() ? "" : _eyes.text(words));
-  _words->setPosition(_signs.front()->size().width / 2, _signs.front()->size().height + 34);
+  if (!_words) _words = &make<Label>("", Skin::text("heading 22 outlined"));
+  _words->setText(targets.empty() || words.empty() ? "" : _eyes.text(words));
+  // Over the cards. Above a fighter it would lie on the sign that says whose turn it is.
+  constexpr float kWords = 205;
+  _words->setPosition(size().width / 2, kWords);
 }
 
 }  // namespace qel

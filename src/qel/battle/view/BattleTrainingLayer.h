@@ -38,7 +38,6 @@ class BattleTrainingLayer : public Node {
   // One a step; null without a limit.
   std::vector<Bar*> _times;
   std::vector<Node*> _signs;
-  // Above the first sign.
   Label* _words = nullptr;
 };
 

@@ -27,8 +27,10 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
   if (nothing) return after(0, [this] { close(); });
 
   setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
-  const bool people =
-      std::ranges::all_of(data.rewards, [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  // A new frame comes without any rewards.
+  const bool people = !data.rewards.empty() && std::ranges::all_of(data.rewards, [](const Reward& reward) {
+    return reward.type == RewardType::kHero;
+  });
   std::string desc = !data.desc.empty() ? data.desc : text(people ? "Reward_People" : "HeroReborn_UI20");
   if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
   setText("main.desc", desc);

@@ -43,7 +43,7 @@ struct CampWarMember {
   std::int64_t boxPaid = 0;
   // Of this week
   double honour = 0;
-  // Server ms: when the week began in which an army last left home.
+  // Server ms: when the week began in which an army last arrived somewhere.
   std::int64_t marched = 0;
   // Of this week's, from under the seats, that have been taken.
   int finds = 0;

@@ -34,7 +34,7 @@ namespace {
 
 constexpr float kHeartbeatSeconds = 30;
 // Of a full can: an hour.
-constexpr double kWorthTaking = 0.125;
+constexpr double kWorthTaking = 0.0625;
 constexpr const char* kOil = "IR_GBMine";
 
 }  // namespace

@@ -50,9 +50,8 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
     placeAt(child("scenery.steps"), {920, 424});
   }
   onTap("scenery.steps.btn_get", &MonthSignInMediator::takeStep);
-  keep(view().child<Button>("scenery.steps.btn_get").refused().connect([this] {
-    takeStep();
-  }));  // to say what is missing
+  // To say what is missing.
+  keep(view().child<Button>("scenery.steps.btn_get").refused().connect([this] { takeStep(); }));
   onTap("btn_close", &MonthSignInMediator::onTouchMaskLayer);
   mapEvent<WindowOpened>(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC,
                          [this](const WindowOpened& opened) { openTodaysWindow(opened.rewards); });

@@ -43,9 +43,8 @@ void PailiantuSystem::take(const Value& posters) {
   std::ranges::stable_sort(_posters, [](const Poster& a, const Poster& b) { return a.priority > b.priority; });
   for (Poster& poster : _posters)
     if (isWebAddress(poster.url)) poster.status = Poster::Status::Downloading;
-  for (const Poster& poster :
-       // A copy: a picture that is here already shows its poster at once.
-       std::vector(_posters)) {
+  // Of a copy: a picture that is here already shows its poster at once.
+  for (const Poster& poster : std::vector(_posters)) {
     if (poster.status != Poster::Status::Downloading) continue;
     const auto ended = [this, id = poster.id](Poster::Status status, const std::string& path) {
       for (Poster& waiting : _posters)

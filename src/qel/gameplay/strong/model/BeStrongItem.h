@@ -37,11 +37,16 @@ class BeStrongItem {
   /// The player has more of it than is usual, and it brings nothing now: nothing to do here.
   bool isAhead() const { return isEstimated() && getEstPercent() > 100 && gain < 1; }
 
-  double estProgress = 0;          // of what is usual at the player's level; 1 is all of it
-  double gain = 0;                 // strength, if all were bought that can be paid for
-  std::string heroId;              // who would gain most
-  std::string closed;              // what opens it, or ""
-  Value gotoParam = Value::map();  // goes with the link
+  // Of what is usual at the player's level; 1 is all of it.
+  double estProgress = 0;
+  // Strength, if all were bought that can be paid for.
+  double gain = 0;
+  // Who would gain most.
+  std::string heroId;
+  // What opens it, or "".
+  std::string closed;
+  // Goes with the link.
+  Value gotoParam = Value::map();
 
  private:
   World* _world;

@@ -14,6 +14,7 @@
 namespace qel {
 
 using namespace protocol::task;
+using protocol::develop::Given;
 
 TaskSystem::TaskSystem(Client& client) : Actor(client) {
   // It takes the data first.
@@ -55,11 +56,15 @@ int TaskSystem::getStartStage() const {
   return reached;
 }
 
-void TaskSystem::claimed(const Value& answer, const Event<>& event) {
-  if (!Service::succeeded(answer)) return dispatch(EVT_TASK_REFRESHVIEW);
-  showClaimed(readFields<Rewards>(answer["data"]["rewards"]));
-  dispatch(event);
-  dispatch(EVT_TASK_REFRESHVIEW);
+template <class Params>
+void TaskSystem::claim(const Ask<Params, Given>& ask, const Params& params, const Event<>& event) {
+  _level = world().get<Player>().getLevel();
+  const auto claimed = [this, event](const Given& given) {
+    showClaimed(given.rewards.read());
+    dispatch(event);
+    dispatch(EVT_TASK_REFRESHVIEW);
+  };
+  get<TaskService>().ask(ask, params, claimed, [this] { dispatch(EVT_TASK_REFRESHVIEW); });
 }
 
 void TaskSystem::showClaimed(const Rewards& rewards) {
@@ -69,17 +74,17 @@ void TaskSystem::showClaimed(const Rewards& rewards) {
   });
 }
 
-std::optional<TaskSystem::Claim> TaskSystem::nextOfToday() const {
+bool TaskSystem::claimNextOfToday(const std::function<void(const Given&)>& claimed,
+                                  const std::function<void()>& failed) {
   for (const TaskModel* task : getShowDailyTaskList())
     if (task->getStatus() == TaskStatus::kFinishNotGet)
-      return Claim{kTaskReward, Value::map({{"taskId", task->getId()}})};
+      return get<TaskService>().ask(kTaskReward, {task->getId()}, claimed, failed), true;
   const TaskListModel& tasks = getTaskListModel();
-  for (const auto& [opcode, boxes] :
-       {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
+  for (const auto& [ask, boxes] : {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
     for (const TaskListModel::Box& box : boxes)
       if (box.state == TaskListModel::Box::State::kReady)
-        return Claim{opcode, Value::map({{"type", std::to_string(box.points)}})};
-  return {};
+        return get<TaskService>().ask(ask, {std::to_string(box.points)}, claimed, failed), true;
+  return false;
 }
 
 void TaskSystem::collectToday() {
@@ -90,7 +95,6 @@ void TaskSystem::collectToday() {
 /// One claim after the other, as each may fill the next box.
 void TaskSystem::collectOn(const Rewards& before, int claims) {
   constexpr int kMost = 40;
-  const std::optional<Claim> next = claims < kMost ? nextOfToday() : std::nullopt;
   const auto end = [this, before] {
     if (!before.empty()) {
       showClaimed(before);
@@ -98,32 +102,20 @@ void TaskSystem::collectOn(const Rewards& before, int claims) {
     }
     dispatch(EVT_TASK_REFRESHVIEW);
   };
-  if (!next) return end();
-  get<TaskService>().send(
-      next->opcode, next->params,
-      [this, before, claims, end](const Value& answer) {
-        if (!Service::succeeded(answer)) return end();
-        collectOn(RewardSystem::mergeRewards({before, readFields<Rewards>(answer["data"]["rewards"])}), claims + 1);
-      },
-      end);
+  const auto claimed = [this, before, claims](const Given& given) {
+    collectOn(RewardSystem::mergeRewards({before, given.rewards.read()}), claims + 1);
+  };
+  if (claims == kMost || !claimNextOfToday(claimed, end)) end();
 }
 
 void TaskSystem::requestTaskReward(const std::string& taskId) {
-  _level = world().get<Player>().getLevel();
-  get<TaskService>().send(kTaskReward, Value::map({{"taskId", taskId}}),
-                          [this](const Value& answer) { claimed(answer, EVT_TASK_REWARD_SUCC); });
+  claim(kTaskReward, DoneTask{taskId}, EVT_TASK_REWARD_SUCC);
 }
-
 void TaskSystem::requestBoxReward(int points) {
-  _level = world().get<Player>().getLevel();
-  get<TaskService>().send(kBoxReward, Value::map({{"type", std::to_string(points)}}),
-                          [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+  claim(kBoxReward, LivelyBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
 }
-
 void TaskSystem::requestWeekBoxReward(int points) {
-  _level = world().get<Player>().getLevel();
-  get<TaskService>().send(kWeekBoxReward, Value::map({{"type", std::to_string(points)}}),
-                          [this](const Value& answer) { claimed(answer, EVT_BOX_REWARD_SUCC); });
+  claim(kWeekBoxReward, LivelyBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
 }
 
 TaskRow TaskSystem::row(const TaskModel& task) {

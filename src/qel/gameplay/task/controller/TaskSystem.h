@@ -1,6 +1,6 @@
 #pragma once
 
-#include <optional>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -43,12 +43,11 @@ class TaskSystem : public Actor {
 
  private:
   static std::vector<const TaskModel*> shown(std::vector<const TaskModel*> tasks);
-  void claimed(const Value& answer, const Event<>& event);
-  struct Claim {
-    protocol::task::Opcode opcode;
-    Value params;
-  };
-  std::optional<Claim> nextOfToday() const;
+  template <class Params>
+  void claim(const Ask<Params, protocol::develop::Given>& ask, const Params& params, const Event<>& event);
+  /// False when nothing lies ready.
+  bool claimNextOfToday(const std::function<void(const protocol::develop::Given&)>& claimed,
+                        const std::function<void()>& failed);
   void collectOn(const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 

@@ -7,7 +7,7 @@ namespace qel {
 namespace {
 
 constexpr SeatFurniture kFurniture[] = {
-    {"STALLS", "seatTile", "seatChair", 63.3f, 13.4f},  {"BASE", "seatBalcony", "seatBox", kSeatTile, 41.7f},
+    {"STALLS", "seatTile", "seatChair", 63.3f, 13.4f},  {"BASE", "seatBalcony", "seatBox", 98, 22},
     {"BALCONY", "seatBalcony", "seatChair", 63.3f, 24}, {"BOX", "seatBalcony", "seatLoge", 85.3f, 21.5f},
     {"AISLE", "seatTile", "seatPair", 99, 12.1f},       {"FRONT", "seatFront", "seatChair", 63.3f, 13.4f},
     {"KING", "seatFront", "seatBest", 93.5f, 24.2f},

@@ -257,9 +257,9 @@ std::int64_t GameServer::gameDay() const {
 
 void GameServer::turnDay(PlayerData& player) {
   const std::int64_t before = std::as_const(player).secret(kDay).integer(), today = gameDay();
-  if (before == today) return;
+  // Also when a clock is put right by some minutes around five o'clock: what was given for a day is not given again.
+  if (today == before || today == before - 1) return;
   player.secret(kDay) = today;
-  // A clock was turned back: what was given for today is not given again.
   if (today < before) return;
   for (const auto& callback : _newDay) callback(player);
 }

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
+#include "server/core/Unlocked.h"
 
 namespace qel {
 namespace {
@@ -74,7 +75,7 @@ struct Spoils {
     boxes += more.boxes;
     lost += more.lost;
   }
-  Value answer() const { return Value::map({{"rewards", rewards}, {"boxes", boxes}, {"lost", lost}}); }
+  RoadSpoils answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
 };
 
 /// Now and then the beaten leave their luggage. Without room for one more, the plainest piece stays behind.
@@ -136,12 +137,11 @@ Spoils help(PlayerData& player, int blows) {
   return spoils;
 }
 
-Answer finishEnemy(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
   const std::int64_t held = player.world().get<Bag>().count(CurrencyIdKind::kVigour);
-  const int beats = countOf(request.params["beats"], 1000), helps = countOf(request.params["helps"], 1000);
-  if (beats + helps == 0) return Answer::refuse(codes::kBadRequest);
-  if (beats > held) return Answer::refuse(codes::kNotEnough);
+  const auto beats = static_cast<int>(asked.beats.value_or(0)), helps = static_cast<int>(asked.helps.value_or(0));
+  if (beats + helps == 0) return codes::kBadRequest;
+  if (beats > held) return codes::kNotEnough;
   const std::int64_t number = road(player).getEnemy()["number"].integer();
   // The player's come first: each was paid for and counts for the Showpiece, also if the company's alone had been
   // enough.
@@ -150,10 +150,9 @@ Answer finishEnemy(Request request) {
   return spoils.answer();
 }
 
-Answer strikeAll(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<RoadSpoils> strikeAll(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
-  if (held() == 0) return Answer::refuse(codes::kNotEnough);
+  if (held() == 0) return codes::kNotEnough;
   // Blows in one go.
   constexpr int kMost = 2000;
   Spoils all;
@@ -162,19 +161,18 @@ Answer strikeAll(Request request) {
     all.add(strike(player, left));
     left -= std::max(before - held(), 1);
   }
-  Value answer = all.answer();
-  answer.set("enemyNum", all.beaten);
+  RoadSpoils answer = all.answer();
+  answer.enemyNum = all.beaten;
   return answer;
 }
 
-Answer showpiece(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<RoadSpoils> showpiece(PlayerData& player, const Nothing&) {
   const auto [flair, needed] = road(player).getFlair();
-  if (flair < needed) return Answer::refuse(codes::kConditionMissing);
+  if (flair < needed) return codes::kConditionMissing;
   const int damage = road(player).uniqueDamage();
   player.set(roadPath("flair"), 0);
-  Value answer = hurt(player, damage).answer();
-  answer.set("damage", damage);
+  RoadSpoils answer = hurt(player, damage).answer();
+  answer.damage = damage;
   return answer;
 }
 
@@ -199,19 +197,17 @@ void setOut(PlayerData& player) {
   sendEnemy(player);
 }
 
-Answer enterStage(Request request) {
-  PlayerData& player = request.player;
+int enterStage(PlayerData& player, const Nothing&) {
   if (road(player).data()["load"].empty()) setOut(player);
   // A visit that was never ended.
   leave(player);
   writeLoad(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
-  return {};
+  return 0;
 }
 
-Answer unload(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
   writeLoad(player);
   Amounts goods;
   for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
@@ -219,98 +215,91 @@ Answer unload(Request request) {
     goods.push_back({row.id, row.amount});
     player.add(roadPath("load." + row.id + ".amount"), -static_cast<double>(row.amount));
   }
-  if (goods.empty()) return Answer::refuse(codes::kConditionMissing);
+  if (goods.empty()) return codes::kConditionMissing;
   player.set(roadPath("taken"), now(player));
   player.did({DeedKind::kAdventure, 1, {"unload"}});
-  return Value::map({{"rewards", give(player, goods)}});
+  return Given{give(player, goods)};
 }
 
-Answer changePoint(Request request) {
-  PlayerData& player = request.player;
-  const std::string point = request.params["pointId"].text();
-  if (road(player).getNumber(point) == 0) return Answer::refuse(codes::kBadRequest);
-  if (!road(player).whyClosed(point).empty()) return Answer::refuse(codes::kLocked);
-  if (point == road(player).getAdventurePoint()) return Answer::refuse(codes::kAlreadyDone);
+int changePoint(PlayerData& player, const RoadStop& asked) {
+  const std::string& point = asked.pointId;
+  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
+  if (!road(player).whyClosed(point).empty()) return codes::kLocked;
+  if (point == road(player).getAdventurePoint()) return codes::kAlreadyDone;
   writeLoad(player);
   player.set(roadPath("point"), point);
   sendEnemy(player);
-  return {};
+  return 0;
 }
 
 int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {of(CurrencyIdKind::kDiamond, price)}); }
 
-Answer buyRoof(Request request) {
-  PlayerData& player = request.player;
+int buyRoof(PlayerData& player, const Nothing&) {
   const auto offer = road(player).roofOffer();
-  if (!offer) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
+  if (!offer) return codes::kNoTimesLeft;
+  if (const int code = payDiamonds(player, offer->price)) return code;
   // A full cart would fill up to the new limit at once.
   writeLoad(player);
   player.add(roadPath("rack"), 1);
-  return {};
+  return 0;
 }
 
 template <std::optional<AdventureStage::Offer> (AdventureStage::*offered)() const>
 auto buying(std::string_view currency) {
-  return [currency](Request request) -> Answer {
-    PlayerData& player = request.player;
+  return [currency](PlayerData& player, const Nothing&) -> AnswerTo<Given> {
     const auto offer = (road(player).*offered)();
-    if (!offer) return Answer::refuse(codes::kNoTimesLeft);
-    if (const int code = payDiamonds(player, offer->price)) return Answer::refuse(code);
+    if (!offer) return codes::kNoTimesLeft;
+    if (const int code = payDiamonds(player, offer->price)) return code;
     player.add(roadPath("bought." + std::string(currency)), 1);
-    return Value::map({{"rewards", give(player, Amounts{of(currency, offer->amount)})}});
+    return Given{give(player, Amounts{of(currency, offer->amount)})};
   };
 }
 
 // --- the rack
 
 /// The box that a request names, by its place from 0; an empty one for any other.
-AdventureBox boxOf(Request request) {
-  const Value& sent = request.params["positionId"];
-  if (sent.isNumber())
-    for (const AdventureBox& box : road(request.player).getOpenBoxMap())
-      if (box.slot == sent.number()) return box;
+AdventureBox boxOf(PlayerData& player, const RackPlace& asked) {
+  for (const AdventureBox& box : road(player).getOpenBoxMap())
+    if (box.slot == asked.positionId) return box;
   return {-1};
 }
 
-Answer open(PlayerData& player, const AdventureBox& box) {
+Given open(PlayerData& player, const AdventureBox& box) {
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
-  return Value::map({{"rewards", give(player, road(player).getBoxConfig(box.quality)["Reward"].view())}});
+  return {give(player, road(player).getBoxConfig(box.quality)["Reward"].view())};
 }
 
-Answer takeBox(Request request) {
-  const AdventureBox box = boxOf(request);
-  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
-  if (!box.readyAt(now(request.player))) return Answer::refuse(codes::kConditionMissing);
-  return open(request.player, box);
-}
-
-Answer openEarly(Request request) {
-  PlayerData& player = request.player;
-  const AdventureBox box = boxOf(request);
-  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
-  if (box.readyAt(now(player))) return open(player, box);
-  const std::int64_t price = road(player).getBoxConfig(box.quality)["Price"].integer();
-  if (const int code = payDiamonds(player, price)) return Answer::refuse(code);
+AnswerTo<Given> takeBox(PlayerData& player, const RackPlace& asked) {
+  const AdventureBox box = boxOf(player, asked);
+  if (box.quality == 0) return codes::kBadRequest;
+  if (!box.readyAt(now(player))) return codes::kConditionMissing;
   return open(player, box);
 }
 
-Answer leaveBox(Request request) {
-  const AdventureBox box = boxOf(request);
-  if (box.quality == 0) return Answer::refuse(codes::kBadRequest);
-  request.player.remove(roadPath("boxes." + std::to_string(box.slot)));
-  return {};
+AnswerTo<Given> openEarly(PlayerData& player, const RackPlace& asked) {
+  const AdventureBox box = boxOf(player, asked);
+  if (box.quality == 0) return codes::kBadRequest;
+  if (box.readyAt(now(player))) return open(player, box);
+  const std::int64_t price = road(player).getBoxConfig(box.quality)["Price"].integer();
+  if (const int code = payDiamonds(player, price)) return code;
+  return open(player, box);
 }
 
-Answer pickUp(Request request) {
-  PlayerData& player = request.player;
-  const AdventureBox place = boxOf(request);
+int leaveBox(PlayerData& player, const RackPlace& asked) {
+  const AdventureBox box = boxOf(player, asked);
+  if (box.quality == 0) return codes::kBadRequest;
+  player.remove(roadPath("boxes." + std::to_string(box.slot)));
+  return 0;
+}
+
+int pickUp(PlayerData& player, const RackPlace& asked) {
+  const AdventureBox place = boxOf(player, asked);
   std::vector<int> waiting = road(player).getWaitingBoxes();
-  if (place.slot < 0 || place.quality > 0 || waiting.empty()) return Answer::refuse(codes::kBadRequest);
+  if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;
   putOnRack(player, place.slot, waiting.front());
   waiting.erase(waiting.begin());
   keepWaiting(player, waiting);
-  return {};
+  return 0;
 }
 
 // --- the bosses
@@ -327,30 +316,27 @@ Amounts battlePrice(PlayerData& player, const Value&) {
 // Keeps {pointId, index}
 const OpenFight kFight("adventure", battlePrice);
 
-Answer enterBattle(Request request) {
-  PlayerData& player = request.player;
-  const std::string point = request.params["pointId"].text();
-  if (const int code = refuseBoss(player, point)) return Answer::refuse(code);
-  if (road(player).isAllPass(point)) return Answer::refuse(codes::kAlreadyDone);
+AnswerTo<Value> enterBattle(PlayerData& player, const RoadStop& asked) {
+  const std::string& point = asked.pointId;
+  if (const int code = refuseBoss(player, point)) return code;
+  if (road(player).isAllPass(point)) return codes::kAlreadyDone;
   const int index = road(player).getBattleIndex(point);
   const Team team = road(player).getTeam(index);
-  if (team.empty())
-    return Answer::refuse(player.because(codes::kConditionMissing, "Adventure_NoTeam", Value::map({{"num", index}})));
+  if (team.empty()) return player.because(codes::kConditionMissing, "Adventure_NoTeam", Value::map({{"num", index}}));
   const Value kept = Value::map({{"pointId", point}, {"index", index}});
   const double weakness = road(player).getWeakness();
-  if (const int code = spend(player, battlePrice(player, kept))) return Answer::refuse(code);
+  if (const int code = spend(player, battlePrice(player, kept))) return code;
   const Value playerData = battlePlayerData(player.world(), team, GameEnvType::kAdventure);
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"weakness", weakness}}), kept);
 }
 
-Answer finishBattle(Request request) {
-  PlayerData& player = request.player;
+Answer finishBattle(PlayerData& player, const Value& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
                                             static_cast<int>(fight["index"].integer()), fight["playerData"],
                                             fight["weakness"].number())};
   };
-  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+  return kFight.finish({player, report}, rules, [&](OpenFight::Fought& fought) -> Answer {
     if (!fought.won) return fought.data;
     const std::string point = fought.fight["pointId"].text();
     const Value& index = fought.fight["index"];
@@ -363,11 +349,10 @@ Answer finishBattle(Request request) {
   });
 }
 
-Answer sweep(Request request) {
-  PlayerData& player = request.player;
-  const std::string point = request.params["pointId"].text();
-  if (const int code = refuseBoss(player, point)) return Answer::refuse(code);
-  if (!road(player).isAllPass(point)) return Answer::refuse(codes::kConditionMissing);
+AnswerTo<Given> sweep(PlayerData& player, const RoadStop& asked) {
+  const std::string& point = asked.pointId;
+  if (const int code = refuseBoss(player, point)) return code;
+  if (!road(player).isAllPass(point)) return codes::kConditionMissing;
   player.did({DeedKind::kAdventure, 1, {"boss"}});
   return trade(player, {of(CurrencyIdKind::kVitality, constant(player, "SweepVitality").integer())},
                road(player).getPointConfig(point)["BossReward"].view());
@@ -382,42 +367,41 @@ void newDay(PlayerData& player) {
   if (here && player.online()) player.set(roadPath("here"), now(player));
 }
 
+constexpr std::string_view kRoadShow = "Adventure_Stage";
+
+/// For all but the first visit, with which the company sets out.
+template <class Params, class Reply, class Work>
+void handleOnRoad(Server& server, const Ask<Params, Reply>& ask, Work work) {
+  handleUnlocked(server, kRoadShow, ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
+    if (road(player).data()["load"].empty()) return codes::kConditionMissing;
+    return work(player, asked);
+  });
+}
+
 }  // namespace
 
 namespace features {
 
 void adventure(Server& server) {
-  const auto handle = [&server](int opcode, std::function<Answer(Request)> handler) {
-    server.handle(opcode, [handler = std::move(handler), opcode](Request request) -> Answer {
-      if (const int code = refuseLocked(request.player, "Adventure_Stage")) return Answer::refuse(code);
-      const bool begun = !road(request.player).data()["load"].empty();
-      return begun || opcode == kEnterAdventureStage ? handler(request) : Answer::refuse(codes::kConditionMissing);
-    });
-  };
-  handle(kEnterAdventureStage, enterStage);
-  handle(kLeaveAdventureStage, [](Request request) {
-    leave(request.player);
-    return Answer();
-  });
-  handle(kObtainAdventureReward, unload);
-  handle(kChangeAdventurePoint, changePoint);
-  handle(kBuyAdventureRewardMax, buyRoof);
-  handle(kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
-  handle(kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
-  handle(kFinishAdEnemy, finishEnemy);
-  handle(kWipeOneFinishAdEnemy, strikeAll);
-  handle(kUniqueSkillDamage, showpiece);
-  handle(kObtainAdBoxReward, takeBox);
-  handle(kUnlockAdBoxReward, openEarly);
-  handle(kCloseAdBoxReward, leaveBox);
-  handle(kChangeAdBoxRewardIndex, pickUp);
-  handle(kEnterAdventureBattle, enterBattle);
-  handle(kFinishAdventureBattle, finishBattle);
-  handle(kLeaveAdventureBattle, [](Request request) {
-    kFight.leave(request.player);
-    return Answer();
-  });
-  handle(kWipeAdventureStage, sweep);
+  handleUnlocked(server, kRoadShow, kEnterAdventureStage, enterStage);
+  handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return leave(player), 0; });
+  handleOnRoad(server, kObtainAdventureReward, unload);
+  handleOnRoad(server, kChangeAdventurePoint, changePoint);
+  handleOnRoad(server, kBuyAdventureRewardMax, buyRoof);
+  handleOnRoad(server, kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
+  handleOnRoad(server, kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
+  handleOnRoad(server, kFinishAdEnemy, finishEnemy);
+  handleOnRoad(server, kWipeOneFinishAdEnemy, strikeAll);
+  handleOnRoad(server, kUniqueSkillDamage, showpiece);
+  handleOnRoad(server, kObtainAdBoxReward, takeBox);
+  handleOnRoad(server, kUnlockAdBoxReward, openEarly);
+  handleOnRoad(server, kCloseAdBoxReward, leaveBox);
+  handleOnRoad(server, kChangeAdBoxRewardIndex, pickUp);
+  handleOnRoad(server, kEnterAdventureBattle, enterBattle);
+  handleOnRoad(server, kFinishAdventureBattle, finishBattle);
+  handleOnRoad(server, kLeaveAdventureBattle,
+               [](PlayerData& player, const Nothing&) { return kFight.leave(player), 0; });
+  handleOnRoad(server, kWipeAdventureStage, sweep);
   server.onNewDay(newDay);
   // Whoever comes back has been away, and a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {

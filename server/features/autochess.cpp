@@ -83,8 +83,9 @@ ChessCard giveCard(Table& table) {
   return card;
 }
 
-int codeOf(std::string_view reason) {
-  return reason.empty() ? 0 : reason == "AutoChess_Poor" ? kNotEnough : kConditionMissing;
+/// 0 when it can be done.
+int refuse(const Table& table, const AutoChessFight::WhyNot& reason) {
+  return reason ? table.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
 }
 
 /// Three alike jump together: into the seat if one of them sat, with the most wins that one of them saw.
@@ -107,7 +108,7 @@ AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
   const int bottle = asked.cardIndex;
   if (!isOneOf(table.run.shop.size(), bottle) || table.run.shop[static_cast<std::size_t>(bottle)].empty())
     return kBadRequest;
-  if (const int code = codeOf(table.rules.whyNotBuy(bottle))) return code;
+  if (const int code = refuse(table, table.rules.whyNotBuy(bottle))) return code;
   const std::string id = std::exchange(table.run.shop[static_cast<std::size_t>(bottle)], "");
   table.run.coins -= table.rules.getPrice(id);
   const bool compound = table.rules.completes(id);
@@ -134,7 +135,7 @@ int sitDown(Table& table, const CardPlace& asked) {
   if (!isOneOf(static_cast<std::size_t>(table.rules.getTray()), place) ||
       !table.rules.getPiece(table.rules.getSeats() + place))
     return kBadRequest;
-  if (const int code = codeOf(table.rules.whyNotJoin(place))) return code;
+  if (const int code = refuse(table, table.rules.whyNotJoin(place))) return code;
   std::swap(table.run.pieces[static_cast<std::size_t>(table.rules.getFreePlace(0, table.rules.getSeats()))],
             table.run.pieces[static_cast<std::size_t>(table.rules.getSeats() + place)]);
   return 0;
@@ -143,7 +144,7 @@ int sitDown(Table& table, const CardPlace& asked) {
 int levelUp(Table& table, const Nothing&) {
   const int price = table.rules.getLevelPrice();
   if (price == 0) return kLevelLimit;
-  if (const int code = codeOf(table.rules.whyNotPay(price))) return code;
+  if (const int code = refuse(table, table.rules.whyNotPay(price))) return code;
   table.run.coins -= price;
   ++table.run.level;
   table.fillShelf(table.run.shop.size());
@@ -151,7 +152,7 @@ int levelUp(Table& table, const Nothing&) {
 }
 
 int refresh(Table& table, const Nothing&) {
-  if (const int code = codeOf(table.rules.whyNotPay(table.rules.getRefreshPrice()))) return code;
+  if (const int code = refuse(table, table.rules.whyNotPay(table.rules.getRefreshPrice()))) return code;
   table.run.coins -= table.rules.getRefreshPrice();
   table.fillShelf();
   return 0;

@@ -3,6 +3,8 @@
 #include <string>
 #include <string_view>
 
+#include "protocol/develop.h"
+
 /// What client and server say to each other about the Road Show.
 ///
 ///   player.saStages {
@@ -20,50 +22,77 @@
 ///     bought   {currency: times today}}
 ///
 /// All times are seconds of the server's clock. Every blow follows from the enemy's seed and its number, so the server
-/// only hears how many there were. An answer without a description is {rewards}.
+/// only hears how many there were.
 namespace qel::protocol::adventure {
 
 inline std::string roadPath(std::string_view field) { return "player.saStages." + std::string(field); }
 
-enum Opcode : int {
-  // {}
-  kBuyVitality = 10114,
-  // {}
-  kBuyVigour = 10115,
-  // {pointId} -> {playerData, logicSeed, dataSeed, weakness}
-  kEnterAdventureBattle = 10428,
-  // {battle, resultData} -> {result, stars, rewards, hp, hpTotal} `battle` is its logicSeed: the last battle's answer
-  // is given again.
-  kFinishAdventureBattle = 10429,
-  // {}: unloads the cart.
-  kObtainAdventureReward = 10430,
-  // {pointId}
-  kChangeAdventurePoint = 10431,
-  // {}
-  kLeaveAdventureBattle = 10432,
-  // {beats, helps}: the player's blows and the company's own -> {rewards, boxes, lost}: how many were left there, and
-  // how many had no room.
-  kFinishAdEnemy = 10434,
-  // {}: strikes until all vigour is spent -> {rewards, enemyNum, boxes, lost}
-  kWipeOneFinishAdEnemy = 10436,
-  // {positionId}: a box whose time is up.
-  kObtainAdBoxReward = 10437,
-  // {positionId}: the best box that waits goes to this free place.
-  kChangeAdBoxRewardIndex = 10438,
-  // {positionId}: opens it before its time, for a price.
-  kUnlockAdBoxReward = 10439,
-  // {positionId}: leaves it behind.
-  kCloseAdBoxReward = 10440,
-  // {}: the player is here.
-  kEnterAdventureStage = 10441,
-  // {}
-  kLeaveAdventureStage = 10442,
-  // {}: a larger roof.
-  kBuyAdventureRewardMax = 10444,
-  // {} -> {damage, rewards, boxes, lost}
-  kUniqueSkillDamage = 10445,
-  // {pointId}: beats a boss again that has nothing left to teach.
-  kWipeAdventureStage = 10446,
+using develop::Given;
+
+inline constexpr Ask<Nothing, Given> kBuyVitality{10114}, kBuyVigour{10115};
+
+/// The player is here.
+inline constexpr Ask<> kEnterAdventureStage{10441};
+inline constexpr Ask<> kLeaveAdventureStage{10442};
+
+// --- the cart and the way
+
+/// Unloads the cart.
+inline constexpr Ask<Nothing, Given> kObtainAdventureReward{10430};
+/// A larger roof.
+inline constexpr Ask<> kBuyAdventureRewardMax{10444};
+
+struct RoadStop {
+  std::string pointId;
+  FIELDS(pointId)
 };
+inline constexpr Ask<RoadStop> kChangeAdventurePoint{10431};
+
+// --- who blocks the road
+
+struct Struck {
+  // The player's blows, and the company's own.
+  std::optional<Whole<0, 1000>> beats, helps;
+  FIELDS(beats, helps)
+};
+struct RoadSpoils {
+  Written<std::vector<Reward>> rewards;
+  // How many were left there, and how many had no room.
+  int boxes = 0, lost = 0;
+  // Of kWipeOneFinishAdEnemy: how many were beaten.
+  std::optional<int> enemyNum;
+  // Of kUniqueSkillDamage
+  std::optional<int> damage;
+  FIELDS(rewards, boxes, lost, enemyNum, damage)
+};
+inline constexpr Ask<Struck, RoadSpoils> kFinishAdEnemy{10434};
+/// Strikes until all vigour is spent.
+inline constexpr Ask<Nothing, RoadSpoils> kWipeOneFinishAdEnemy{10436};
+inline constexpr Ask<Nothing, RoadSpoils> kUniqueSkillDamage{10445};
+
+// --- the rack
+
+struct RackPlace {
+  // From 0
+  int positionId = 0;
+  FIELDS(positionId)
+};
+/// A box whose time is up; one before its time, for a price.
+inline constexpr Ask<RackPlace, Given> kObtainAdBoxReward{10437}, kUnlockAdBoxReward{10439};
+/// The best box that waits goes to this free place.
+inline constexpr Ask<RackPlace> kChangeAdBoxRewardIndex{10438};
+/// Leaves the box behind.
+inline constexpr Ask<RackPlace> kCloseAdBoxReward{10440};
+
+// --- the bosses
+
+/// Gives {playerData, logicSeed, dataSeed, weakness}.
+inline constexpr Ask<RoadStop, Value> kEnterAdventureBattle{10428};
+/// Takes {battle, resultData}, gives {result, stars, rewards, hp, hpTotal}. `battle` is its logicSeed: the last
+/// battle's answer is given again.
+inline constexpr Ask<Value, Value> kFinishAdventureBattle{10429};
+inline constexpr Ask<> kLeaveAdventureBattle{10432};
+/// Beats a boss again that has nothing left to teach.
+inline constexpr Ask<RoadStop, Given> kWipeAdventureStage{10446};
 
 }  // namespace qel::protocol::adventure

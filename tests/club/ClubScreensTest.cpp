@@ -248,6 +248,8 @@ TEST(ClubScreens, TwoAndTheirClub) {
   ann.tap("btn_fight").run(14).tap("btn_skip").wait("ClubBossBattleWinView").run(1);
   ann.look("blow");
   ann.tap("main.btn_ok").run(4);
+  // The fight may have had the recipe of the day in it.
+  if (ann.shows("getRewardView")) ann.tap("Lovely").run(4);
   EXPECT_EQ(ann.viewName(), "ClubBossPointDetailView") << "back where she stood, for the next fight";
   ann.look("back");
   bob.open("ClubView").run(2);

@@ -6,6 +6,7 @@
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
 #include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -109,6 +110,15 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   look(client, "ready.png");
   client.tap("H009").run(4);
   EXPECT_TRUE(client.player().world().get<HeroList>().hasHero("H009"));
+}
+
+TEST(ScrapbookScreens, WhoLacksATreatReadsWhich) {
+  TestClient client(collector());
+  client.player().set("player.bag.IM_Food02.count", 1);
+  client.open(kCharacterFavorView, {"H002"}).run(0.5).tap("CollectPhase_H002_1_1").run(0.5).tap("make_btn").run(0.3);
+  look(client, "lacking.png");
+  EXPECT_TRUE(client.shows("Still missing: 1 \u00D7 " + Item(client.client().world(), "IM_Food02").getName() +
+                           ". Tap it to find more."));
 }
 
 TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {

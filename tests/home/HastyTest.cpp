@@ -88,7 +88,10 @@ TEST(HastyFingers, EnterAsksAndThenPays) {
   // The last tap was elsewhere, as it is for whoever plays with keys.
   client.hand().tap(Vec2{10, 10});
   client.open("buyGoldView").run(1);
-  client.client().stage().key(Key::Enter);
+  for (int hammering = 0; hammering < 6; ++hammering) {
+    client.client().stage().key(Key::Enter);
+    client.run(0.2);
+  }
   client.run(1);
   EXPECT_TRUE(client.shows("PriceQuestion"));
   EXPECT_EQ(prisms(), before);

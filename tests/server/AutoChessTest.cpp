@@ -64,6 +64,14 @@ TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
   for (const Case& one : cases) EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.first) << one.row[0].id;
 }
 
+TEST_F(CorkChess, WhoIsShortOfCoinsReadsHowMany) {
+  lay([](AutoChessRun& run) { run.coins = 0; });
+  const Value refused = ask(kRefreshShop);
+  EXPECT_EQ(refused["resCode"].integer(), protocol::develop::kNotEnough);
+  EXPECT_EQ(refused["reason"].text(),
+            "Coins: 0 of " + std::to_string(table().getRefreshPrice()) + ". Sell a cork, or win first.");
+}
+
 TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   // 20, and 4 for the boss.
   lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });

@@ -118,7 +118,11 @@ void ScreenPart::after(float seconds, std::function<void()> callback) {
 }
 
 void ScreenPart::badge(Node& point, std::function<void()> refresh) {
-  if (_redPoints.empty()) mapEvent(EVT_REDPOINT_REFRESH, &ScreenPart::refreshRedPoints);
+  if (_redPoints.empty()) {
+    mapEvent(EVT_REDPOINT_REFRESH, &ScreenPart::refreshRedPoints);
+    // Where the corners are is known once the screen has been laid out.
+    after(0, [this] { refreshRedPoints(); });
+  }
   // Rows are filled anew while the screen stays, so a point may go long before it.
   const auto kept = std::make_shared<std::function<void()>>(std::move(refresh));
   point.keep(Connection(kept));
@@ -129,10 +133,17 @@ void ScreenPart::badge(Node& point, std::function<void()> refresh) {
 
 namespace {
 
+/// A hung button is as wide as its name. Its card is not.
+float rightEdge(const Node& node) {
+  constexpr float kHungCard = 74;
+  const auto* button = dynamic_cast<const Button*>(&node);
+  return button && button->rank() == Button::Rank::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
+}
+
 /// On the upper right corner, as long as there is anything to tell.
 std::function<void()> onCorner(Node& node, RedPoint& point, std::function<int()> count) {
   return [&node, &point, count = std::move(count)] {
-    point.setPosition(node.size().width - 4, node.size().height - 4);
+    point.setPosition(rightEdge(node) - 4, node.size().height - 4);
     const int number = count();
     point.setVisible(number > 0);
     point.setNumber(number);

@@ -90,7 +90,7 @@ bool PriceGuard::onTouch(const Touch& touch) {
 
 bool PriceGuard::onKey(Key key) {
   if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled() || price().empty()) return false;
-  if (tooSoon()) return true;
+  if (tooSoon()) return _age = 0, true;
   if (_asked.empty()) {
     // Only a tap that is still to come ends the question.
     TapMemory::of(*stage()).last.reset();

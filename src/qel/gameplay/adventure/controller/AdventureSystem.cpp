@@ -8,7 +8,6 @@
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/adventure/api.h"
-#include "qel/gameplay/adventure/service/AdventureService.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -47,39 +46,23 @@ AdventureSystem::AdventureSystem(Client& client)
   }));
 }
 
-void AdventureSystem::ask(Opcode opcode, Value params, Done done) {
-  get<AdventureService>().ask(opcode, std::move(params), bind([done = std::move(done)](const Value& data) {
-                                if (done) done(data);
-                              }));
-}
-
-void AdventureSystem::askQuietly(Opcode opcode, Value params, Done answered) {
-  const auto done = [answered = std::move(answered)](const Value& answer) {
-    if (answered) answered(answer["data"]);
-  };
-  get<AdventureService>().send(opcode, std::move(params), bind(done), bind([done] { done({}); }),
-                               Service::Waiting::Hidden);
-}
-
-void AdventureSystem::claim(Opcode opcode, Value params) {
-  ask(opcode, std::move(params), [this](const Value& data) {
-    if (const auto rewards = readFields<Rewards>(data["rewards"]); !rewards.empty())
-      popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards})});
-  });
+void AdventureSystem::showGiven(const Given& given) {
+  if (const Rewards rewards = given.rewards.read(); !rewards.empty())
+    popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards})});
 }
 
 // --- purchases
 
-void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, const char* question, Opcode opcode) {
+template <class Reply>
+void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, const char* question,
+                            const Ask<Nothing, Reply>& ask, const char* thanks) {
   if (!offer) return showTip(text("Adventure_NoMore"));
   const Value numbers = Value::map({{"price", offer->price}, {"num", offer->amount}, {"hours", offer->amount / 3600}});
   popup(kAlertView, {.content = text(question, numbers), .sureBtn = true, .cancelBtn = true},
-        [this, opcode, price = offer->price](const AlertAnswer& answer) {
+        [this, ask, thanks, price = offer->price](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
-          ask(opcode, Value::map(), [this, opcode](const Value&) {
-            showTip(text(opcode == kBuyAdventureRewardMax ? "AdventureStage_Tip9" : "Adventure_Bought"));
-          });
+          get<AdventureService>().ask(ask, {}, [this, thanks](const Reply&) { showTip(text(thanks)); });
         });
 }
 
@@ -88,7 +71,7 @@ void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure
 void AdventureSystem::offerRoof() {
   // Unlike the others they don't come back.
   if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));
-  offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax);
+  offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
 }
 
 std::string AdventureSystem::takeNewOpenPoint() {
@@ -120,8 +103,8 @@ void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
 
 void AdventureSystem::enter(const std::string& pointId) {
   if (!_fight.mayBegin()) return;
-  ask(kEnterAdventureBattle, Value::map({{"pointId", pointId}}),
-      [this, pointId](const Value& data) { begin(pointId, data); });
+  get<AdventureService>().ask(kEnterAdventureBattle, {pointId},
+                              [this, pointId](const Value& battle) { begin(pointId, battle); });
 }
 
 void AdventureSystem::begin(const std::string& pointId, const Value& battle) {

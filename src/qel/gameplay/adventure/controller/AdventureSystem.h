@@ -7,9 +7,9 @@
 #include "common/Value.h"
 #include "protocol/adventure.h"
 #include "qel/base/Actor.h"
-#include "qel/base/Service.h"
 #include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "qel/gameplay/adventure/service/AdventureService.h"
 
 namespace qel {
 
@@ -20,13 +20,19 @@ class AdventureSystem : public Actor {
 
   const AdventureStage& stage() const { return _stage; }
 
-  using Done = std::function<void(const Value& data)>;
-  /// Tells of success alone; refusals have shown their tip.
-  void ask(protocol::adventure::Opcode opcode, Value params = Value::map(), Done done = {});
-  /// Does not hold up the screen, and always tells: without an answer the data is null.
-  void askQuietly(protocol::adventure::Opcode opcode, Value params, Done answered = {});
   /// Shows the rewards that come of it.
-  void claim(protocol::adventure::Opcode opcode, Value params = Value::map());
+  template <class Params>
+  void claim(const Ask<Params, protocol::adventure::Given>& ask, const std::type_identity_t<Params>& params = {}) {
+    get<AdventureService>().ask(ask, params, [this](const protocol::adventure::Given& given) { showGiven(given); });
+  }
+  /// Does not hold up the screen, and always tells: null when it was refused or nobody answered.
+  template <class Params, class Reply>
+  void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                  const std::type_identity_t<std::function<void(const Reply*)>>& answered) {
+    get<AdventureService>().ask(
+        ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); },
+        Service::Waiting::Hidden);
+  }
 
   /// Offers more of a currency for diamonds.
   void offerVigour();
@@ -40,8 +46,10 @@ class AdventureSystem : public Actor {
   std::string takeNewOpenPoint();
 
  private:
-  void offer(const std::optional<AdventureStage::Offer>& offer, const char* question,
-             protocol::adventure::Opcode opcode);
+  template <class Reply>
+  void offer(const std::optional<AdventureStage::Offer>& offer, const char* question, const Ask<Nothing, Reply>& ask,
+             const char* thanks = "Adventure_Bought");
+  void showGiven(const protocol::adventure::Given& given);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
   void showLateWin(const Value& data);

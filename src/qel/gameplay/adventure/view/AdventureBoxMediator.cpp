@@ -36,7 +36,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   every(1, tick);
   const std::int64_t price = config["Price"].integer();
   setText("main.price.amount", std::to_string(price));
-  const Value place = Value::map({{"positionId", data.slot}});
+  const RackPlace place{data.slot};
   onTap("main.row.btn_open", [=, this] {
     const bool ready = secondsLeft() == 0;
     if (!ready && !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;
@@ -52,7 +52,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
           [=, this](const AlertAnswer& answer) {
             if (answer.response != AlertResponse::kOK) return;
             close();
-            get<AdventureSystem>().ask(kCloseAdBoxReward, place);
+            get<AdventureService>().ask(kCloseAdBoxReward, place);
           });
   });
 }

@@ -66,8 +66,7 @@ void AdventureMapMediator::fill(Node& cell, const std::string& point) {
 }
 
 void AdventureMapMediator::go(const std::string& point) {
-  get<AdventureSystem>().ask(kChangeAdventurePoint, Value::map({{"pointId", point}}),
-                             bind([this](const Value&) { dismiss(); }));
+  get<AdventureService>().ask(kChangeAdventurePoint, {point}, bind([this](const Nothing&) { dismiss(); }));
 }
 
 }  // namespace qel

@@ -77,13 +77,13 @@ void AdventureStageMediator::enterWithData() {
     report();
     // What could not be told yet is among them all.
     _blows.forgetFresh();
-    get<AdventureSystem>().ask(
-        kWipeOneFinishAdEnemy, Value::map(), bind([this](const Value& data) {
-          const auto rewards = readFields<Rewards>(data["rewards"]);
-          const bool luggage = data["boxes"].integer() > 0;
+    get<AdventureService>().ask(
+        kWipeOneFinishAdEnemy, {}, bind([this](const RoadSpoils& spoils) {
+          const Rewards rewards = spoils.rewards.read();
+          const bool luggage = spoils.boxes > 0;
           std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
-                                    Value::map({{"num", data["enemyNum"]}, {"boxes", data["boxes"]}}));
-          if (data["lost"].integer() > 0) beaten += "\n" + luggageText(data);
+                                    Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
+          if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
           if (rewards.empty()) return showTip(beaten);
           popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
         }));
@@ -107,7 +107,7 @@ void AdventureStageMediator::enterWithData() {
   refresh();
   every(1, [this] { tick(); });
   every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number(3)), [this] { help(); });
-  system.ask(kEnterAdventureStage);
+  get<AdventureService>().ask(kEnterAdventureStage);
 }
 
 void AdventureStageMediator::didFinishLaunching() {
@@ -131,7 +131,7 @@ void AdventureStageMediator::resumeWithData(const Payload&) {
 
 void AdventureStageMediator::onRemove() {
   report();
-  get<AdventureSystem>().askQuietly(kLeaveAdventureStage, Value::map());
+  get<AdventureService>().ask(kLeaveAdventureStage, {}, {}, {}, Service::Waiting::Hidden);
 }
 
 // --- what stands there
@@ -358,12 +358,12 @@ void AdventureStageMediator::playShowpiece() {
   if (const auto [flair, most] = stage().getFlair(); flair < most) return refresh();
   // Until the blow is seen, the one who takes it stays.
   _blows.waitForAnswer();
-  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, Value::map(), bind([this](const Value& data) {
+  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const RoadSpoils* spoils) {
                                       _blows.answered();
-                                      if (data.isNull()) return refresh();
+                                      if (!spoils) return refresh();
                                       perform(0, "unique");
-                                      if (_enemy) land({static_cast<int>(data["damage"].integer()), true});
-                                      tellSpoils(data);
+                                      if (_enemy) land({spoils->damage.value_or(0), true});
+                                      tellSpoils(*spoils);
                                       refresh();
                                     }));
 }
@@ -371,11 +371,10 @@ void AdventureStageMediator::playShowpiece() {
 void AdventureStageMediator::report() {
   const auto blows = _blows.takeReport();
   if (!blows) return;
-  const Value params = Value::map({{"beats", blows->strikes}, {"helps", blows->helps}});
   get<AdventureSystem>().askQuietly(
-      kFinishAdEnemy, params, bind([this](const Value& data) {
+      kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const RoadSpoils* spoils) {
         _blows.answered();
-        tellSpoils(data);
+        if (spoils) tellSpoils(*spoils);
         if (_blows.hasFresh() && (!_enemy || !_enemy->isLive())) return report();
         const Value& enemy = stage().getEnemy();
         if (_enemy && !_blows.hasFresh() && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
@@ -385,23 +384,22 @@ void AdventureStageMediator::report() {
       }));
 }
 
-void AdventureStageMediator::tellSpoils(const Value& data) {
-  const auto rewards = readFields<Rewards>(data["rewards"]);
+void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
   Node& road = child("road");
   float row = 0;
-  for (const Reward& reward : rewards) {
+  for (const Reward& reward : spoils.rewards.read()) {
     Node& gain = road.add(child("gain").clone());
     gain.setVisible(true).setPosition(kEnemyPlace + Vec2{0, 90 + 34 * row++});
     gain.child<Sprite>("icon").setPicture(Pictures::icon(reward.code, 28));
     gain.child<Label>("amount").setText("+" + GameStyle::amountText(reward.amount));
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
-  if (const std::string luggage = luggageText(data); !luggage.empty()) showTip(luggage);
+  if (const std::string luggage = luggageText(spoils); !luggage.empty()) showTip(luggage);
 }
 
-std::string AdventureStageMediator::luggageText(const Value& data) const {
-  if (data["boxes"].integer() == 0) return {};
-  if (data["lost"].integer() > 0) return text("Adventure_NoRoom");
+std::string AdventureStageMediator::luggageText(const RoadSpoils& spoils) const {
+  if (spoils.boxes == 0) return {};
+  if (spoils.lost > 0) return text("Adventure_NoRoom");
   const auto rack = stage().getOpenBoxMap();
   const bool full = std::ranges::all_of(rack, [](const AdventureBox& box) { return box.quality > 0; });
   return text(full && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
@@ -411,9 +409,9 @@ std::string AdventureStageMediator::luggageText(const Value& data) const {
 
 void AdventureStageMediator::onClickBox(int slot) {
   const AdventureBox box = stage().getOpenBoxMap()[static_cast<std::size_t>(slot)];
-  const Value place = Value::map({{"positionId", slot}});
+  const RackPlace place{slot};
   if (box.quality == 0 && !stage().getWaitingBoxes().empty())
-    return get<AdventureSystem>().ask(kChangeAdBoxRewardIndex, place);
+    return get<AdventureService>().ask(kChangeAdBoxRewardIndex, place);
   if (box.quality == 0) return showTip(text("Adventure_WhereBoxes"));
   if (box.readyAt(world().get<TimeUtil>().now())) return get<AdventureSystem>().claim(kObtainAdBoxReward, place);
   popup(kAdventureBoxView, {slot});
@@ -426,7 +424,7 @@ void AdventureStageMediator::onClickBoss() {
   if (world().get<Bag>().count(CurrencyIdKind::kVitality) <
       world().config().constant("Adventure_SweepVitality").integer())
     return get<AdventureSystem>().offerVitality();
-  get<AdventureSystem>().claim(kWipeAdventureStage, Value::map({{"pointId", point}}));
+  get<AdventureSystem>().claim(kWipeAdventureStage, {point});
 }
 
 /// What the next fight with the boss brings.
@@ -452,8 +450,7 @@ void AdventureStageMediator::tellNewPoint() {
          .sureBtn = true,
          .cancelBtn = true},
         [this, point](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK)
-            get<AdventureSystem>().ask(kChangeAdventurePoint, Value::map({{"pointId", point}}));
+          if (answer.response == AlertResponse::kOK) get<AdventureService>().ask(kChangeAdventurePoint, {point});
         });
 }
 

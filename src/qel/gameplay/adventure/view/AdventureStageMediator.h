@@ -51,9 +51,9 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void land(const AdventureHit& hit);
   /// Tells the server of the blows since the last time.
   void report();
-  void tellSpoils(const Value& data);
+  void tellSpoils(const protocol::adventure::RoadSpoils& spoils);
   /// What became of the boxes that an answer tells of; "" for none.
-  std::string luggageText(const Value& data) const;
+  std::string luggageText(const protocol::adventure::RoadSpoils& spoils) const;
 
   void onClickBox(int slot);
   void onClickBoss();

@@ -72,24 +72,27 @@ int AutoChessFight::getTurnPrice(int turned) const {
       _world.config().constant("AutoChessGame_RewardPayCost").at(static_cast<std::size_t>(turned - kFree)).integer());
 }
 
-std::string_view AutoChessFight::whyNotPay(int coins) const { return coins > _run.coins ? "AutoChess_Poor" : ""; }
+AutoChessFight::WhyNot AutoChessFight::whyNotPay(int coins) const {
+  if (coins <= _run.coins) return {};
+  return {"AutoChess_Poor", Value::map({{"num", _run.coins}, {"price", coins}}), true};
+}
 
 bool AutoChessFight::completes(std::string_view cardId) const {
   return std::ranges::count_if(_run.pieces, [&](const CorkPiece& piece) { return piece.isPlain(cardId); }) ==
          rules()["merge"].integer() - 1;
 }
 
-std::string_view AutoChessFight::whyNotBuy(int bottle) const {
+AutoChessFight::WhyNot AutoChessFight::whyNotBuy(int bottle) const {
   const std::string& id = _run.shop[static_cast<std::size_t>(bottle)];
-  if (getFreePlace(getSeats(), getTray()) < 0 && !completes(id)) return "AutoChess_TrayFull";
+  if (getFreePlace(getSeats(), getTray()) < 0 && !completes(id)) return {"AutoChess_TrayFull"};
   return whyNotPay(getPrice(id));
 }
 
-std::string_view AutoChessFight::whyNotJoin(int trayPlace) const {
+AutoChessFight::WhyNot AutoChessFight::whyNotJoin(int trayPlace) const {
   const std::vector<CorkPiece> row = getRow();
   const std::string& id = getPiece(getSeats() + trayPlace)->id;
-  if (std::ranges::any_of(row, [&](const CorkPiece& piece) { return piece.id == id; })) return "AutoChess_Twice";
-  return getFreePlace(0, getSeats()) < 0 ? "AutoChess_RowFull" : "";
+  if (std::ranges::any_of(row, [&](const CorkPiece& piece) { return piece.id == id; })) return {"AutoChess_Twice"};
+  return getFreePlace(0, getSeats()) < 0 ? WhyNot{"AutoChess_RowFull"} : WhyNot{};
 }
 
 }  // namespace qel

@@ -45,10 +45,16 @@ class AutoChessFight {
   /// Of the next reward card, in Prisms; 0 when all are turned, or another run has begun.
   int getTurnPrice(int turned) const;
 
-  // --- why not: the key of a text, or "" when it can be done
-  std::string_view whyNotBuy(int bottle) const;
-  std::string_view whyNotJoin(int trayPlace) const;
-  std::string_view whyNotPay(int coins) const;
+  /// Why something can't be done: a text and its words. Empty when it can.
+  struct WhyNot {
+    std::string_view text = {};
+    Value words = {};
+    bool poor = false;
+    explicit operator bool() const { return !text.empty(); }
+  };
+  WhyNot whyNotBuy(int bottle) const;
+  WhyNot whyNotJoin(int trayPlace) const;
+  WhyNot whyNotPay(int coins) const;
   /// The bottle holds the third of its kind.
   bool completes(std::string_view cardId) const;
 

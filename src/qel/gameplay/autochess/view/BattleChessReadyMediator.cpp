@@ -174,8 +174,8 @@ void BattleChessReadyMediator::sell() {
   if (_chosen && !_chosen->bottle) _system.sellFightCard(_chosen->at);
 }
 
-void BattleChessReadyMediator::tryTo(std::string_view reason, const std::function<void()>& request) {
-  if (!reason.empty()) return showTip(text(reason));
+void BattleChessReadyMediator::tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request) {
+  if (reason) return showTip(text(reason.text, reason.words));
   request();
 }
 

@@ -36,7 +36,7 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void act();
   void sell();
   void onClickFight();
-  void tryTo(std::string_view reason, const std::function<void()>& request);
+  void tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
   void hopIn();
 
   AutoChessSystem& _system = get<AutoChessSystem>();

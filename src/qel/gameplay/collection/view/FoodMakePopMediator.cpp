@@ -71,9 +71,10 @@ void FoodMakePopMediator::onClickMaterial(const Amount& cost) {
 }
 
 void FoodMakePopMediator::onClickMake() {
-  if (!step().possible(world().get<Bag>())) {
+  if (const auto missing = world().get<Bag>().shortage(step().costs)) {
     get<Audio>().play("Se_Ty_Error");
-    return showTip(text("Collection_Text3"));
+    return showTip(text("Collection_Text3",
+                        Value::map({{"num", missing->amount}, {"name", Item(world(), missing->id).getName()}})));
   }
   get<Audio>().play("Se_Effect_Cook");
   get<CollectionSystem>().requestUnlockFavor(_data.heroId, _data.phaseId);

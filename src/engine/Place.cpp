@@ -5,6 +5,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "common/Number.h"
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
@@ -288,7 +289,7 @@ void Place::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f);
 float Place::shownTime() const {
   // A second
   constexpr float kPictures = 15;
-  return std::floor(_time * kPictures) / kPictures;
+  return static_cast<float>(floorFixed(_time * kPictures)) / kPictures;
 }
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -84,7 +84,7 @@ int renew(PlayerData& player, const OneShop& asked) {
 AnswerTo<Given> sellSpare(PlayerData& player) {
   World& world = player.world();
   const Amounts spare = world.get<Shops>().spareThings();
-  if (spare.empty()) return codes::kNotEnough;
+  if (spare.empty()) return codes::kAlreadyDone;
   std::int64_t gold = 0;
   for (const Amount& one : spare)
     gold += one.amount * world.config().getDataByNameIdAndKey("Item", one.id, "SellPrice").integer();

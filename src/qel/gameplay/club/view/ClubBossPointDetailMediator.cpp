@@ -43,12 +43,16 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                          }));
 }
 
+/// He was the last one, and a new round has begun: what lay here came by letter.
+bool ClubBossPointDetailMediator::isOver() const {
+  const ClubBoss& boss = _system.getClubBoss();
+  return boss.currPoint.id != _data.pointId && !boss.passedPoints.contains(_data.pointId);
+}
+
 void ClubBossPointDetailMediator::refresh() {
   const ClubBoss& boss = _system.getClubBoss();
   const Value& point = _system.rules().getPoint(_data.pointId);
-  const bool current = boss.currPoint.id == _data.pointId;
-  // He was the last one, and a new round has begun: what lay here came by letter.
-  const bool over = !current && !boss.passedPoints.contains(_data.pointId);
+  const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")
                : text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
@@ -89,7 +93,7 @@ void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   std::vector<Hitters::Hitter> shown = _data.hitters.lb;
   if (shown.size() > kPlaces.size()) shown.resize(kPlaces.size());
-  const bool nobody = shown.empty();
+  const bool nobody = shown.empty() && !isOver();
   Hitters::Hitter own = _data.hitters.pr.value_or(Hitters::Hitter());
   if (own.rank > static_cast<int>(kPlaces.size())) shown.back() = own;
   if (nobody) {
@@ -98,7 +102,7 @@ void ClubBossPointDetailMediator::showBags() {
     shown.push_back(own);
   }
   child("main.shaft.nobody").setVisible(nobody);
-  const double most = std::max(shown.front().dps, 1.0);
+  const double most = shown.empty() ? 1 : std::max(shown.front().dps, 1.0);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i].dps / most));
     Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());

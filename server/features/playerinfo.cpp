@@ -176,7 +176,7 @@ AnswerTo<Comparison> compare(Server& server, PlayerData& player, const Rival& as
   const Models others(teams, other);
   World& ours = player.world();
   Value ways = Value::list();
-  for (const std::string& way : growthWaysToCompare(ours))
+  for (const std::string& way : ours.config().getKeysOfTable("CombatCompare"))
     ways.push(Value::map({{"id", way},
                           {"own", teamGrowth(ours, mine.heroes, way)},
                           {"other", teamGrowth(others.world, theirs.heroes, way)}}));

@@ -73,7 +73,7 @@ int putOn(PlayerData& player, Hero& hero, const WornSoul& asked) {
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
   if (!soul) return kBadRequest;
   if (const int code = refusalToWear(player, hero, asked.slotId, *soul)) return code;
-  if (!soul->canPut()) return kFull;
+  if (!soul->canPut()) return player.because(kConditionMissing, "SoulTampleTips_5");
   player.set(slotPath(hero, asked.slotId), soul->getId());
   player.did({DeedKind::kPutSoul, 1, {hero.getId()}});
   return 0;

@@ -26,7 +26,8 @@ void hangAnew(ViewNode& node) {
 
 /// It has scenery of its own, and whoever looks at a thing there has not left the place.
 bool isPlace(const QelPopupViewMediator& popup) {
-  return std::ranges::any_of(popup.view().children(), [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
+  return std::ranges::any_of(popup.view().children(),
+                             [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
 }
 }  // namespace
 

@@ -212,13 +212,13 @@ void MythSingleBattleMediator::openStage() {
   _onStage = true;
   const Value party = enemyData();
   const MythSpoils spoils = _game.getSpoils(party);
-  push(kMythEmbattleView, {.enemyData = party,
-                           .robotInfo = Value::map({{"combat", party["combat"]},
-                                                    {"score", spoils.score},
-                                                    {"perks", spoils.dust},
-                                                    {"coin", spoils.moths}}),
-                           .battleCallback = [&system = _system, pos = pos(), index = _data.index](
-                                                 const MythSystem::Places& team) { system.fight(pos, index, team); }});
+  push(kMythEmbattleView,
+       {.enemyData = party,
+        .robotInfo = Value::map(
+            {{"combat", party["combat"]}, {"score", spoils.score}, {"perks", spoils.dust}, {"coin", spoils.moths}}),
+        .battleCallback = [&system = _system, pos = pos(), index = _data.index](const MythSystem::Places& team) {
+          system.fight(pos, index, team);
+        }});
 }
 
 void MythSingleBattleMediator::onClickBattle() {

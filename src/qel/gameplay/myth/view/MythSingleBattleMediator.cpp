@@ -187,7 +187,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal);
+  team.sync(proposal["team"]);
   _team->setTeam(team);
   _team->sortList();
   _changed = true;

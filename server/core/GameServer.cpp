@@ -122,6 +122,9 @@ std::vector<int> GameServer::opcodes() const {
   return all;
 }
 void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
+void GameServer::beforehand(int opcode, std::function<void(PlayerData&)> work) {
+  _beforehand.emplace(opcode, std::move(work));
+}
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {
   _syncs.push_back(std::move(callback));
 }
@@ -311,6 +314,8 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   // What was changed outside of requests is not this one's to undo.
   attempt([] {});
+  if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
+    attempt([&] { work->second(player); });
   _asked(player, opcode, params);
   player.forgetReason();
   const Answer answer = run(player, opcode, params);

@@ -48,6 +48,7 @@ class GameServer : public Server {
   void handle(int opcode, std::function<Answer(Request)> handler,
               std::source_location owner = std::source_location::current()) override;
   void onRequest(std::function<int(PlayerData&, int)> check) override;
+  void beforehand(int opcode, std::function<void(PlayerData&)> work) override;
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
@@ -72,7 +73,6 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
-  void keepSoFar() override { commit(nullptr); }
   Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
 
@@ -130,6 +130,7 @@ class GameServer : public Server {
   Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
+  std::map<int, std::function<void(PlayerData&)>> _beforehand;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;

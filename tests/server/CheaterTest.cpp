@@ -85,18 +85,12 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     EXPECT_EQ(code(opcode, request.params) != GS_SUCCESS, request.refused) << opcode << " " << request.params;
     restore();
   }
-  // But for what time brings: it is written down before each request, and stays when one works out an evening for all.
-  const auto owned = [](Value tree) {
-    for (const char* part : {"campWar", "playerClubArena"}) tree.edit("player").erase(part);
-    return tree;
-  };
-  const Value untouched = owned(before);
   attackEverything([&](int opcode, const Value& params, const Value& answer) {
     ASSERT_TRUE(answer["resCode"].isNumber()) << shown(opcode, params);
     ASSERT_NE(answer["resCode"].integer(), GS_SERVER_ERROR) << shown(opcode, params);
     if (answer["resCode"].integer() != GS_SUCCESS) {
       ASSERT_FALSE(answer.contains("d") || answer.contains("del")) << shown(opcode, params);
-      ASSERT_EQ(owned(player().tree()), untouched) << shown(opcode, params);
+      ASSERT_EQ(player().tree(), before) << shown(opcode, params);
     } else if (answer.contains("d") || answer.contains("del")) {
       for (const auto& [id, entry] : player().at("player.bag").members())
         ASSERT_TRUE(entry["count"].number(-1) >= 0 && entry["count"].number() <= 1e15) << id << shown(opcode, params);

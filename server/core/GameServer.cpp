@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ServerTime.h"
+#include "server/core/Lived.h"
 #include "server/core/MakersClock.h"
 
 namespace qel {
@@ -32,8 +33,8 @@ constexpr const char* kTimeOffset = "core.timeOffset";
 constexpr const char* kZone = "core.zone";
 // Of worlds from before they kept their own.
 constexpr int kFirstZone = 8 * 60;
-// The last one that has begun for a player.
-constexpr const char* kDay = "core.day";
+// Those that have begun for a player.
+constexpr const char* kDays = "core.day";
 /// Of a poll, for what is done for everybody; so many are done in any case.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
@@ -95,7 +96,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
-    player.secret(kDay) = gameDay() - 1;
+    player.secret(kDays) = gameDay() - 1;
     turnDay(player);
   };
   hear(kServerTime, [this](PlayerData& player, const Value&) {
@@ -259,11 +260,15 @@ std::int64_t GameServer::gameDay() const {
 }
 
 void GameServer::turnDay(PlayerData& player) {
-  const std::int64_t before = std::as_const(player).secret(kDay).integer(), today = gameDay();
-  // Also when a clock is put right by some minutes around five o'clock: what was given for a day is not given again.
-  if (today == before || today == before - 1) return;
-  player.secret(kDay) = today;
-  if (today < before) return;
+  const Value& lived = std::as_const(player).secret(kDays);
+  const std::int64_t today = gameDay();
+  // A clock that is put right by some minutes around five o'clock begins no day either.
+  const std::int64_t before = livedUpTo(lived, today, 1);
+  if (before >= today) return;
+  // A day before all others is a wrong clock's.
+  const bool begins = before > 0 || lived.isNull();
+  live(player.secret(kDays), today);
+  if (!begins) return;
   for (const auto& callback : _newDay) callback(player);
 }
 

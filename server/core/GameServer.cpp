@@ -276,7 +276,7 @@ Answer GameServer::enter(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
   if (isNew) {
     // People know themselves by the name they came in with.
-    const std::string name = _accounts.name(std::atoll(player.roleId().c_str()));
+    const std::string name = _settings.onDevice ? _accounts.name(std::atoll(player.roleId().c_str())) : "";
     if (!name.empty()) player.set("player.nickname", name);
     for (const auto& callback : _newPlayer) callback(player);
   }

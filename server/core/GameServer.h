@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -104,8 +105,10 @@ class GameServer : public Server {
 
   PlayerRecord* find(std::string_view roleId);
   void forgetWhoLeft();
+  Value restored(std::string_view role, const std::string& content) const;
   void restoreSecrets(PlayerRecord& record);
-  PlayerRecord& findOrBegin(std::string_view roleId);
+  /// Null for whom `restored` keeps out.
+  PlayerRecord* findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
   void turnDay(PlayerData& player);
   void keepZone();
@@ -142,6 +145,8 @@ class GameServer : public Server {
   std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
+  // Whose stored data can't be read.
+  mutable std::set<std::string, std::less<>> _damaged;
   std::vector<PlayerRecord*> _touched;
   /// What is to be done for everybody, and for whom it isn't yet.
   struct Round {

@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "protocol/Frame.h"
 #include "protocol/develop.h"
 #include "support/HonestRequests.h"
 #include "support/Hostile.h"
@@ -117,6 +118,39 @@ TEST_F(Cheater, GetsNothingForNothing) {
     ASSERT_LE(wealth(), owned) << shown(opcode, params);
     owned = wealth();
   });
+}
+
+TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
+  const std::string file = testing::TempDir() + "qel-damaged-test.db";
+  const auto removeFile = [&] {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  };
+  removeFile();
+  start(file);
+  begin(true);
+  const Value owned = player(kBob).tree();
+  server.reset();
+  Database(file).run("UPDATE branch SET content = '{' || content WHERE role = '2_1'");
+  std::vector<std::string> errors;
+  Log::setSink([&](LogLevel level, auto, std::string_view line) {
+    if (level >= LogLevel::Error) errors.emplace_back(line);
+  });
+  start(file);
+  for (int hour = 0; hour < 30; ++hour, clock.advance(3600)) server->poll();
+  EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+  for (const auto& [opcode, request] : _honest)
+    EXPECT_NE(code(opcode, request.params), GS_SERVER_ERROR) << shown(opcode, json(request.params));
+  for (const int opcode : {kRequestPlayerInfo, kRequestGetCustomData})
+    EXPECT_EQ(code(opcode, "{}", kBob), GS_DAMAGED) << "he must not begin anew";
+  EXPECT_EQ(errors.size(), 1u) << errors.back();
+
+  server.reset();
+  // Nothing has written over it.
+  Database(file).run("UPDATE branch SET content = substr(content, 2) WHERE role = '2_1'");
+  start(file);
+  EXPECT_EQ(player(kBob).tree(), owned);
+  server.reset();
+  removeFile();
 }
 
 }  // namespace

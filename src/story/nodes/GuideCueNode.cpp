@@ -15,6 +15,16 @@
 
 namespace qel {
 
+namespace {
+
+// How GuideWidget calls the sides from which a hand comes.
+constexpr int kFromBelow = 3, kFromTheRight = 4, kStraightFromBelow = 5, kFromTheLeft = 7;
+constexpr float kHand = 80;
+// What it needs from the middle of its target to the edge of the screen
+constexpr float kRoom = 140;
+
+}  // namespace
+
 GuideCueNode::GuideCueNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   addFilling(*this, loadLayout("asset/ui/GuideHint.csb"));
   setVisible(false);
@@ -54,6 +64,8 @@ void GuideCueNode::point(const Rect& area, const Click::Args& cue) {
   } else {
     say(cue.text ? cue.text->str : "", "", "");
   }
+  // The same thing may be meant once more, with other words.
+  _area = {};
   moveTo(area);
 }
 
@@ -63,15 +75,30 @@ void GuideCueNode::moveTo(const Rect& area) {
   const Rect here{corner.x, corner.y, area.width, area.height};
   if (here.x == _area.x && here.y == _area.y && here.width == _area.width && here.height == _area.height) return;
   _area = here;
-  const Vec2 middle{_area.x + _area.width / 2, _area.y + _area.height / 2};
-  _hand->view().setPosition(middle);
-  // Below a card at the lower edge there is no room for a hand: there it comes from the side that has some.
-  constexpr float kHandRoom = 120;
-  constexpr int kFromBelow = 3, kFromTheRight = 4, kFromTheLeft = 7;
-  const bool low = middle.y < kHandRoom && _cue.arrowPos == kFromBelow;
-  _hand->placeHand(!low ? _cue.arrowPos : _area.x < kHandRoom ? kFromTheRight : kFromTheLeft);
+  _hand->view().setPosition(_area.center());
+  placeHand();
   placeBubble();
 }
+
+int GuideCueNode::handFrom() const {
+  // Below a card at the lower edge there is no room for a hand: there it comes from the side that has some.
+  if (low() && _cue.arrowPos == kFromBelow) return _area.x < kRoom ? kFromTheRight : kFromTheLeft;
+  // A hand from below leans to the right, where the screen may end.
+  if (_cue.arrowPos == kFromBelow && _area.center().x > size().width - kRoom) return kStraightFromBelow;
+  return _cue.arrowPos;
+}
+
+/// What stands on a wide button is to be read: the finger touches the button's end.
+void GuideCueNode::placeHand() {
+  const float middle = _area.center().x, aside = std::max(0.0f, _area.width / 2 - kHand);
+  const int from = handFrom();
+  Vec2 offset;
+  if (from == kFromTheRight) offset.x = std::clamp(size().width - middle - 2 * kHand, 0.0f, aside);
+  if (from == kFromTheLeft) offset.x = -std::clamp(middle - 2 * kHand, 0.0f, aside);
+  _hand->placeHand(from, offset);
+}
+
+bool GuideCueNode::low() const { return _area.center().y < kRoom; }
 
 Rect GuideCueNode::bubbleAt(Vec2 middle) {
   constexpr float kEdge = 16;
@@ -91,6 +118,11 @@ Rect GuideCueNode::bubbleBeside(std::string_view side) {
   if (side == "right") at.x = _area.right() + kGap + card.width / 2;
   if (side == "up") at.y = _area.top() + kGap + card.height / 2;
   if (side == "down") at.y = _area.y - kGap - card.height / 2;
+  // At the foot of the screen other buttons stand in the same row. Else the hand may be there.
+  if (low() && (side == "left" || side == "right"))
+    at.y = _area.top() + kGap + card.height / 2;
+  else if (side == "left" && _cue.hasHand && handFrom() == kFromTheLeft)
+    at.x -= kHand;
   if (_cue.textOffset.size() == 2) at = at + Vec2{_cue.textOffset[0], _cue.textOffset[1]};
   return bubbleAt(at);
 }

@@ -36,6 +36,11 @@ class GuideCueNode : public FrontNode {
 
  private:
   void say(const std::string& text, const std::string& name, const std::string& guider);
+  /// 1 to 7, see GuideWidget
+  int handFrom() const;
+  void placeHand();
+  /// It points at something at the foot of the screen.
+  bool low() const;
   void placeBubble();
   /// The place of the words with this middle, kept on the screen.
   Rect bubbleAt(Vec2 middle);

@@ -97,7 +97,8 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   const std::string_view act = params["act"].view();
   if (event.name == "hit" && !act.empty()) _figure->play(act);
   // Until the next movement: a blow, or the "hit" for which it was held.
-  if (event.name == "freeze" && !act.empty()) _figure->hold(act, static_cast<float>(params["frame"].number()) * kEnemyFrame);
+  if (event.name == "freeze" && !act.empty())
+    _figure->hold(act, static_cast<float>(params["frame"].number()) * kEnemyFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
   if (event.name == "targetMove") {
     const auto pixels = [](const Value& steps) {
@@ -147,7 +148,7 @@ void AdventureEnemy::showBubble(std::string_view text) {
   Node& bubble = add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);
   bubble.child<Label>("text").setText(text);
-  bubble.setPosition(0, _figure->height() + 58).setOpacity(0);
+  bubble.setAnchor({0.5f, 0}).setPosition(0, _figure->height() + 58).setOpacity(0);
   bubble.run(sequence({fadeIn(0.2f), delay(2), removeSelf()}));
 }
 

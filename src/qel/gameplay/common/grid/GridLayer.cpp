@@ -221,7 +221,7 @@ void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> cl
   const GridPos pos = _speaker = GridPos::of(static_cast<int>(effect["pos"].integer()));
   Node& bubble = _map.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.child<Label>("text").setText(text(effect["text"].text()));
-  bubble.setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
+  bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
   bubble.setTouchable(false).setScale(0);
   // Whoever waits for the end of it must hear of it, also when the screen closes meanwhile.
   bubble.atExit([this, &bubble] {

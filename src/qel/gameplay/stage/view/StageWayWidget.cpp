@@ -126,7 +126,8 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
   bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
-  bubble.setName("bubble").setTouchable(false).setScale(0.7f).setPosition(28, 76).setVisible(!caught);
+  bubble.setName("bubble").setTouchable(false).setScale(0.7f).setVisible(!caught);
+  bubble.setAnchor({0.5f, 0}).setPosition(28, 62);
   onTap(added, [this, &point, &bubble] {
     LocalStorage& storage = client().storage();
     if (bubble.visible()) storage.set(kCaughtRunBoxes, storage.text(kCaughtRunBoxes) + " " + point.getId());
@@ -209,7 +210,7 @@ void StageWayWidget::speak(Vec2 place) {
   constexpr float kEdge = 440;
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
-  bubble.setName("bubble").setTouchable(false);
+  bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
   Vec2 above = place + Vec2{0, kHeroHeight + 60};
   const auto hidesPoint = [&](float aside) {

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
+#include <iterator>
 
 #include "app/Monkey.h"
 #include "common/Log.h"
 #include "engine/LayoutFaults.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Tab.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -42,6 +45,7 @@ void PrintTo(const Screen& screen, std::ostream* out) { *out << screen.name; }
 
 /// Opens every view with its sample data, on a small and on a wide screen, and with long texts. A warning in the log is
 /// a fault, and so are a text without a wording, a text that is cut off, a button outside the screen or out of reach.
+/// What lies behind tabs is looked at, too.
 ///
 /// QEL_PICTURES=folder writes what they look like, QEL_VIEW=name,name only those.
 class EveryView : public testing::TestWithParam<Screen> {
@@ -64,9 +68,9 @@ class EveryView : public testing::TestWithParam<Screen> {
     const bool popup = info.kind == ViewKind::Popup;
     // It may have asked something first.
     if (!popup) scene.popups().closeAllPopups();
-    const auto picture = [&] {
+    const auto picture = [&](const std::string& page = "") {
       if (const char* folder = setting("QEL_PICTURES"))
-        player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
+        player.picture(std::string(folder) + "/" + info.name + page + "-" + GetParam().name + ".png");
     };
     player.open(info.name);
     player.run(1);
@@ -89,6 +93,28 @@ class EveryView : public testing::TestWithParam<Screen> {
     }
     if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
     for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
+
+    // Tapping one may make them anew.
+    for (std::size_t i = 0; GetParam().grownUp && i < tabsIn(view()).size(); ++i) {
+      const Tab& tab = *tabsIn(view())[i];
+      if (tab.open()) continue;
+      const std::string page = "-tab" + std::to_string(i + 1);
+      player.hand().tap(tab.worldBounds().center());
+      player.run(1);
+      if (!popup) scene.popups().closeAllPopups();
+      if (player.viewName() != info.name) return;
+      lookAt(player.client().stage().root(), info.name + page);
+      for (const std::string& fault : findLayoutFaults(view())) ADD_FAILURE() << info.name << page << ": " << fault;
+      picture(page);
+    }
+  }
+
+  static std::vector<const Tab*> tabsIn(const Node& node) {
+    std::vector<const Tab*> found;
+    if (!node.visible()) return found;
+    if (const auto* tab = dynamic_cast<const Tab*>(&node)) found.push_back(tab);
+    for (const auto& child : node.children()) std::ranges::copy(tabsIn(*child), std::back_inserter(found));
+    return found;
   }
 };
 

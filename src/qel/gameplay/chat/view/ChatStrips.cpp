@@ -17,7 +17,7 @@ struct Place {
 };
 /// Screens that leave room below their upper edge.
 constexpr Place kFlows[] = {
-    {"stageView", 256, 90}, {"mythMainView", 91, 89}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
+    {"stageView", 256, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
 
 }  // namespace
 

@@ -124,7 +124,7 @@ void ClubMediator::refresh() {
 }
 
 std::string ClubMediator::leftText(std::int64_t count) const {
-  return count > 0 ? std::to_string(count) : text("Club_DoneToday");
+  return count > 0 ? std::to_string(count) : text("Club_Done");
 }
 
 /// He looks in at the window, as far as he still can.

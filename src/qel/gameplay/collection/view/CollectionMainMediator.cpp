@@ -73,7 +73,7 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
   if (!_listed.empty() && _listed.front()->kind == CollectionTab::kPicture) {
     // a Treat can be made: no need to.
     auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
-    treat.setPosition({20, 16});
+    treat.setPosition({16, 72});
     badge(treat, [this, &treat] { treat.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
   }
   onTap("cat", &CollectionMainMediator::onClickCat);

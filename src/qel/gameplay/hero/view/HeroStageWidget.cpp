@@ -16,9 +16,9 @@ namespace qel {
 namespace {
 
 // Of a hero on the podium, in design pixels.
-constexpr float kHeight = 400;
+constexpr float kHeight = 384;
 // Small ones stay small.
-constexpr float kLargest = 2.4f;
+constexpr float kLargest = 2.3f;
 
 }  // namespace
 

@@ -26,7 +26,7 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   child("odds.who.head").add(makePortrait(hero, 54)).setPosition(27, 27);
   setText("odds.who.words.name", get<HeroSystem>().getHeroName(hero).name);
   for (int offer = 0; offer < kOffers; ++offer) {
-    const std::string button = offer == 0 ? "main.btn_once" : "main.btn_ten";
+    const std::string button = offer == 0 ? "btn_once" : "btn_ten";
     const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
     _prices[offer] = &bindWidget<DrawPriceWidget>(button + ".cost");
     onTap(button, [this, pool] { get<RecruitDraws>().draw(pool); });

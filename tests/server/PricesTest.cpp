@@ -162,6 +162,12 @@ TEST_F(Prices, CocoaIsSoldByTheCup) {
   EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 101})"), "refused " + std::to_string(kBadRequest));
 }
 
+TEST_F(Prices, SewingAllCostsWhatItsLevelsCost) {
+  change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})")); });
+  // 10 l + l * l for each level l from 1 to 9.
+  EXPECT_EQ(spent(kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E1"})"), "IR_Gold 735");
+}
+
 TEST_F(Prices, OnlyTricksCanBeLearnt) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "star": 3})")); });
   int refused = 0;

@@ -5,7 +5,13 @@
 
 namespace qel {
 
-double floorFixed(double x) { return std::floor(x + 0.000001); }
+double floorFixed(double x) {
+  const double sum = x + 0.000001;
+  // Whole numbers of this size fit into an integer, which is several times faster than the library.
+  if (!(std::abs(sum) < 1e15)) return std::floor(sum);
+  const auto whole = static_cast<double>(static_cast<long long>(sum));
+  return whole > sum ? whole - 1 : whole;
+}
 
 namespace {
 template <class... Format>

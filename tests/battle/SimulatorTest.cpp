@@ -292,6 +292,38 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
 }
 
 /// Whoever is stepped first must not owe the victory to that.
+TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
+  // Whatever waits for a moment or for energy: the same fights, once with every frame stepped.
+  BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
+  waves.playerA.ai.kind = AIKind::ComboHuman;
+  waves.playerA.ai.comboProbability = 0.5;
+  waves.playerA.comboSeqs = {{1, 2}, {3, 2}};
+  turns.mode = "TurnBased";
+  turns.turnPrepareTime = 7777;
+  turns.playerA.ai = turns.playerB.ai = {};
+  // Saves for cutting into the first combo.
+  cuts.playerB.ai.rules[0].rageMax = true;
+  cuts.playerB.ai.rules[0].energy = 10000;
+  cuts.playerB.energy.speedRate = 0.7;
+  for (WaveMember& member : cuts.playerB.waves[0].formation) {
+    member.fighter.rp = 1000;
+    member.fighter.breakEnergy = 7600;
+  }
+  ends.timeLimit = 31234;
+  ends.playerA.ai = {};
+  ends.playerB.waves.push_back(wave("c", 2));
+  ends.playerB.waves[1].time = 3456;
+  for (WaveMember& member : ends.playerB.waves[1].formation) member.pos = {};
+  ends.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
+  for (const BattleSetup& setup : {waves, turns, cuts, ends}) {
+    for (int seed = 0; seed < 5; ++seed) {
+      BattleSimulator stepped(setup, {seed, seed});
+      while (!stepped.result()) stepped.step();
+      EXPECT_TRUE(recordOf(stepped) == fight(setup, {seed, seed})) << setup.mode << setup.timeLimit << " " << seed;
+    }
+  }
+}
+
 TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
   // Which vary by 2 in 100.
   constexpr int kFights = 600;

@@ -137,6 +137,18 @@ TEST_F(Prices, EachSkillRisesByAsManyLevelsAsTheButtonSays) {
     EXPECT_EQ(hero("H002").getSkillList().getSkillBySlotId(slot)->getLevel(), level + 10) << slot;
 }
 
+TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
+  const auto hold = [this](int pep) {
+    change(kAnn, [pep](PlayerData& data) {
+      data.set("player.bag.IR_Power", Value::map({{"count", pep}, {"time", data.world().serverMillis()}}));
+    });
+  };
+  hold(970);
+  EXPECT_EQ(spent(kBuyEnergy, "{}"), "IR_Diamond 20");
+  EXPECT_EQ(world().get<Bag>().count(CurrencyIdKind::kPower), 1000);
+  EXPECT_EQ(spent(kBuyEnergy, "{}"), "refused " + std::to_string(kFull));
+}
+
 TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
   change(kAnn, [](PlayerData& data) {
     data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})"));

@@ -14,6 +14,8 @@ class AutoStrategy {
   using Send = std::function<Outcome(const BattleInput&)>;
   virtual ~AutoStrategy() = default;
   virtual void step() = 0;
+  /// It does nothing before then, unless something happens.
+  virtual double restsUntil() const = 0;
   bool enabled = true;
 };
 

@@ -17,16 +17,28 @@ GenericStrategy::GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, s
     : _logic(logic), _player(player), _setup(player.setup().ai), _random(seed), _send(std::move(send)) {}
 
 void GenericStrategy::step() {
+  _looked = _logic.changes();
+  _restsUntil = 0;
   const ComboScheduler* combo = _logic.combo();
   if (combo && &combo->player() == &_player) return goOn(*combo);
   _planned = 0;
   _content = false;
   if (combo) return breakIn(*combo);
-  if (!_logic.canOpen(_player)) return;
+  if (_logic.phase() != DualPlayerLogic::Phase::Open) return rest();
+  if (!_logic.canOpen(_player)) return rest(_logic.opensAt(_player));
   // Whoever has just brought a hero leaves the next word to the rival, as after a combo.
   if (std::exchange(_summoned, false)) _patience = _logic.battle().time() + rules::kRivalOnly;
   if (_logic.battle().time() >= _patience) begin();
 }
+
+/// Looks again two frames before the energy is there, since growing in steps it comes out a trace different.
+void GenericStrategy::restForEnergy(double needed) {
+  const double speed = _player.energySpeed() / 1000;
+  if (speed > 0) needed = _logic.battle().time() + (needed - _player.energy()) / speed - 2 * rules::kFrame;
+  rest(speed > 0 ? needed : std::numeric_limits<double>::infinity());
+}
+
+double GenericStrategy::energyFor(const AIRule& rule) const { return std::min(rule.energy, _player.energyCapacity()); }
 
 const AIRule* GenericStrategy::ruleInForce() const {
   for (const AIRule& rule : _setup.rules)
@@ -35,7 +47,7 @@ const AIRule* GenericStrategy::ruleInForce() const {
 }
 
 bool GenericStrategy::holds(const AIRule& rule) const {
-  if (_player.energy() < std::min(rule.energy, _player.energyCapacity())) return false;
+  if (_player.energy() < energyFor(rule)) return false;
   if (_player.waveNumber() < rule.army) return false;
   const auto& fighters = _player.fighters();
   return !rule.rageMax ||
@@ -68,7 +80,12 @@ bool GenericStrategy::allows(const Unit& unit, bool Actions::*action) const {
 
 void GenericStrategy::begin() {
   follow(ruleInForce());
-  if (!_rule) return;
+  if (!_rule) {
+    double needed = std::numeric_limits<double>::infinity();
+    for (const AIRule& rule : _setup.rules)
+      if (_player.energy() < energyFor(rule)) needed = std::min(needed, energyFor(rule));
+    return restForEnergy(needed);
+  }
   idle();
   if (_may.summon && summon()) return;
   if (!play()) stuck();
@@ -97,14 +114,16 @@ bool GenericStrategy::summon() {
 
 void GenericStrategy::goOn(const ComboScheduler& combo) {
   if (!_rule) follow(ruleInForce());
-  if (_content || !_rule) return;
+  if (!_rule) return;
   if (_planned != combo.count()) {
     _planned = combo.count();
     _content = !_may.spendAll && combo.count() >= kUsualCombo;
-    if (_content) return;
-    _tap = tapTime(combo);
+    if (!_content) _tap = tapTime(combo);
   }
-  if (_logic.battle().time() >= _tap) play();  // or in a moment, when somebody is free again
+  if (_content) return rest();
+  if (_logic.battle().time() < _tap) return rest(_tap);
+  // Somebody may be free again in a moment; energy stands still until then.
+  if (!play() && _player.isEnergyPaused()) rest();
 }
 
 /// One draw: how well the next tap is timed.
@@ -118,17 +137,23 @@ double GenericStrategy::tapTime(const ComboScheduler& combo) {
 
 /// Cuts into a combo that has become long enough to hurt.
 void GenericStrategy::breakIn(const ComboScheduler& combo) {
-  if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return;
+  if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return rest();
+  double needed = std::numeric_limits<double>::infinity();
   for (const AIRule& rule : _setup.rules) {
     if (!rule.rageMax || !Actions(rule).uniques) continue;
     for (const Unit* unit : _player.fighters()) {
-      if (!unit->canFireUniqueSkill() || _player.energy() < unit->data().breakEnergy) continue;
+      if (!unit->canFireUniqueSkill()) continue;
+      if (_player.energy() < unit->data().breakEnergy) {
+        needed = std::min(needed, unit->data().breakEnergy);
+        continue;
+      }
       BattleInput input{_player.id(), "ExertUniqueSkill"};
       input.actor = unit->id();
       _send(input);
       return;
     }
   }
+  restForEnergy(needed);
 }
 
 bool GenericStrategy::isPlayable(const Unit& unit, int window) const {

@@ -10,6 +10,7 @@ class GenericStrategy : public AutoStrategy {
  public:
   GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
   void step() override;
+  double restsUntil() const override { return _looked == _logic.changes() ? _restsUntil : 0; }
 
  protected:
   struct Choice {
@@ -49,6 +50,9 @@ class GenericStrategy : public AutoStrategy {
  private:
   bool holds(const AIRule& rule) const;
   void follow(const AIRule* rule);
+  void rest(double until = std::numeric_limits<double>::infinity()) { _restsUntil = until; }
+  void restForEnergy(double needed);
+  double energyFor(const AIRule& rule) const;
   void begin();
   void goOn(const ComboScheduler& combo);
   void breakIn(const ComboScheduler& combo);
@@ -57,6 +61,9 @@ class GenericStrategy : public AutoStrategy {
   void aim();
   double tapTime(const ComboScheduler& combo);
 
+  // The battle's changes when it last looked.
+  int _looked = 0;
+  double _restsUntil = 0;
   // Skills of the running combo for which the next tap is planned.
   int _planned = 0;
   double _tap = 0;

@@ -57,22 +57,21 @@ void DualPlayerLogic::start() {
 void DualPlayerLogic::step() {
   if (_result) return;
   // Nobody falls and nobody taunts while nothing happens, and most frames are such.
-  _happened |= _battle.timers.run(_battle.time() + rules::kFrame);
+  if (_battle.timers.run(_battle.time() + rules::kFrame)) ++_changes;
   if (_result) return;
-  _happened |= _battle.formation().processExcludingFighters();
-  if (std::exchange(_happened, guided)) checkTeams();
+  if (_battle.formation().processExcludingFighters()) ++_changes;
+  if (std::exchange(_looked, _changes) != _changes || guided) checkTeams();
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
-    _happened = true;
+    ++_changes;
     for (BattlePlayer* player : _battle.players())
-      for (Unit* unit : player->fighters())
-        if (unit->rage.hasRule("second")) _battle.rage().occasion(*unit, "second", 1);
+      for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
-  if (!_result) update();
+  if (!_result) update(1);
   if (!_result && _phase == Phase::Open) {
-    if (arouseFighters()) checkTeams();
+    if (arouseFighters()) ++_changes, checkTeams();
     if (isTimedOut() || !_waves.due().empty()) endPhase();
   }
   // Whatever a configuration asks for, no battle runs for ever.
@@ -80,6 +79,33 @@ void DualPlayerLogic::step() {
     Log("battle").warn("Battle {} would not end", _battle.setup.configId);
     timeOut();
   }
+}
+
+int DualPlayerLogic::passQuietFrames(double until, int most) {
+  if (_result || guided || _changes != _looked) return 0;
+  const double next = std::min(_battle.timers.next(), nextMoment());
+  int frames = 0;
+  double time = _battle.time();
+  for (; frames < most && time < until && time + rules::kFrame < next; ++frames) time += rules::kFrame;
+  if (frames == 0) return 0;
+  _battle.timers.run(time);
+  update(frames);
+  return frames;
+}
+
+double DualPlayerLogic::nextMoment() const {
+  const double start = _battle.time() - _battle.fightTime();
+  double next = rules::kLongestBattle;
+  const auto consider = [&](double moment) {
+    // Sums of thirtieths miss a moment by a trace.
+    if (_battle.time() < moment + 1) next = std::min(next, moment - 1);
+  };
+  consider(start + _nextSecond);
+  consider(start + _battle.setup.timeLimit);
+  if (_combo) consider(_combo->barEnd() + rules::kNetworkGrace);
+  for (const BattlePlayer* player : _battle.players())
+    if (const WaveData* wave = player->comingWave()) consider(start + wave->time);
+  return next;
 }
 
 void DualPlayerLogic::later(double duration, std::function<void()> callback) {
@@ -180,7 +206,7 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   BattlePlayer* player = playerOf(input.player);
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
-  _happened = true;
+  ++_changes;
   if (input.op == "Leave") return leave(*player, input.detail);
   // The simulator wakes its strategy.
   if (input.op == "Auto") return kDone;
@@ -282,7 +308,7 @@ Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& 
   const BattlePlayer::HeroCard* card = player.heroCard(input.idx, input.id);
   if (!card) return refused("NoMatchedCard");
   const UnitData& fighter = *card->fighter;
-  const Outcome spawned = spawnUnit(player, input.cell, fighter);
+  const Outcome spawned = bring(player, input.cell, fighter);
   if (!spawned) return spawned;
   player.restartSpawnCooldown();
   player.eraseHeroCard(fighter.id);
@@ -290,7 +316,7 @@ Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& 
   return kDone;
 }
 
-Outcome DualPlayerLogic::spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter) {
+Outcome DualPlayerLogic::bring(BattlePlayer& player, int cell, const UnitData& fighter) {
   if (_phase != Phase::Open) return refused("OpDisabled");
   const auto place = _battle.formation().allocateCell(player, cell, fighter);
   if (!place) return place.outcome;

@@ -47,22 +47,33 @@ class DualPlayerLogic : public BattleLogic {
   const ComboScheduler* combo() const { return _combo.get(); }
   /// Whether the player may begin something of its own now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
+  /// Shortly before the player may begin something of its own, if nothing happens.
+  virtual double opensAt(const BattlePlayer&) const { return 0; }
+  /// Counts whatever happens. While it stays, only time goes on and energy grows.
+  int changes() const { return _changes; }
+  /// Lets frames pass in which nothing happens, while they begin before that time: at most so many. Answers how many.
+  int passQuietFrames(double until, int most);
 
   /// Somebody beside the rules may change the teams at any time.
   bool guided = false;
 
   /// Brings a fighter that comes from no hero card, as guided battles do. Between two combos.
-  Outcome spawnUnit(BattlePlayer& player, int cell, const UnitData& fighter);
+  Outcome spawnUnit(BattlePlayer& player, int cell, UnitData fighter) {
+    return bring(player, cell, _battle.keep(std::move(fighter)));
+  }
 
  protected:
   /// The fight begins.
   virtual void opened() = 0;
   /// A phase is over, nobody waits to enter and the battle goes on.
   virtual void continued() = 0;
-  virtual void update() {}
+  /// So many frames have passed.
+  virtual void update(int) {}
   virtual bool isTimed() const { return true; }
+  /// The next moment at which time alone may change something.
+  virtual double nextMoment() const;
 
-  void go(Phase phase) { _phase = phase, _happened = true; }
+  void go(Phase phase) { _phase = phase, ++_changes; }
   /// Ends, brings waves, or goes on.
   void endPhase();
   /// Calls back unless the battle has ended by then.
@@ -84,6 +95,7 @@ class DualPlayerLogic : public BattleLogic {
   Outcome breakCombo(BattlePlayer& player, Unit& actor);
   Outcome playTask(BattlePlayer& player, SkillTask task);
   Outcome exertHeroCard(BattlePlayer& player, const BattleInput& input);
+  Outcome bring(BattlePlayer& player, int cell, const UnitData& fighter);
   void spawned(BattlePlayer& player, Unit& unit);
   Outcome forceRefresh(BattlePlayer& player);
   Outcome leave(BattlePlayer& player, const Value& detail);
@@ -101,8 +113,9 @@ class DualPlayerLogic : public BattleLogic {
 
   std::vector<Connection> _connections;
   double _nextSecond = 1000;
-  // Something that may have changed the teams, since they were looked at.
-  bool _happened = true;
+  int _changes = 1;
+  // Of them, when the teams were last looked at.
+  int _looked = 0;
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

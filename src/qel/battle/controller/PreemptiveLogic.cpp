@@ -14,8 +14,12 @@ Outcome PreemptiveLogic::canOpen(const BattlePlayer& player) const {
   return _lastCombo == &player && since < rules::kRivalOnly ? refused("RivalFirst") : kDone;
 }
 
-void PreemptiveLogic::update() {
-  for (BattlePlayer* player : _battle.players()) player->growEnergy();
+double PreemptiveLogic::opensAt(const BattlePlayer& player) const {
+  return _lastComboEnd + (_lastCombo == &player ? rules::kRivalOnly : rules::kComboGap) - 1;
+}
+
+void PreemptiveLogic::update(int frames) {
+  for (BattlePlayer* player : _battle.players()) player->growEnergy(frames);
 }
 
 }  // namespace qel

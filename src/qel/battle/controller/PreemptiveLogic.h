@@ -9,11 +9,12 @@ class PreemptiveLogic : public DualPlayerLogic {
  public:
   using DualPlayerLogic::DualPlayerLogic;
   Outcome canOpen(const BattlePlayer& player) const override;
+  double opensAt(const BattlePlayer& player) const override;
 
  protected:
   void opened() override { go(Phase::Open); }
   void continued() override { go(Phase::Open); }
-  void update() override;
+  void update(int frames) override;
 };
 
 }  // namespace qel

@@ -41,8 +41,13 @@ void TurnBasedLogic::enterTurn(BattlePlayer& player) {
   go(Phase::Open);
 }
 
-void TurnBasedLogic::update() {
+void TurnBasedLogic::update(int) {
   if (phase() == Phase::Open && _step == Step::Prepare && _battle.time() >= _preparationEnd) finishPreparation();
+}
+
+double TurnBasedLogic::nextMoment() const {
+  const double next = DualPlayerLogic::nextMoment();
+  return _step == Step::Prepare ? std::min(next, _preparationEnd) : next;
 }
 
 void TurnBasedLogic::finishPreparation() {

@@ -16,8 +16,9 @@ class TurnBasedLogic : public DualPlayerLogic {
  protected:
   void opened() override;
   void continued() override;
-  void update() override;
+  void update(int frames) override;
   bool isTimed() const override { return false; }
+  double nextMoment() const override;
 
  private:
   enum class Step : std::uint8_t { Prepare, Strike };

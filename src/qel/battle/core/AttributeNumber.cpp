@@ -49,7 +49,7 @@ AttributeNumber::Item& AttributeNumber::item(bool positive, std::string_view nam
   return *_items.back();
 }
 
-void AttributeNumber::refresh() {
+void AttributeNumber::sum() {
   _value = _base;
   for (const auto& item : _items) _value += item->_positive ? item->_value : -item->_value;
   if (_whole) _value = floorFixed(_value);

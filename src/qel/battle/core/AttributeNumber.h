@@ -48,7 +48,14 @@ class AttributeNumber {
   Item& item(bool positive, std::string_view name = "");
 
  private:
-  void refresh();
+  void refresh() {
+    // Most numbers of most fighters.
+    if (_items.empty() && !_whole)
+      _value = _base;
+    else
+      sum();
+  }
+  void sum();
 
   double _base;
   double _value = 0;

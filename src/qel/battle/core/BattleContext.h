@@ -7,6 +7,7 @@
 #include "common/Random.h"
 #include "qel/battle/core/BattleEntity.h"
 #include "qel/battle/core/BattleField.h"
+#include "qel/battle/core/BattleSetup.h"
 #include "qel/battle/core/BattleTimers.h"
 #include "qel/battle/core/EventCenter.h"
 
@@ -18,8 +19,6 @@ class FormationSystem;
 class HealthSystem;
 class RageSystem;
 class BattleSkillSystem;
-struct BattleSetup;
-struct UnitData;
 
 /// What the parts of one battle find each other through.
 class BattleContext {
@@ -60,16 +59,20 @@ class BattleContext {
   WorkId newWork() { return ++_works; }
 
   template <class E>
-  void record(BattleEntity& entity, E event) {
+  void record(BattleEntity& entity, E&& event) {
     if (!entity.timeline) entity.timeline = &recorder.newTimeline(entity.id(), "");
-    recorder.record(*entity.timeline, std::move(event));
+    recorder.record(*entity.timeline, std::forward<E>(event));
   }
 
+  /// The data outlives the battle: that of the setup does, others are kept.
   Unit& createUnit(const UnitData& data, BattlePlayer& owner);
+  const UnitData& keep(UnitData data) { return _guests.emplace_back(std::move(data)); }
   /// Every fighter that was ever on the field, in order of arrival.
   const std::deque<std::unique_ptr<Unit>>& allUnits() const { return _units; }
 
  private:
+  // Fighters that no setup holds, as guides bring them.
+  std::deque<UnitData> _guests;
   std::deque<std::unique_ptr<Unit>> _units;
   std::array<std::unique_ptr<BattlePlayer>, 2> _players;
   std::unique_ptr<BuffSystem> _buffs;

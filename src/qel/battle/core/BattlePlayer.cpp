@@ -127,8 +127,13 @@ void BattlePlayer::pauseEnergy(bool paused) {
   if (before != isEnergyPaused()) recordEnergyStatus();
 }
 
-void BattlePlayer::growEnergy() {
-  if (!isEnergyPaused()) setEnergy(_energy + rules::kEnergyPerFrame * std::max(0.0, energySpeedRate.value()));
+/// Frame by frame: a sum of many steps is another number than a long one.
+void BattlePlayer::growEnergy(int frames) {
+  if (isEnergyPaused()) return;
+  const double growth = rules::kEnergyPerFrame * std::max(0.0, energySpeedRate.value());
+  double energy = _energy;
+  for (; frames > 0 && energy < energyCapacity(); --frames) energy += growth;
+  setEnergy(energy);
 }
 
 void BattlePlayer::setTarget(Unit* target) {

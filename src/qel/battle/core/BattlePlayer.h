@@ -66,8 +66,7 @@ class BattlePlayer : public BattleEntity {
   void recordEnergyStatus();
   void pauseEnergy(bool paused);
   bool isEnergyPaused() const { return _pauses > 0; }
-  /// A frame's worth.
-  void growEnergy();
+  void growEnergy(int frames);
   // A second
   double energySpeed() const;
   AttributeNumber energySpeedRate{1};

@@ -19,8 +19,10 @@ inline constexpr const char* kBRGuideLine = "$GUIDE";
 class RecordedEvent {
  public:
   template <class E>
-  RecordedEvent(int frame, E event)
-      : _frame(frame), _type(&type<E>()), _data(std::make_shared<const E>(std::move(event))) {}
+  RecordedEvent(int frame, E&& event)
+      : _frame(frame),
+        _type(&type<std::remove_cvref_t<E>>()),
+        _data(std::make_shared<const std::remove_cvref_t<E>>(std::forward<E>(event))) {}
   /// As it was saved.
   RecordedEvent(int frame, std::string name, Value data);
 
@@ -83,13 +85,13 @@ class BattleRecorder {
   const std::deque<Timeline>& timelines() const { return _timelines; }
 
   template <class E>
-  void record(Timeline& line, E event) {
-    line.events.emplace_back(_frame, std::move(event));
+  void record(Timeline& line, E&& event) {
+    line.events.emplace_back(_frame, std::forward<E>(event));
     _totalFrames = std::max(_totalFrames, _frame);
   }
   template <class E>
-  void record(std::string_view id, E event) {
-    record(newTimeline(id, ""), std::move(event));
+  void record(std::string_view id, E&& event) {
+    record(newTimeline(id, ""), std::forward<E>(event));
   }
   /// By its name, as scripts write it.
   void record(std::string_view id, std::string name, Value data) {

@@ -1,5 +1,7 @@
 #include "qel/battle/core/BattleSimulator.h"
 
+#include <limits>
+
 #include "qel/battle/ai/AutoStrategy.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
@@ -50,8 +52,20 @@ void BattleSimulator::step() {
 }
 
 const BattleResult& BattleSimulator::run() {
-  while (!_logic->result()) step();
+  runTo(std::numeric_limits<int>::max());
   return *_logic->result();
+}
+
+void BattleSimulator::runTo(int frame) {
+  while (!_logic->result() && _frame < frame) {
+    step();
+    // Most frames change nothing.
+    double until = std::numeric_limits<double>::infinity();
+    for (const Player& player : _players)
+      if (player.strategy && player.strategy->enabled) until = std::min(until, player.strategy->restsUntil());
+    _frame += _logic->core().passQuietFrames(until, frame - _frame);
+    _recorder.gotoFrame(_frame);
+  }
 }
 
 BattleSimulator::Player* BattleSimulator::find(std::string_view id) {
@@ -116,11 +130,12 @@ std::unique_ptr<BattleSimulator> replayBattle(BattleSetup setup, BattleSeeds see
     // What it played stands among the inputs.
     if (!player->ai.enabled) player->ai.kind = AIKind::None;
   auto battle = std::make_unique<BattleSimulator>(std::move(setup), seeds, wrap);
-  std::size_t next = 0;
-  while (!battle->result()) {
-    for (; next < inputs.size() && inputs[next].frame <= battle->frame(); ++next) battle->input(inputs[next].input);
-    battle->step();
+  for (const RecordedInput& input : inputs) {
+    battle->runTo(input.frame);
+    if (battle->result()) break;
+    battle->input(input.input);
   }
+  battle->run();
   return battle;
 }
 

@@ -55,6 +55,8 @@ class BattleSimulator {
   void step();
   /// Steps until the battle has a result. Every battle ends.
   const BattleResult& run();
+  /// Steps until that frame or the result.
+  void runTo(int frame);
   /// Takes effect in the next frame, or changes nothing and tells the reason. A player that the computer plays from the
   /// start takes none.
   Outcome input(const BattleInput& input);

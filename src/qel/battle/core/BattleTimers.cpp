@@ -1,5 +1,6 @@
 #include "qel/battle/core/BattleTimers.h"
 
+#include <limits>
 #include <stdexcept>
 #include <utility>
 
@@ -49,14 +50,22 @@ void BattleTimers::cancel(Id& timer) {
   timer = 0;
 }
 
+void BattleTimers::pop() {
+  std::pop_heap(_heap.begin(), _heap.end());
+  _heap.pop_back();
+}
+
+double BattleTimers::next() {
+  // Cancelled ones
+  while (!_heap.empty() && _slots[_heap.front().slot].sequence != _heap.front().sequence) pop();
+  return _heap.empty() ? std::numeric_limits<double>::infinity() : _heap.front().time;
+}
+
 bool BattleTimers::run(double until) {
   bool fired = false;
-  while (!_heap.empty() && _heap.front().time <= until) {
-    std::pop_heap(_heap.begin(), _heap.end());
-    const Entry entry = _heap.back();
-    _heap.pop_back();
-    // Cancelled
-    if (_slots[entry.slot].sequence != entry.sequence) continue;
+  while (next() <= until) {
+    const Entry entry = _heap.front();
+    pop();
     const std::function<void()> callback = take(entry.slot);
     _now = entry.time;
     callback();

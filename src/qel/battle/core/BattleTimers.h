@@ -18,6 +18,8 @@ class BattleTimers {
   bool waits(Id timer) const;
 
   double now() const { return _now; }
+  /// When the next one is due; infinity when none waits.
+  double next();
   /// Fires all that is due up to then; a callback sees its own moment as now. False when nothing was.
   bool run(double until);
 
@@ -38,6 +40,7 @@ class BattleTimers {
   };
 
   std::function<void()> take(std::uint32_t place);
+  void pop();
 
   double _now = 0;
   std::uint64_t _sequence = 0;

@@ -25,7 +25,7 @@ using RageRules = std::map<std::string, std::vector<double>>;
 /// A fighter's rage. Full rage fires the unique skill.
 class Rage {
  public:
-  Rage(double points, double maximum, double growth, RageRules rules);
+  Rage(double points, double maximum, double growth, const RageRules& rules);
 
   double points() const { return std::min(_points, _maximum); }
   double maximum() const { return _maximum; }
@@ -39,14 +39,18 @@ class Rage {
   std::optional<RageChange> recover(double amount);
   /// What an occasion gives by its rule; nothing without a rule or a gain.
   std::optional<RageChange> apply(std::string_view rule, double x = 0, double y = 0);
-  bool hasRule(std::string_view rule) const { return _rules.find(std::string(rule)) != _rules.end(); }
 
   AttributeNumber growthRate;
 
  private:
   double _points;
   double _maximum;
-  RageRules _rules;
+  // Few, and asked for all the time.
+  struct Rule {
+    std::string occasion;
+    double fixed, perX, perY;
+  };
+  std::vector<Rule> _rules;
 };
 
 }  // namespace qel

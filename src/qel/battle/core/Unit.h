@@ -118,8 +118,7 @@ class Unit : public BattleEntity {
   std::vector<std::shared_ptr<BattleSkill>> battleSkills;
 
  private:
-  // Its own: a guide may bring a fighter that no setup holds.
-  const UnitData _data;
+  const UnitData& _data;
   BattlePlayer& _owner;
   int _cell = 0;
   int _lastCell = 1;

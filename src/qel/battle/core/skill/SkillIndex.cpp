@@ -147,13 +147,14 @@ SkillIndex& SkillIndex::shared() {
 }
 
 const SkillDefinition* SkillIndex::find(std::string_view name) const {
-  const auto found = _definitions.find(name);
-  return found == _definitions.end() ? nullptr : &found->second;
+  const auto found = _byName.find(name);
+  return found == _byName.end() ? nullptr : found->second;
 }
 
 SkillDefinition& SkillIndex::define(const std::string& name, Form form) {
   const auto [place, added] = _definitions.try_emplace(name, SkillDefinition{name, _file, form, {}});
   if (!added) throw std::logic_error("Skill \"" + name + "\" is defined twice");
+  _byName[place->first] = &place->second;
   return place->second;
 }
 

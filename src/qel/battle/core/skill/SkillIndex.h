@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "qel/battle/core/skill/Run.h"
@@ -129,6 +130,8 @@ class SkillIndex {
   SkillDefinition& define(const std::string& name, Form form);
 
   std::map<std::string, SkillDefinition, std::less<>> _definitions;
+  // Every fight asks for dozens.
+  std::unordered_map<std::string_view, const SkillDefinition*> _byName;
   // Whose function defines now.
   std::string _file;
 };

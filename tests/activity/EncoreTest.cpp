@@ -35,7 +35,7 @@ TEST(Encore, AsksForTheOthersAndRemembersTheRules) {
   for (const char* id : {"H002", "H007"})
     player.player().set(std::string("player.develop.heroes.") + id + ".level", 30);
   player.run(0.2).open("stageActivityView").run(2);
-  player.tap("rules.list.rule").run(0.2).tap("main.scenes.scene").wait("There is still room on your stage.");
+  player.tap("Win within 45 seconds").run(0.2).tap("main.scenes.scene").wait("There is still room on your stage.");
   player.tap("Fill the team").wait("TeamEmbattleMainView").run(1);
   player.open("stageActivityView").run(1);
   EXPECT_TRUE(

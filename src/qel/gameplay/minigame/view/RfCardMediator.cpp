@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-constexpr float kLitScale = 1.24f, kLitUp = 42, kBreath = 0.05f;
+constexpr float kLitScale = 1.24f, kLitUp = 42;
 constexpr const char* kFaces[] = {"twinBlue", "twinRed", "twinYellow"};
 
 std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 1); }
@@ -72,7 +72,8 @@ void RfCardMediator::refresh() {
 /// The lamp goes to the next card and rests there, a little longer each time.
 void RfCardMediator::highlight(int step) {
   if (_stopped) return;
-  if (_held) return after(kBreath, [this, step] { highlight(step); });
+  constexpr float kSoon = 0.05f;
+  if (_held) return after(kSoon, [this, step] { highlight(step); });
   light(_lit, false);
   _lit = static_cast<std::size_t>(step) % RfCard::kColors.size();
   light(_lit, true);

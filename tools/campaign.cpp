@@ -18,10 +18,7 @@
 #include <map>
 
 #include "config/Strings.h"
-#include "qel/battle/extensions/ResourceBattle.h"
-#include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/stage/model/HardStagePoint.h"
-#include "qel/gameplay/stage/model/StageResult.h"
+#include "support/FairTeam.h"
 #include "support/Newcomer.h"
 #include "support/Regular.h"
 
@@ -77,47 +74,6 @@ void newcomers(const Options& options) {
   }
 }
 
-/// The heroes that everybody has by 2-6, on a server of their own.
-class FairTeam {
- public:
-  explicit FairTeam(ConfigReader& config, const Strings& strings) : _server(_clock, config, strings, {}) {
-    _server.game().request(kRole, kRequestPlayerInfo, Value::map());
-  }
-  /// What one of two teams meets at a hard point.
-  Value sideOf(const std::string& pointId, int side) {
-    World& world = _server.game().player(kRole)->world();
-    return dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById(pointId)).getSide(side);
-  }
-  BattleSetup against(const Value& point) {
-    PlayerData& player = *_server.game().player(kRole);
-    player.set("player.level", point["OpenLevel"]);
-    for (const char* hero : {"H002", "H014", "H009", "H015", "H026", "H019"})
-      player.set(protocol::develop::heroPath(hero),
-                 Value::map({{"level", point["OpenLevel"]}, {"quality", 20}, {"star", 2}, {"exp", 0}, {"expPool", 0}}));
-    const std::string environment = point["Type"].text();
-    Team team = TeamRules(player.world())
-                    .strongest(environment == StageType::kElite  ? TeamType::kElite
-                               : environment == StageType::kHard ? TeamType::kHard
-                                                                 : TeamType::kMain);
-    team.setWaves({team.getWaves().front()});
-    Value data = battlePlayerData(player.world(), team, environment);
-    const double scale = point["CombatValue"].number() / data["combat"].number();
-    data.set("combat", point["CombatValue"]);
-    BattleSetup setup = resourceBattle(player.world(), point, data, 0);
-    for (WaveData& wave : setup.playerA.waves)
-      for (WaveMember& member : wave.formation) {
-        UnitData& fighter = member.fighter;
-        for (double* value : {&fighter.values.atk, &fighter.values.def, &fighter.hp, &fighter.hpMax}) *value *= scale;
-      }
-    return setup;
-  }
-
- private:
-  static constexpr const char* kRole = "1_1";
-  ManualClock _clock;
-  LocalServer _server;
-};
-
 void fairFights(const Options& options) {
   ConfigReader config;
   const Strings strings;
@@ -134,19 +90,12 @@ void fairFights(const Options& options) {
     if (!id.starts_with(options.only)) continue;
     int won = 0, allStars = 0;
     double seconds = 0, folded = 0;
-    for (int fight = 1; fight <= options.fair; ++fight) {
-      BattleSetup setup = team.against(point);
-      BattleInput automatic{setup.playerA.id, "Auto"};
-      automatic.on = true;
-      BattleSimulator battle(std::move(setup), {fight, fight + 1000});
-      battle.input(automatic);
-      battle.run();
-      seconds += battle.frame() / 30.0;
-      folded += foldedShare(battle.summary(true), automatic.player);
-      if (battle.result()->result != kBattleSideA) continue;
-      ++won;
-      const int deaths = battle.summary().players.at(automatic.player).unitsDeath;
-      allStars += earnedStars(point["StarCondition"], deaths) == static_cast<int>(point["StarCondition"].size());
+    for (int seed = 1; seed <= options.fair; ++seed) {
+      const FairTeam::Fight fight = team.fight(point, seed);
+      seconds += fight.seconds;
+      folded += fight.folded;
+      won += fight.won;
+      allStars += fight.stars == static_cast<int>(point["StarCondition"].size());
     }
     std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f %6.0f%%\n", id.c_str(), point["CombatValue"].number(),
                 100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair,

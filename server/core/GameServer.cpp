@@ -11,6 +11,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ServerTime.h"
+#include "server/core/Lived.h"
 #include "server/core/MakersClock.h"
 
 namespace qel {
@@ -32,17 +33,11 @@ constexpr const char* kTimeOffset = "core.timeOffset";
 constexpr const char* kZone = "core.zone";
 // Of worlds from before they kept their own.
 constexpr int kFirstZone = 8 * 60;
-// The last one that has begun for a player.
-constexpr const char* kDay = "core.day";
+// Those that have begun for a player.
+constexpr const char* kDays = "core.day";
 /// Of a poll, for what is done for everybody; so many are done in any case.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
-
-Value restored(const std::string& content) {
-  JsonResult read = parseJson(content);
-  if (!read) throw std::runtime_error("Stored player data can't be read: " + read.error);
-  return std::move(read.value);
-}
 
 }  // namespace
 
@@ -53,7 +48,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _clock(clock),
       _settings(settings),
       _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share},
-                {.player = [this](std::string_view role) -> PlayerRecord& { return findOrBegin(role); },
+                {.player = [this](std::string_view role) { return findOrBegin(role); },
                  .welcome =
                      [this] {
                        return Value::map({{"millis", millis()}, {"zone", zone()}});
@@ -95,7 +90,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
-    player.secret(kDay) = gameDay() - 1;
+    player.secret(kDays) = gameDay() - 1;
     turnDay(player);
   };
   hear(kServerTime, [this](PlayerData& player, const Value&) {
@@ -122,6 +117,9 @@ std::vector<int> GameServer::opcodes() const {
   return all;
 }
 void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
+void GameServer::beforehand(int opcode, std::function<void(PlayerData&)> work) {
+  _beforehand.emplace(opcode, std::move(work));
+}
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {
   _syncs.push_back(std::move(callback));
 }
@@ -161,7 +159,7 @@ Value GameServer::read(std::string_view roleId, std::string_view path) const {
   const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
   const auto rows =
       _database.query("SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
-  return rows.empty() ? Value() : tree::at(restored(rows[0][0]), rest);
+  return rows.empty() ? Value() : tree::at(restored(roleId, rows[0][0]), rest);
 }
 
 std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view path) const {
@@ -174,7 +172,7 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
     const auto known = _players.find(row[0]);
     Value value = known != _players.end() ? known->second->at(path)
                   : row[1].empty()        ? Value()
-                                          : tree::at(restored(row[1]), rest);
+                                          : tree::at(restored(row[0], row[1]), rest);
     all.emplace_back(std::move(row[0]), std::move(value));
   }
   return all;
@@ -184,22 +182,32 @@ Value GameServer::readSecret(std::string_view roleId, std::string_view key) cons
   const auto known = _players.find(roleId);
   if (known != _players.end()) return std::as_const(*known->second).secret(key);
   const auto rows = _database.query("SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
-  return rows.empty() ? Value() : restored(rows[0][0]);
+  return rows.empty() ? Value() : restored(roleId, rows[0][0]);
 }
 
 std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
   std::vector<std::pair<std::string, Value>> all;
   for (auto& row : _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key})) {
     const auto known = _players.find(row[0]);
-    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[1]);
+    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[0], row[1]);
     all.emplace_back(std::move(row[0]), std::move(value));
   }
   return all;
 }
 
+/// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of what
+/// he owns would be stored as all of it; everybody else does. Without its own data no world begins.
+Value GameServer::restored(std::string_view role, const std::string& content) const {
+  JsonResult read = parseJson(content);
+  if (!read && role.empty())
+    throw DatabaseError(DatabaseError::kDamaged, "What belongs to the whole world can't be read: " + read.error);
+  if (!read && _damaged.emplace(role).second) kLog.error("What {} owns can't be read: {}", role, read.error);
+  return std::move(read.value);
+}
+
 void GameServer::restoreSecrets(PlayerRecord& record) {
   for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
-    record.restoreSecret(row[0], restored(row[1]));
+    record.restoreSecret(row[0], restored(record.roleId(), row[1]));
 }
 
 PlayerRecord* GameServer::find(std::string_view roleId) {
@@ -207,13 +215,15 @@ PlayerRecord* GameServer::find(std::string_view roleId) {
     known->second->neededAt = _clock.wallMillis();
     return known->second->tree().empty() ? nullptr : known->second.get();
   }
-  if (_database.query("SELECT 1 FROM player WHERE role = ?", {roleId}).empty()) return nullptr;
+  if (_damaged.contains(roleId) || _database.query("SELECT 1 FROM player WHERE role = ?", {roleId}).empty())
+    return nullptr;
 
   auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
   for (const auto& row :
        _database.query("SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
-    record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(row[2]));
+    record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(roleId, row[2]));
   restoreSecrets(*record);
+  if (_damaged.contains(roleId)) return nullptr;
   record->neededAt = _clock.wallMillis();
   return _players.emplace(roleId, std::move(record)).first->second.get();
 }
@@ -228,11 +238,12 @@ void GameServer::forgetWhoLeft() {
   });
 }
 
-PlayerRecord& GameServer::findOrBegin(std::string_view roleId) {
-  if (PlayerRecord* known = find(roleId)) return *known;
+PlayerRecord* GameServer::findOrBegin(std::string_view roleId) {
+  if (PlayerRecord* known = find(roleId)) return known;
+  if (_damaged.contains(roleId)) return nullptr;
   auto& record = _players[std::string(roleId)];
   if (!record) record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
-  return *record;
+  return record.get();
 }
 
 std::int64_t GameServer::millis() const { return _clock.wallMillis() + _settings.timeOffset; }
@@ -256,11 +267,15 @@ std::int64_t GameServer::gameDay() const {
 }
 
 void GameServer::turnDay(PlayerData& player) {
-  const std::int64_t before = std::as_const(player).secret(kDay).integer(), today = gameDay();
-  // Also when a clock is put right by some minutes around five o'clock: what was given for a day is not given again.
-  if (today == before || today == before - 1) return;
-  player.secret(kDay) = today;
-  if (today < before) return;
+  const Value& lived = std::as_const(player).secret(kDays);
+  const std::int64_t today = gameDay();
+  // A clock that is put right by some minutes around five o'clock begins no day either.
+  const std::int64_t before = livedUpTo(lived, today, 1);
+  if (before >= today) return;
+  // A day before all others is a wrong clock's.
+  const bool begins = before > 0 || lived.isNull();
+  live(player.secret(kDays), today);
+  if (!begins) return;
   for (const auto& callback : _newDay) callback(player);
 }
 
@@ -268,7 +283,7 @@ Answer GameServer::enter(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
   if (isNew) {
     // People know themselves by the name they came in with.
-    const std::string name = _accounts.name(std::atoll(player.roleId().c_str()));
+    const std::string name = _settings.onDevice ? _accounts.name(std::atoll(player.roleId().c_str())) : "";
     if (!name.empty()) player.set("player.nickname", name);
     for (const auto& callback : _newPlayer) callback(player);
   }
@@ -284,9 +299,10 @@ Answer GameServer::enter(PlayerRecord& player) {
 // --- requests
 
 Value GameServer::request(std::string_view roleId, int opcode, const Value& params) {
-  PlayerRecord& player = findOrBegin(roleId);
-  if (player.tree().empty() && opcode != kRequestPlayerInfo) perform(player, kRequestPlayerInfo, {}, nullptr, 0);
-  return perform(player, opcode, params, nullptr, 0);
+  PlayerRecord* player = findOrBegin(roleId);
+  if (!player) return Value::map({{"resCode", GS_DAMAGED}});
+  if (player->tree().empty() && opcode != kRequestPlayerInfo) perform(*player, kRequestPlayerInfo, {}, nullptr, 0);
+  return perform(*player, opcode, params, nullptr, 0);
 }
 
 Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
@@ -311,6 +327,8 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   // What was changed outside of requests is not this one's to undo.
   attempt([] {});
+  if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
+    attempt([&] { work->second(player); });
   _asked(player, opcode, params);
   player.forgetReason();
   const Answer answer = run(player, opcode, params);

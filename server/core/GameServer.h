@@ -5,6 +5,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,9 @@ class GameServer : public Server {
     bool openRoles = false;
     // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
     int share = 0;
+    // Nobody but the player's own client reaches it. Elsewhere nobody hears the names of accounts: they are half of what
+    // a login needs.
+    bool onDevice = false;
   };
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
@@ -48,6 +52,7 @@ class GameServer : public Server {
   void handle(int opcode, std::function<Answer(Request)> handler,
               std::source_location owner = std::source_location::current()) override;
   void onRequest(std::function<int(PlayerData&, int)> check) override;
+  void beforehand(int opcode, std::function<void(PlayerData&)> work) override;
   void onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) override;
   void onNewPlayer(std::function<void(PlayerData&)> callback) override;
   void onLogin(std::function<void(PlayerData&)> callback) override;
@@ -72,7 +77,6 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
-  void keepSoFar() override { commit(nullptr); }
   Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
 
@@ -101,8 +105,10 @@ class GameServer : public Server {
 
   PlayerRecord* find(std::string_view roleId);
   void forgetWhoLeft();
+  Value restored(std::string_view role, const std::string& content) const;
   void restoreSecrets(PlayerRecord& record);
-  PlayerRecord& findOrBegin(std::string_view roleId);
+  /// Null for whom `restored` keeps out.
+  PlayerRecord* findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
   void turnDay(PlayerData& player);
   void keepZone();
@@ -130,6 +136,7 @@ class GameServer : public Server {
   Signal<const PlayerData&, int, const Value&> _asked;
   std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
+  std::map<int, std::function<void(PlayerData&)>> _beforehand;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _newDay;
@@ -138,6 +145,8 @@ class GameServer : public Server {
   std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
 
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
+  // Whose stored data can't be read.
+  mutable std::set<std::string, std::less<>> _damaged;
   std::vector<PlayerRecord*> _touched;
   /// What is to be done for everybody, and for whom it isn't yet.
   struct Round {

@@ -26,6 +26,12 @@ LoginService::Settings loginSettings(const ServerSettings& settings) {
   return login;
 }
 
+GameServer::Settings gameSettings(const ServerSettings& settings) {
+  GameServer::Settings game = settings.game;
+  game.onDevice = settings.onDevice;
+  return game;
+}
+
 }  // namespace
 
 LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& strings, ServerSettings settings)
@@ -36,7 +42,7 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
       _game(
           _database, _accounts, clock,
           [this, &clock, &config, &strings] { return std::make_unique<World>(clock, _random, config, strings); },
-          settings.game) {
+          gameSettings(settings)) {
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
 }

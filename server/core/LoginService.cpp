@@ -138,13 +138,10 @@ HttpAnswer LoginService::file(std::string_view name) const {
     if (!isSafeFileName(rest.substr(0, slash))) return refuse(404, "There is no such file");
     rest = slash == std::string_view::npos ? std::string_view() : rest.substr(slash + 1);
   }
-  auto content = readFile(_settings.files + "/" + std::string(name));
-  if (!content) return refuse(404, "There is no such file");
-  HttpAnswer answer;
-  answer.status = 200;
-  answer.contentType = "application/octet-stream";
-  answer.body = std::move(*content);
-  return answer;
+  const std::string path = _settings.files + "/" + std::string(name);
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(path, error)) return refuse(404, "There is no such file");
+  return {.status = 200, .contentType = "application/octet-stream", .file = path};
 }
 
 }  // namespace qel

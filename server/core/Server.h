@@ -142,6 +142,9 @@ class Server {
   }
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
+  /// Runs before each request of this number and is stored by itself, whatever becomes of the request: for long work that
+  /// is everybody's. Whoever asks in vain would have it done again and again.
+  virtual void beforehand(int opcode, std::function<void(PlayerData&)> work) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
   /// "del"; a new world first gets the whole tree.
   virtual void onSync(std::function<void(PlayerData&, const Value& changes, const Value& deletions)> callback) = 0;
@@ -209,9 +212,6 @@ class Server {
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of those that begin so.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
-  /// Stores what was changed so far, also when the request under way is refused after that: for work that is done once
-  /// for everybody.
-  virtual void keepSoFar() = 0;
   /// For what is written once and seldom looked at.
   virtual Shelf& shelf() = 0;
   /// For who holds copies of secrets: the last moment to write into them what is to be stored.

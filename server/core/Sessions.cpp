@@ -105,7 +105,8 @@ void Sessions::greet(Session& session, const Value& hello) {
   // Somebody else has played on since this client lost its line: what it shows is not true any more.
   if (hello["entered"].present() && !session.entered) return session.refuse(GS_KickOut);
 
-  session.player = &_host.player(role);
+  session.player = _host.player(role);
+  if (!session.player) return session.refuse(GS_DAMAGED);
   Session*& place = _byPlayer[session.player];
   // The same client on a new connection.
   if (place && place->id == session.id) place->closed = true;

@@ -52,7 +52,8 @@ class Sessions {
     int share = 0;
   };
   struct Host {
-    std::function<PlayerRecord&(std::string_view roleId)> player;
+    /// Null when what somebody owns can't be read.
+    std::function<PlayerRecord*(std::string_view roleId)> player;
     /// What a client reads first: {millis, zone}.
     std::function<Value()> welcome;
     /// It has said who it is. One that has `entered` goes on where it was.

@@ -9,13 +9,13 @@
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
-#include "server/core/MakersClock.h"
+#include "server/core/Lived.h"
 #include "server/core/Server.h"
 
 namespace qel {
 namespace {
 
-// Up to when a player's resets are done: server seconds.
+// When a player's resets were done: server seconds.
 constexpr const char* kChecked = "core.resets";
 
 class Resets {
@@ -53,13 +53,16 @@ class Resets {
   }
 
   void check(PlayerData& player) {
-    const std::int64_t before = std::as_const(player).secret(kChecked).integer();
-    if (before >= latestDue() && before <= _next) return;
+    const Value& checked = std::as_const(player).secret(kChecked);
+    const std::int64_t last = checked.isList() ? checked.at(checked.size() - 1).integer() : checked.integer();
+    if (last >= latestDue() && last <= _next) return;
     const std::int64_t now = _server.world().get<TimeUtil>().now();
+    const std::int64_t before = livedUpTo(checked, now, TimeUtil::kDaySeconds);
+    if (before >= now) return;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; before != 0 && i < _resets.size(); ++i)
       if (const std::int64_t time = next(i, before); time != 0 && time <= now) due.push_back(i);
-    player.secret(kChecked) = now;
+    live(player.secret(kChecked), now);
     for (const std::size_t i : due) _resets[i].second(player);
   }
 
@@ -96,10 +99,10 @@ void every(Server& server, std::string name, std::int64_t seconds, std::int64_t 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
     // The last time that it was.
     const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;
-    const std::int64_t before = std::as_const(server).secret(key).integer();
-    if (before == due || (before > due && before - due < TimeUtil::kDaySeconds)) return;
-    server.secret(key) = due;
-    if (before != 0 && before < due) work((due - before) / seconds);
+    const std::int64_t before = livedUpTo(std::as_const(server).secret(key), due, TimeUtil::kDaySeconds - 1);
+    if (before >= due) return;
+    live(server.secret(key), due);
+    if (before != 0) work((due - before) / seconds);
   });
 }
 

@@ -24,7 +24,7 @@ void resetBy(Server& server, std::string rule, std::function<void(PlayerData&)> 
 ///
 /// The work learns how often it was due since it ran last: more than once after the server was off. It is stored
 /// together with what the work changes, so nothing is done twice or left out. A clock that was turned back by less than
-/// a day makes the work wait; after a larger step it goes on from there.
+/// a day makes the work wait; after a larger step it goes on from there, and skips what it has done before.
 void every(Server& server, std::string name, std::int64_t seconds, std::int64_t offset,
            std::function<void(std::int64_t times)> work);
 

@@ -138,10 +138,9 @@ Spoils help(PlayerData& player, int blows) {
 }
 
 AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
-  const std::int64_t held = player.world().get<Bag>().count(CurrencyIdKind::kVigour);
   const auto beats = static_cast<int>(asked.beats.value_or(0)), helps = static_cast<int>(asked.helps.value_or(0));
   if (beats + helps == 0) return codes::kBadRequest;
-  if (beats > held) return codes::kNotEnough;
+  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, beats)})) return code;
   const std::int64_t number = road(player).getEnemy()["number"].integer();
   // The player's come first: each was paid for and counts for the Showpiece, also if the company's alone had been
   // enough.
@@ -152,7 +151,7 @@ AnswerTo<RoadSpoils> finishEnemy(PlayerData& player, const Struck& asked) {
 
 AnswerTo<RoadSpoils> strikeAll(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
-  if (held() == 0) return codes::kNotEnough;
+  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
   // Blows in one go.
   constexpr int kMost = 2000;
   Spoils all;
@@ -224,7 +223,7 @@ AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
 int changePoint(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (road(player).getNumber(point) == 0) return codes::kBadRequest;
-  if (!road(player).whyClosed(point).empty()) return codes::kLocked;
+  if (const std::string why = road(player).whyClosed(point); !why.empty()) return player.because(codes::kLocked, why);
   if (point == road(player).getAdventurePoint()) return codes::kAlreadyDone;
   writeLoad(player);
   player.set(roadPath("point"), point);

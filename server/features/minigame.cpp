@@ -93,7 +93,7 @@ void minigame(Server& server) {
     const std::string game = "ClubGame_" + values["subId"].text();
     if (server.world().config().getRecordById("ClubGame", game).isNull()) return "There is no such game.";
     for (const std::string& roleId : server.roleIds())
-      server.player(roleId)->remove(kClubGames + game + ".weeklyHighScore");
+      if (PlayerData* player = server.player(roleId)) player->remove(kClubGames + game + ".weeklyHighScore");
     return {};
   });
 

@@ -136,21 +136,22 @@ AnswerTo<Likes> like(Server& server, PlayerData& player, const std::string& rid)
   return Likes{static_cast<int>(other->add(kLikes, 1))};
 }
 
-/// Anybody's models: a neighbour's are made for the moment.
+/// Anybody's models: a neighbour's are made for the moment. Null for whom nobody knows any more.
 struct Models {
-  Models(const Teams& teams, const std::string& rid)
-      : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout)),
-        world(paper ? *paper : teams.server.player(rid)->world()) {}
+  Models(const Teams& teams, const std::string& rid) : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout)) {
+    PlayerData* person = paper ? nullptr : teams.server.player(rid);
+    world = person ? &person->world() : paper.get();
+  }
   std::unique_ptr<World> paper;
-  World& world;
+  World* world;
 };
 
 AnswerTo<Written<ShownHero>> hero(Server& server, PlayerData& player, const HeroOf& asked) {
   if (server.get<Friends>().card(asked.rid).isNull()) return codes::kBadRequest;
   const Models models(Teams(server, player, asked.type, asked.themeId), asked.rid);
-  const Hero* hero = models.world.get<HeroList>().getHeroById(asked.heroId);
+  const Hero* hero = models.world ? models.world->get<HeroList>().getHeroById(asked.heroId) : nullptr;
   if (!hero) return codes::kBadRequest;
-  return Answer(heroCard(models.world, *hero));
+  return Answer(heroCard(*models.world, *hero));
 }
 
 AnswerTo<Comparison> compare(Server& server, PlayerData& player, const Rival& asked) {
@@ -174,12 +175,13 @@ AnswerTo<Comparison> compare(Server& server, PlayerData& player, const Rival& as
   };
   const Side mine = side(own), theirs = side(other);
   const Models others(teams, other);
+  if (!others.world) return codes::kBadRequest;
   World& ours = player.world();
   Value ways = Value::list();
-  for (const std::string& way : growthWaysToCompare(ours))
+  for (const std::string& way : ours.config().getKeysOfTable("CombatCompare"))
     ways.push(Value::map({{"id", way},
                           {"own", teamGrowth(ours, mine.heroes, way)},
-                          {"other", teamGrowth(others.world, theirs.heroes, way)}}));
+                          {"other", teamGrowth(*others.world, theirs.heroes, way)}}));
   return Comparison{mine.card, theirs.card, ways};
 }
 

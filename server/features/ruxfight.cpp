@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Timing.h"
 #include "server/core/Unlocked.h"
@@ -84,7 +85,13 @@ namespace features {
 
 void ruxfight(Server& server) {
   auto& house = server.get<TopBilling>();
-  const auto handle = [&server](const auto& ask, auto work) { handleUnlocked(server, "RUX", ask, std::move(work)); };
+  const auto handle = [&](const auto& ask, auto work) {
+    handleUnlocked(server, "RUX", ask, std::move(work));
+    // An evening's fights take long.
+    server.beforehand(ask.opcode, [&](PlayerData& player) {
+      if (SystemKeeper(player.world()).isUnlock("RUX")) house.evening(player);
+    });
+  };
   for (const auto& ask : {kEnter, kRefreshCurrVsInfo, kRefreshTourInfo})
     handle(ask, [&](PlayerData& player, const Nothing&) { return house.enter(player); });
   handle(kApply, [&](PlayerData& player, const Nothing&) { return house.apply(player); });

@@ -52,7 +52,7 @@ AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
   const auto goods = shops.goodsAt(asked.shopId, asked.positionId);
   const int times = static_cast<int>(asked.amount.value_or(1));
   if (!goods) return codes::kBadRequest;
-  if (!shops.whyClosed(asked.shopId).empty()) return codes::kLocked;
+  if (const std::string why = shops.whyClosed(asked.shopId); !why.empty()) return player.because(codes::kLocked, why);
   // They may have been changed while the player looked at them.
   if (asked.goodsId && asked.goodsId != goods->goodsId) return player.because(codes::kConditionMissing, "Shop_Changed");
   if (goods->stock != ShopGoodsModel::kNoLimit && times > goods->stock) return codes::kNoTimesLeft;
@@ -72,7 +72,7 @@ AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
 int renew(PlayerData& player, const OneShop& asked) {
   const auto& shops = player.world().get<Shops>();
   if (!player.world().config().getRecordById("Shop", asked.shopId).isMap()) return codes::kBadRequest;
-  if (!shops.whyClosed(asked.shopId).empty()) return codes::kLocked;
+  if (const std::string why = shops.whyClosed(asked.shopId); !why.empty()) return player.because(codes::kLocked, why);
   const auto price = shops.refreshPrice(asked.shopId);
   if (!price) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *price}})) return code;
@@ -84,7 +84,7 @@ int renew(PlayerData& player, const OneShop& asked) {
 AnswerTo<Given> sellSpare(PlayerData& player) {
   World& world = player.world();
   const Amounts spare = world.get<Shops>().spareThings();
-  if (spare.empty()) return codes::kNotEnough;
+  if (spare.empty()) return codes::kAlreadyDone;
   std::int64_t gold = 0;
   for (const Amount& one : spare)
     gold += one.amount * world.config().getDataByNameIdAndKey("Item", one.id, "SellPrice").integer();

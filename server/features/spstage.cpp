@@ -35,7 +35,8 @@ int refusal(PlayerData& player, const std::string& pointId) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
   if (stage.empty()) return codes::kBadRequest;
-  if (!shows.isStageOpen(stage) || shows.isPointClose(pointId)) return codes::kLocked;
+  if (!shows.isStageOpen(stage)) return codes::kLocked;
+  if (const std::string why = shows.whyClosed(pointId); !why.empty()) return player.because(codes::kLocked, why);
   return shows.hasChallengeTimes(stage) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 

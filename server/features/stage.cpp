@@ -41,11 +41,12 @@ Amount stamina(std::int64_t amount) { return {std::string(CurrencyIdKind::kPower
 const EliteStagePoint* asElite(const BaseStagePoint& point) { return dynamic_cast<const EliteStagePoint*>(&point); }
 
 /// 0 when the player may fight or sweep here now.
-int refusal(const BaseStagePoint& point) {
+int refusal(PlayerData& player, const BaseStagePoint& point) {
   // It takes two teams.
   if (point.getType() == StageType::kHard) return codes::kBadRequest;
-  const bool open = point.getOwner().getOwner().isUnlock() && point.canShow() && point.isUnlock();
-  if (point.isGame() || !open) return codes::kLocked;
+  if (point.isGame() || !point.canShow()) return codes::kLocked;
+  for (const Unlock& unlock : {point.getOwner().getOwner().isUnlock(), point.isUnlock()})
+    if (!unlock) return player.because(codes::kLocked, unlock.tip);
   const EliteStagePoint* elite = asElite(point);
   return elite && elite->getChallengeTimes() <= 0 ? codes::kNoTimesLeft : GS_SUCCESS;
 }
@@ -73,7 +74,7 @@ AnswerTo<Value> enter(PlayerData& player, const EnteredPoint& asked) {
   softenDefeat(player, kFight.leave(player));
   BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   if (!point) return codes::kBadRequest;
-  if (const int code = refusal(*point)) return code;
+  if (const int code = refusal(player, *point)) return code;
   World& world = player.world();
   const std::string type = point->getType();
   const Team team = TeamRules(world).forFight(type == StageType::kElite ? TeamType::kElite : TeamType::kMain);
@@ -156,7 +157,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
   double gold = 0, found = 0;
   Lesson all;
   for (int run = 0; run < times && (target.empty() || found < missing); ++run) {
-    int code = refusal(*point);
+    int code = refusal(player, *point);
     if (!code && !point->canWipeOnce()) code = codes::kConditionMissing;
     if (!code) code = spend(player, {stamina(point->getCostEnergy())});
     if (code && run == 0) return code;

@@ -1,11 +1,31 @@
 #include "common/Log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
+#include <map>
 #include <mutex>
+#include <utility>
 
 namespace qel {
 namespace {
+
+/// Lines of one kind. Somebody may cause them without end, and must not fill the disk: after the first ones, one a
+/// minute stands for all.
+struct Kind {
+  static constexpr double kAtOnce = 50, kSeconds = 60;
+  double left = kAtOnce;
+  std::time_t at = 0;
+  long leftOut = 0;
+
+  bool mayWrite(std::time_t now) {
+    left = std::min(kAtOnce, left + static_cast<double>(std::max<std::time_t>(now - at, 0)) / kSeconds);
+    at = now;
+    if (left < 1) return ++leftOut, false;
+    left -= 1;
+    return true;
+  }
+};
 
 struct Output {
   // The worker that decodes pictures reports broken files, too.
@@ -13,6 +33,8 @@ struct Output {
   LogLevel level = LogLevel::Info;
   std::string folder;
   Log::Sink sink;
+  // By category and format.
+  std::map<std::string, Kind> kinds;
 };
 
 Output& output() {
@@ -44,6 +66,10 @@ void Log::write(LogLevel level, std::string_view format, std::initializer_list<s
   const std::lock_guard lock(out.mutex);
   if (out.sink) return out.sink(level, _category, line);
   const std::time_t now = std::time(nullptr);
+  Kind& kind = out.kinds[std::string(_category) + " " + std::string(format)];
+  if (!kind.mayWrite(now)) return;
+  if (const long leftOut = std::exchange(kind.leftOut, 0))
+    line += " (and " + std::to_string(leftOut) + " like this since the last one)";
   std::tm date{};
   localtime_r(&now, &date);
   char stamp[32];

@@ -51,6 +51,9 @@ struct Envelope {
   std::uint32_t opcode = 0;
   std::string_view content;
 };
+/// In a kWelcome: what the player owns can't be read. It was left as it is.
+inline constexpr int GS_DAMAGED = 1007;
+
 std::string encodeEnvelope(const Envelope& envelope);
 /// The content points into `bytes`. Nothing for what is no envelope.
 std::optional<Envelope> decodeEnvelope(std::string_view bytes);

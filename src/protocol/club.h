@@ -574,6 +574,8 @@ enum ResultCode : int {
   // It takes some days in the club.
   kKeyTooEarly = 20214,
   kDerbyOver = 20215,
+  // The player's club fights in no league of this week.
+  kNotInDerby = 20216,
 };
 
 }  // namespace protocol::club

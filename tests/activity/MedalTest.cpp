@@ -60,6 +60,19 @@ TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
   EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
 }
 
+TEST_F(Medal, ForgetsNoTaskOfTheWeekThatWaitedOnMonday) {
+  const auto onMonday = [](bool done) {
+    ActivityPlayer player("ActivityMedal_0801");
+    player.server().get<Activities>().beginNow(player.player(), player.id);
+    if (done)
+      player.player().set("player.activities.activityMap.ActivityMedal_0801.week.AMT_1_WeekTask_102.taskStatus", 1);
+    player.clock().advance(7 * 86'400.0);
+    player.run(0.2);
+    return player.activity<MedalActivity>().getSupplyExp();
+  };
+  EXPECT_EQ(onMonday(true), onMonday(false) + kShine);
+}
+
 TEST_F(Medal, IsRubbedOnItsScreen) {
   player.client().get<ActivitySystem>().tryEnter(player.id);
   player.run(2);

@@ -1,4 +1,4 @@
-// Blot on his Sundays: what lies under his paw, and what he takes.
+// Blot in quiet weeks: what lies under his paw, and what he takes.
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "support/ActivityPlayer.h"
@@ -34,7 +34,7 @@ TEST(MoneyCat, TakesBoughtPrismsEachOnce) {
   EXPECT_FALSE(cat.plays("WealthyCat0"));
 }
 
-TEST(MoneyCat, PlaysFromHisScreenAndComesBackInAWeek) {
+TEST(MoneyCat, PlaysFromHisScreenAndComesBack) {
   Cat cat;
   cat.trust(1000);
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
@@ -44,7 +44,7 @@ TEST(MoneyCat, PlaysFromHisScreenAndComesBackInAWeek) {
   look(cat, "cat-played.png");
   EXPECT_GT(cat.prisms(), before);
   EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";
-  cat.clock().advance(7 * 86'400);
+  cat.clock().advance(28 * 86'400);
   cat.run(1);
   EXPECT_TRUE(cat.plays("WealthyCat1")) << "the rest of his trust is still there";
 }

@@ -108,6 +108,9 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
   const GrowthWay first = ways.front();
   EXPECT_EQ(first.kind, Kind::Level);
   EXPECT_EQ(first.heroId, "H015");
+  client.player().remove(protocol::develop::kPlayer + "bag.IM_CocoaExp");
+  EXPECT_NE(wayOf(growthWays(world, TeamType::kMain, GameEnvType::kNormal), Kind::Team), nullptr)
+      << "nobody is forgotten because the cocoa is gone";
   client.player().set(heroPath("H015", "level"), 6);
   client.player().set(heroPath("H015", "quality"), 20);
   EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);

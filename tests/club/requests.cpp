@@ -34,6 +34,7 @@ void prepareServer(Server& server) {
   club.name = "The Wet Umbrellas";
   club.icon = "clubIcon2";
   club.day = clubs.today();
+  club.manifesto = "Rehearsal at eight. Bring biscuits, and somebody who can sing.";
   club.members["1_1"].position = ClubPosition::kProprieter;
   club.members["n9_1"], club.members["n17_1"];
   club.asking["2_1"] = 1;
@@ -42,10 +43,14 @@ void prepareServer(Server& server) {
   club.giant.hp = 1e9;
   club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
+  club.giant.damage = {{"1_1", 2e9}};
+  club.giant.paperTaken = 1e9;
+  club.log = {{club.giant.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
   clubs.keep(club);
   // From Mondays on; 1970 began on a Thursday.
   const std::int64_t week = (clubs.today() + 3) / 7;
-  server.secret("derbyWeek.now") = Value::map({{"number", week}, {"leagues", Value::map({{kClub, 1}})}});
+  server.secret("derbyWeek.now") =
+      Value::map({{"number", week}, {"leagues", Value::map({{kClub, 1}, {"n1_1", 1}, {"n2_1", 1}, {"n3_1", 1}})}});
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 

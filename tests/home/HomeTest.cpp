@@ -97,10 +97,26 @@ TEST(Home, LockedEntrancesSayWhatOpensThem) {
   EXPECT_FALSE(client.shows("Level 11"));
 }
 
-TEST(Home, WhatIsOpenIsNotHiddenBehindWhatIsClosed) {
-  TestClient client(newPlayer().with("player.stages.M01.points.M01P03.isPass", true));
+TEST(Home, DoorsStayWhereTheyAre) {
+  TestClient client;
   client.open(kHomeView).run(1);
-  EXPECT_TRUE(client.shows("Rehearsal"));
+  const auto doors = [&client] {
+    std::vector<std::string> names;
+    for (const char* list : {"left", "right"})
+      for (const auto& door : client.client().scene().topView()->view().child(list).children())
+        names.push_back(std::string(door->name()));
+    return names;
+  };
+  const auto first = doors();
+  EXPECT_TRUE(client.shows("Eight Evenings"));
+  for (const char* point : {"M01P03", "M01P06", "M02P05"}) {
+    client.player().set("player.stages." + std::string(point, 3) + ".points." + point + ".isPass", true);
+    client.run(1);
+    EXPECT_EQ(doors(), first) << point;
+    EXPECT_TRUE(client.shows("Eight Evenings")) << point;
+  }
+  // Through the door behind which it stands.
+  client.tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView");
 }
 
 TEST(Home, WhatOpensIsToldOnce) {

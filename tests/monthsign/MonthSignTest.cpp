@@ -56,6 +56,14 @@ TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   EXPECT_EQ(house.lit(), 1);
 }
 
+TEST(MonthSignIn, StandsBehindWhatAWindowTellsOfItself) {
+  House house;
+  house.evening();
+  house.tap("day20").run(1);
+  EXPECT_TRUE(house.shows("You have"));
+  EXPECT_TRUE(house.hand().require("scenery.house").shown());
+}
+
 /// On the last evening of a month, and on the first of the next one.
 TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
   using namespace protocol::monthsign;

@@ -201,6 +201,22 @@ TEST_F(MothMapScreens, ASweepIsPulledOutAndTaken) {
   EXPECT_EQ(game().getFloor().getGrid(pos)->getElement(), nullptr);
 }
 
+TEST_F(MothMapScreens, APartyPromisesWhatItPays) {
+  // More dust and more Moths
+  for (const char* perk : {"MG_2_2", "MG_2_3"}) client.player().set(mythPath("grow." + std::string(perk)), 5);
+  setOut();
+  client.client().get<MythSystem>().showFight(findEnemy(), 1);
+  client.wait("mythSingleBattleView").run(1);
+  const int moths = std::stoi(client.text("main.wins.coin.num")), dust = std::stoi(client.text("main.wins.perk_num"));
+  const auto held = [this](const char* good) {
+    return client.player().at("player.bag." + std::string(good) + ".count").integer();
+  };
+  const auto mothsBefore = held("IR_Myth"), dustBefore = held("IR_MythGrow");
+  client.tap("button_sweep").run(5).tap("button_sure").run(3);
+  EXPECT_EQ(held("IR_Myth"), mothsBefore + moths);
+  EXPECT_GE(held("IR_MythGrow"), dustBefore + dust) << "and something more when nobody has folded";
+}
+
 TEST_F(MothMapScreens, OneOfSeveralPartiesIsChosen) {
   setOut();
   place("ME_MM01_C1");
@@ -514,6 +530,12 @@ TEST_F(MothMapScreens, PrizesForFindsAreSeenAndTaken) {
   look("mapPrizes");
   client.tap("main.btn_claim").run(1);
   EXPECT_EQ(client.player().at(mythPath("dpSkills.SK_MythDPReward_MM01_1")).integer(), 1);
+}
+
+TEST_F(MothMapScreens, WhatPerksAreStandsInTheGuideBook) {
+  client.player().set("player.stages.M02.points.M02P05.isPass", true);
+  client.run(1).open("mythGrowView").run(1).tap("guideBookBtn").wait("GuideBookView").run(1);
+  EXPECT_EQ(client.text("page.namelabel"), "Perks");
 }
 
 TEST_F(MothMapScreens, TheFingerChoosesThePerk) {

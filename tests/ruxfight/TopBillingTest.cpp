@@ -18,14 +18,15 @@ class TopBillingTest : public TestServer {
  protected:
   TopBillingTest() { beginAtNoon(); }
   void beginAtNoon() {
-    for (const std::string who : {kAnn, kBob}) {
-      change(who, [](PlayerData& data) {
-        data.set("player.level", 40);
-        for (const char* hero : {"H002", "H007", "H008", "H009", "H011", "H012"})
-          give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
-      });
-    }
+    for (const std::string who : {kAnn, kBob}) grow(who);
     until("12:00:00");
+  }
+  void grow(const std::string& who) {
+    change(who, [](PlayerData& data) {
+      data.set("player.level", 40);
+      for (const char* hero : {"H002", "H007", "H008", "H009", "H011", "H012"})
+        give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
+    });
   }
   /// Lets the clock run up to that time of the day, or of the next one.
   void until(std::string_view time) {
@@ -116,6 +117,18 @@ TEST_F(TopBillingTest, AnEveningFromTheListToTheLetters) {
   EXPECT_EQ(now.myStatus, RuxMyStatus::kNone);
   EXPECT_EQ(now.top3.size(), 3u) << "last night's are on show";
   EXPECT_GT(letters(), mail) << "boxes that nobody opened";
+}
+
+TEST_F(TopBillingTest, WhoAsksInVainHasAnEveningWorkedOutOnce) {
+  until("20:00:00");
+  // Nobody has been there today.
+  start();
+  grow(kAnn);
+  const GameServer& game = server->game();
+  EXPECT_TRUE(game.secretKeys("billing.").empty());
+  EXPECT_NE(code(kTodayPlayerInfo, R"({"rid": "x"})"), 0);
+  ASSERT_EQ(game.secretKeys("billing.").size(), 1u);
+  EXPECT_TRUE(game.secret(game.secretKeys("billing.")[0])["over"].boolean());
 }
 
 TEST_F(TopBillingTest, EveryHeroPlaysAboutAsOftenAsTheOthers) {

@@ -1,5 +1,6 @@
 #include "protocol/ruxfight.h"
 
+#include "server/features/ruxfight/TopBilling.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,25 +8,36 @@ namespace {
 
 using namespace protocol::ruxfight;
 
-const HonestRequests kRequests({
-    {kEnter, "{}"},
-    {kRefreshCurrVsInfo, "{}"},
-    {kRefreshTourInfo, "{}"},
-    {kApply, "{}", kRefused},
-    {kTeamUp, R"({"form": {"1": ["H002"]}})", kRefused},
-    {kAutoTeamUp, "{}", kRefused},
-    {kPlayerInfo, R"({"rid": "2_1"})", kRefused},
-    {kTodayPlayerInfo, R"({"rid": "2_1"})", kRefused},
-    {kFindCurRoundVsInfo, "{}"},
-    {kRoundBoxReward, R"({"round": 1})", kRefused},
-    {kOnekeyReward, "{}", kRefused},
-    {kInSystemPulse, R"({"funcName": "refresh"})"},
-    {kTourVsShow, "{}"},
-    {kWatchTourVsShow, R"({"index": 1, "reportId": "1.1.13.0"})", kRefused},
-    {kBattleRecord, R"({"reportId": "1.1.1.0"})", kRefused},
-    {kOddPlayerList, "{}"},
-    {kBets, R"({"bettedId": "n1_1", "bettingType": 0})", kRefused},
-});
+/// Ann is on tonight's list, and four rounds are over.
+void playRounds(Server& server) {
+  auto& house = server.get<TopBilling>();
+  PlayerData& ann = *server.player("1_1");
+  house.drawAnew(ann);
+  house.apply(ann);
+  house.moveTo(ann, house.plan().timesOf(5).startTime);
+}
+
+const HonestRequests kRequests(
+    {
+        {kEnter, "{}"},
+        {kRefreshCurrVsInfo, "{}"},
+        {kRefreshTourInfo, "{}"},
+        {kApply, "{}", kRefused},
+        {kTeamUp, R"({"form": {"1": ["H002"]}})", kRefused},
+        {kAutoTeamUp, "{}", kRefused},
+        {kPlayerInfo, R"({"rid": "2_1"})", kRefused},
+        {kTodayPlayerInfo, R"({"rid": "2_1"})", kRefused},
+        {kFindCurRoundVsInfo, "{}"},
+        {kRoundBoxReward, R"({"round": 1})", kRefused},
+        {kOnekeyReward, "{}", kRefused},
+        {kInSystemPulse, R"({"funcName": "refresh"})"},
+        {kTourVsShow, "{}"},
+        {kWatchTourVsShow, R"({"index": 1, "reportId": "1.1.13.0"})", kRefused},
+        {kBattleRecord, R"({"reportId": "1.1.1.0"})", kRefused},
+        {kOddPlayerList, "{}"},
+        {kBets, R"({"bettedId": "n1_1", "bettingType": 0})", kRefused},
+    },
+    {.screens = playRounds});
 
 }  // namespace
 }  // namespace qel

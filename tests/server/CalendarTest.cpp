@@ -51,9 +51,7 @@ TEST(Calendar, HasAlwaysSomethingAndNeverTooMuch) {
   for (int day = 0; day < kCycle; ++day, clock.advance(kDay)) {
     for (const int age : {0, 3, 7, 14, 20, 21, 28, 400}) {
       begunDaysAgo(age);
-      std::set<std::string> now = running(world);
-      // A visitor of a minute or two.
-      now.erase("Act_Cat");
+      const std::set<std::string> now = running(world);
       EXPECT_LE(now.size(), static_cast<std::size_t>(kMost))
           << "day " << day << " of somebody who began " << age << " days ago";
       EXPECT_GE(now.size(), 2u) << "day " << day;

@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "protocol/Frame.h"
 #include "protocol/develop.h"
 #include "support/HonestRequests.h"
 #include "support/Hostile.h"
@@ -85,18 +86,12 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     EXPECT_EQ(code(opcode, request.params) != GS_SUCCESS, request.refused) << opcode << " " << request.params;
     restore();
   }
-  // But for what time brings: it is written down before each request, and stays when one works out an evening for all.
-  const auto owned = [](Value tree) {
-    for (const char* part : {"campWar", "playerClubArena"}) tree.edit("player").erase(part);
-    return tree;
-  };
-  const Value untouched = owned(before);
   attackEverything([&](int opcode, const Value& params, const Value& answer) {
     ASSERT_TRUE(answer["resCode"].isNumber()) << shown(opcode, params);
     ASSERT_NE(answer["resCode"].integer(), GS_SERVER_ERROR) << shown(opcode, params);
     if (answer["resCode"].integer() != GS_SUCCESS) {
       ASSERT_FALSE(answer.contains("d") || answer.contains("del")) << shown(opcode, params);
-      ASSERT_EQ(owned(player().tree()), untouched) << shown(opcode, params);
+      ASSERT_EQ(player().tree(), before) << shown(opcode, params);
     } else if (answer.contains("d") || answer.contains("del")) {
       for (const auto& [id, entry] : player().at("player.bag").members())
         ASSERT_TRUE(entry["count"].number(-1) >= 0 && entry["count"].number() <= 1e15) << id << shown(opcode, params);
@@ -123,6 +118,39 @@ TEST_F(Cheater, GetsNothingForNothing) {
     ASSERT_LE(wealth(), owned) << shown(opcode, params);
     owned = wealth();
   });
+}
+
+TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
+  const std::string file = testing::TempDir() + "qel-damaged-test.db";
+  const auto removeFile = [&] {
+    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  };
+  removeFile();
+  start(file);
+  begin(true);
+  const Value owned = player(kBob).tree();
+  server.reset();
+  Database(file).run("UPDATE branch SET content = '{' || content WHERE role = '2_1'");
+  std::vector<std::string> errors;
+  Log::setSink([&](LogLevel level, auto, std::string_view line) {
+    if (level >= LogLevel::Error) errors.emplace_back(line);
+  });
+  start(file);
+  for (int hour = 0; hour < 30; ++hour, clock.advance(3600)) server->poll();
+  EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+  for (const auto& [opcode, request] : _honest)
+    EXPECT_NE(code(opcode, request.params), GS_SERVER_ERROR) << shown(opcode, json(request.params));
+  for (const int opcode : {kRequestPlayerInfo, kRequestGetCustomData})
+    EXPECT_EQ(code(opcode, "{}", kBob), GS_DAMAGED) << "he must not begin anew";
+  EXPECT_EQ(errors.size(), 1u) << errors.back();
+
+  server.reset();
+  // Nothing has written over it.
+  Database(file).run("UPDATE branch SET content = substr(content, 2) WHERE role = '2_1'");
+  start(file);
+  EXPECT_EQ(player(kBob).tree(), owned);
+  server.reset();
+  removeFile();
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 
 #include "TestClubs.h"
 #include "protocol/develop.h"
-#include "protocol/mailbox.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 
@@ -46,13 +45,6 @@ class ClubLife : public TestClubs {
   }
   bool hasNews(std::string_view key) {
     return std::ranges::any_of(clubs().read(club)->log, [key](const ClubLine& line) { return line.key == key; });
-  }
-  Value letters(const std::string& who) { return ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"]; }
-  int lettersOf(const char* mail, const std::string& who = kAnn) {
-    int count = 0;
-    const Value all = letters(who);
-    for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
-    return count;
   }
 
   // --- the Giant

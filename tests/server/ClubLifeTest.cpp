@@ -128,6 +128,25 @@ TEST_F(ClubLife, WhatAWeekHasBroughtWaitsForWhoIsLongAway) {
   EXPECT_NE(posted.find("Act_ClubBonus"), std::string::npos) << posted;
 }
 
+TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
+  const std::string activity = "player.activities.activityMap.Act_ClubBonus";
+  for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  const char* claim = R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101, "taskId": "ClubBonus_1"}})";
+  ASSERT_EQ(code(protocol::activity::kDoActivity, claim), 0);
+  pass(7);
+  const auto posted = [this](const char* who) {
+    ask(kRequestPlayerInfo, "{}", who);
+    const Value all = letters(who);
+    for (const Value& letter : all.items())
+      if (letter["customData"]["activityId"].view() == "Act_ClubBonus")
+        return letter["rewards"].at(0)["amount"].integer();
+    return std::int64_t{0};
+  };
+  EXPECT_EQ(posted(kBob), posted(kAnn) + 40);
+}
+
 TEST_F(ClubLife, DummiesTeachForTwelveHoursAtMost) {
   ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
   pass(3);

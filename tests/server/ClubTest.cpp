@@ -400,8 +400,14 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   run(273);
   EXPECT_EQ(clubs().byLevel().size(), all);
   EXPECT_TRUE(clubs().read(id));
+  change(kAnn, [&](PlayerData&) {
+    Club asked = club();
+    asked.asking[kCat] = 1;
+    clubs().keep(asked);
+  });
   run(272);
   EXPECT_FALSE(clubs().read(id));
+  EXPECT_EQ(lettersOf("Mail_Club_Closed", kCat), 1);
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 

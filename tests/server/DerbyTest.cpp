@@ -40,6 +40,7 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
   ClubArena arena = main();
   ASSERT_TRUE(arena.takesPart);
   ASSERT_EQ(arena.themes.size(), 3u);
+  EXPECT_GT(arena.totalScore, 0) << "of the places that the first look shows";
   EXPECT_EQ(arena.clubs.size(), 8u);
   ASSERT_FALSE(arena.themes[0].matchRivals.empty());
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone) << "who has not fought has earned nothing";
@@ -121,7 +122,7 @@ TEST_F(DerbyTest, ADerbyThatIsUnderWayIsReadAsItWasStored) {
 TEST_F(DerbyTest, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");
-  EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kBadRequest) << "the club is in no league";
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kNotInDerby);
   EXPECT_EQ(held("IR_Diamond"), prisms);
   EXPECT_TRUE(ask(kClubInfo)["data"]["today"]["derby"].isNull());
 }

@@ -208,8 +208,10 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
   ASSERT_EQ(season()["state"].integer(), 5) << "the house has chosen for both";
   const int paid = standing(kBob).paid, score = standing(kBob).score;
   const auto rungs = held("IR_RTPK", kBob);
+  const Value ticket = Value::map({{"ticket", season()["ticket"]}});
   EXPECT_EQ(code(live::kLeave, "{}"), 0);
   pass(0.5);
+  EXPECT_TRUE(ask(kBattleResult, ticket, kBob)["data"]["tooShort"].boolean()) << "so nobody wonders where it is";
   EXPECT_GT(standing(kBob).score, score);
   EXPECT_EQ(standing(kBob).paid, paid);
   EXPECT_EQ(held("IR_RTPK", kBob), rungs);

@@ -137,6 +137,38 @@ TEST_F(Prices, EachSkillRisesByAsManyLevelsAsTheButtonSays) {
     EXPECT_EQ(hero("H002").getSkillList().getSkillBySlotId(slot)->getLevel(), level + 10) << slot;
 }
 
+TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
+  const auto hold = [this](int pep) {
+    change(kAnn, [pep](PlayerData& data) {
+      data.set("player.bag.IR_Power", Value::map({{"count", pep}, {"time", data.world().serverMillis()}}));
+    });
+  };
+  hold(970);
+  EXPECT_EQ(spent(kBuyEnergy, "{}"), "IR_Diamond 20");
+  EXPECT_EQ(world().get<Bag>().count(CurrencyIdKind::kPower), 1000);
+  EXPECT_EQ(spent(kBuyEnergy, "{}"), "refused " + std::to_string(kFull));
+}
+
+TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
+  change(kAnn, [](PlayerData& data) {
+    data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})"));
+    data.set("player.bag.IR_Gold.count", 0);
+  });
+  const auto reason = [this](int opcode, const char* params) {
+    const Value answer = ask(opcode, params);
+    return std::to_string(answer["resCode"].integer()) + ": " + answer["reason"].text();
+  };
+  const std::string missing = std::to_string(kNotEnough) + ": You need more of this: Sequins.";
+  EXPECT_EQ(reason(kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 5})"), missing);
+  EXPECT_EQ(reason(kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E1"})"), missing);
+  change(kAnn, [](PlayerData& data) {
+    give(data, Amounts{{"IR_Gold", 900'000}});
+    data.set("player.bag.IR_SkillPoint", Value::map({{"count", 500}, {"time", data.world().serverMillis()}}));
+  });
+  EXPECT_EQ(code(kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 10})"), 0);
+  EXPECT_EQ(code(kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 5})"), kLevelLimit) << "nothing is missing";
+}
+
 TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "quality": 10})")); });
   ASSERT_EQ(spent(kHeroEvolutionUp, R"({"heroId": "H002"})"), "IM_QualityUp 5, IR_Gold 800");
@@ -214,7 +246,7 @@ TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
   EXPECT_EQ(put("H002", 2), 0);
   EXPECT_EQ(put("H002", 3), kAlreadyDone);
   EXPECT_EQ(put("H012", 3), 0);
-  EXPECT_EQ(put("H015", 3), kFull);
+  EXPECT_EQ(put("H015", 3), kConditionMissing) << "two wear it";
   EXPECT_EQ(move("H002", "H002_SS2", "H002", "H002_SS3", "1001"), 0);
   EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS3")->getSoulId(), "1001");
   EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS2")->getSoulId(), "");

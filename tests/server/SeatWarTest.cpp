@@ -518,6 +518,24 @@ TEST_F(SeatWarTest, HalfwayThereIsNoTurningBack) {
   EXPECT_LT(left, oil);
 }
 
+TEST_F(SeatWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
+  toWeekday(2, 6);
+  look();
+  grant("IR_GBMine", 10'000);
+  for (const int key : {5000, 4000}) take(kAnn, 1, key);
+  const std::int64_t oil = held("IR_GBMine");
+  ASSERT_EQ(march(2, 5000), 0);
+  EXPECT_EQ(held("IR_GBMine"), oil - 10);
+  clock.advance(5);
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
+  EXPECT_EQ(held("IR_GBMine"), oil);
+  for (const char* way : {"home", "back to its seat"}) {
+    ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << way;
+    EXPECT_EQ(held("IR_GBMine"), oil) << "who was called home has paid nothing";
+    clock.advance(5);
+  }
+}
+
 /// Prizes and honour are for who marched, and for one week.
 TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
   grow(kBob, "Group_1");

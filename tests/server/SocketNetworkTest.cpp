@@ -3,6 +3,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/net/GameLink.h"
@@ -172,6 +173,34 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   pollUntil([&] { return answers.size() == 3; }, poll);
   ASSERT_EQ(answers.size(), 3u);
   EXPECT_EQ(answers[2]["count"].integer(), 2);
+}
+
+TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
+  SystemClock clock;
+  ConfigReader config;
+  Strings strings;
+  std::string content;
+  for (int i = 0; i < 300'000; ++i) content += std::to_string(i);
+  const std::string folder = testing::TempDir();
+  ASSERT_TRUE(writeFile(folder + "long.bin", content));
+  LocalServer server(clock, config, strings, {.passwordCost = 4, .files = folder, .features = nullptr});
+  server.answer({.url = "/files/long.bin"}, [](const HttpAnswer& answer) {
+    EXPECT_TRUE(answer.body.empty()) << "everybody waits while it is read as a whole";
+  });
+  SocketServer door(server, "127.0.0.1", 0);
+  SocketNetwork network;
+  std::vector<HttpAnswer> answers;
+  std::vector<Connection> calls;
+  for (const char* name : {"long.bin", "long.bin", "none.bin"}) {
+    HttpRequest request;
+    request.url = "http://127.0.0.1:" + std::to_string(door.port()) + "/files/" + name;
+    calls.push_back(network.request(request, [&](const HttpAnswer& answer) { answers.push_back(answer); }));
+  }
+  pollUntil([&] { return answers.size() == 3; }, [&] { door.poll(), network.poll(); });
+  ASSERT_EQ(answers.size(), 3u);
+  EXPECT_EQ(answers[0].status, 404) << "what is short overtakes it";
+  EXPECT_TRUE(answers[1].body == content && answers[2].body == content);
+  std::remove((folder + "long.bin").c_str());
 }
 
 }  // namespace

@@ -85,9 +85,9 @@ class StrangersTest : public testing::Test {
     end->said.clear();
     return end;
   }
-  static void ask(Wire::End& end, const std::string& role, std::uint32_t number, int opcode) {
+  static void ask(Wire::End& end, const std::string& role, std::uint32_t number, int opcode, const Value& params = {}) {
     end.received(encodeEnvelope(
-        {Envelope::kRequest, number, static_cast<std::uint32_t>(opcode), encodeRequest({role, "dev", {}})}));
+        {Envelope::kRequest, number, static_cast<std::uint32_t>(opcode), encodeRequest({role, "dev", params})}));
   }
 
   ManualClock clock;
@@ -248,6 +248,23 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   keeper.join();
   EXPECT_THROW(Database::backUp(file + ".nowhere", copy), DatabaseError);
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
+}
+
+TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
+  const std::string file = testing::TempDir() + "qel-reader-test.db", copy = file + ".copy";
+  for (const char* end : {"", "-wal", "-shm", ".copy"}) std::remove((file + end).c_str());
+  settings.dataFile = file;
+  start();
+  const auto ann = join("ann", "1.2.3.4");
+  ask(*ann, "1001_1", 2, kRequestSaveCustomData, Value::map({{"data", Value::map({{"key", std::string(4000, 'x')}})}}));
+  const auto keptAnswers = [&] {
+    Database::backUp(file, copy);
+    return Database(copy).query("SELECT count(*) FROM answer")[0][0];
+  };
+  const std::string before = keptAnswers();
+  for (std::uint32_t i = 3; i < 20; ++i) ask(*ann, "1001_1", i, kRequestGetCustomData);
+  EXPECT_GT(ann->said.back().size(), 4000u);
+  EXPECT_EQ(keptAnswers(), before);
 }
 
 /// Many accounts are soon made. These play.

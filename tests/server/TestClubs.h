@@ -2,6 +2,7 @@
 
 #include "TestServer.h"
 #include "protocol/club.h"
+#include "protocol/mailbox.h"
 #include "server/features/club/ClubStreet.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -29,6 +30,13 @@ class TestClubs : public TestServer {
     return code(protocol::club::kApplyEnterClub, Value::map({{"clubId", club}}), who);
   }
   Value info(const std::string& who = kAnn) { return ask(protocol::club::kClubInfo, "{}", who)["data"]["club"]; }
+  Value letters(const std::string& who) { return ask(protocol::mailbox::kAllMails, "{}", who)["data"]["mails"]; }
+  int lettersOf(const char* mail, const std::string& who = kAnn) {
+    int count = 0;
+    const Value all = letters(who);
+    for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
+    return count;
+  }
   /// Then she comes back.
   void pass(double days, const std::string& who = kAnn) {
     clock.advance(days * 86400);

@@ -92,6 +92,33 @@ TEST_F(Timing, CountersBeginAnewByTheirTable) {
   EXPECT_EQ(at("player.weeks"), 1) << "once, however long somebody was away";
 }
 
+TEST_F(Timing, AClockThatGoesBackAndForthBringsNothingTwice) {
+  start();
+  GameServer& game = server->game();
+  int days = 0;
+  game.onNewDay([&](PlayerData&) { ++days; });
+  game.request("1_1", kRequestPlayerInfo);
+  server->poll();
+  const auto visitAfter = [&](double daysLater) {
+    days = 0, evenings = 0;
+    game.player("1_1")->set("player.refreshed", 3);
+    pass(daysLater * 86400);
+    game.request("1_1", kRequestPlayerInfo);
+    std::string brought;
+    if (days) brought += "day ";
+    if (evenings) brought += "evening ";
+    if (game.player("1_1")->at("player.refreshed").integer() == 0) brought += "shops";
+    return brought;
+  };
+  const std::string all = "day evening shops";
+  for (int day = 0; day < 5; ++day) EXPECT_EQ(visitAfter(1), all);
+  for (const double step : {-3.0, 1.0, 1.0, 1.0, -2.0, 2.0, -2000.0, 2000.0}) EXPECT_EQ(visitAfter(step), "") << step;
+  EXPECT_EQ(visitAfter(1), all);
+  EXPECT_EQ(visitAfter(400), all);
+  EXPECT_EQ(visitAfter(-400), "");
+  EXPECT_EQ(visitAfter(1), all) << "a clock that was ahead stops nothing";
+}
+
 TEST_F(Timing, OthersAreReadWithoutBeingLoaded) {
   start();
   for (const char* who : {"1_1", "2_1"}) server->game().request(who, kRequestPlayerInfo);

@@ -141,7 +141,7 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
 TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   player.player().set("player.bag.IM_QS201.count", 30);
   EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
-  EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kNotEnough);
+  EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kAlreadyDone);
   const auto heroes = player.player().at("player.develop.heroes");
   for (const auto& [hero, data] : heroes.members())
     for (int piece = 1; piece <= 4; ++piece) {

@@ -117,8 +117,8 @@ TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   }
 }
 
-/// Whoever has read a point's stories knows who stands in its fight: they were there, or its description names them;
-/// and they are called there as they were called before.
+/// Whoever has read a point's stories knows who stands in its fight: they were there, or are named there or in its
+/// description; and they are called there as they were called before.
 TEST(Stories, AgreeWithWhoStandsOnStage) {
   TestClient client;
   const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
@@ -127,18 +127,19 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
     const Value& point = config.getRecordById("StagePoint", id);
     if (point["Type"].view() != "NORMAL") continue;
     std::set<std::string> there, names;
+    std::string words = testStrings().get(point["StageDesc"].view());
     const auto read = [&](const Value& name) {
       const auto script = scripts.find(name.text());
       if (script == scripts.end()) return;
       const Said said(*script->second);
       there.insert(said.puppets.begin(), said.puppets.end());
       names.insert(said.names.begin(), said.names.end());
+      for (const std::string& word : said.words) words += testStrings().get(word);
     };
     for (const char* when : {"enter", "win"})
       for (const Value& name : point["StoryLink"][when].items()) read(name);
     read(point["BattleStory"]["enter"]);
     if (there.empty()) continue;
-    const std::string& words = testStrings().get(point["StageDesc"].view());
     for (const Value& army : point["StageArmy"].items())
       for (const Value& one : config.getRecordById("StageArmy", army.view())["enemies"].items()) {
         const Value& foe = config.getRecordById("StageEnemy", one["id"].view());

@@ -12,12 +12,13 @@ namespace qel {
 /// screens. For programs that are linked with all requests.cpp.
 struct GrownUp : TestClient {
   explicit GrownUp(TestOptions options = {}) : TestClient(who(), asAnn(std::move(options))) {
-    // Bob, whom she knows.
-    server().request("2_1", kRequestPlayerInfo);
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
     for (const HonestRequests* feature : HonestRequests::all()) {
+      // Bob, whom she knows, comes by: that stores what the last feature needed, before the next one builds on it.
+      server().request("2_1", kRequestPlayerInfo);
       if (feature->needs.player) feature->needs.player(player());
       if (feature->needs.server) feature->needs.server(server());
+      if (feature->needs.screens) feature->needs.screens(server());
     }
     // The entrance is behind her; its screens still show what it said.
     client().get<LoginSystem>().requestLogin(Value::map({{"account", "tester"}, {"password", "secret"}}), [](auto&) {});

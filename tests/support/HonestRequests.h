@@ -26,6 +26,8 @@ struct HonestNeeds {
   std::function<void(PlayerData& ann)> player = {};
   // Made anew after every request that has changed something.
   std::function<void(Server& server)> server = {};
+  // For screens alone: too much work for every request.
+  std::function<void(Server& server)> screens = {};
 };
 
 /// One sensible request of each kind that a feature answers, in tests/<feature>/requests.cpp. All of them are asked and

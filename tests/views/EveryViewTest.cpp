@@ -64,8 +64,15 @@ class EveryView : public testing::TestWithParam<Screen> {
     const bool popup = info.kind == ViewKind::Popup;
     // It may have asked something first.
     if (!popup) scene.popups().closeAllPopups();
+    const auto picture = [&] {
+      if (const char* folder = setting("QEL_PICTURES"))
+        player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
+    };
     player.open(info.name);
-    player.run(2);
+    player.run(1);
+    // Some are over soon.
+    if (popup) picture();
+    player.run(1);
     lookAt(player.client().stage().root(), info.name);
     const auto view = [&]() -> Node& {
       return popup && scene.popups().top() ? scene.popups().top()->view()
@@ -73,8 +80,7 @@ class EveryView : public testing::TestWithParam<Screen> {
                                            : scene.view();
     };
     for (const std::string& fault : findLayoutFaults(view())) ADD_FAILURE() << info.name << ": " << fault;
-    if (const char* folder = setting("QEL_PICTURES"))
-      player.picture(std::string(folder) + "/" + info.name + "-" + GetParam().name + ".png");
+    if (!popup || scene.popups().top()) picture();
     // Now with a finger, once whatever opened by itself is gone.
     player.client().get<StoryDirector>().getStoryAgent().stop();
     for (int i = 0; i < 4 && !popup && scene.popups().top(); ++i) {
@@ -82,9 +88,6 @@ class EveryView : public testing::TestWithParam<Screen> {
       player.run(1);
     }
     if (!popup && (scene.popups().top() || player.viewName() != info.name)) return;
-    // Being mended
-    constexpr std::string_view kKnown = "ProposalGameView";
-    if (kKnown.find(info.name) != std::string_view::npos) return;
     for (const std::string& fault : findDeadButtons(player, view())) ADD_FAILURE() << info.name << ": " << fault;
   }
 };

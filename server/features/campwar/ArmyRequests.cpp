@@ -8,6 +8,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -98,11 +99,11 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
   } else if (army->onTheWay()) {
     // It has turned back already.
     if (army->to == army->at) return kChanged;
-    if (army->state == CampWarTeamState::kMarch) {
-      const std::int64_t late = visit.player.world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
-      if (now - army->start > late) return kTooLate;
-      give(visit.player, Amounts{{kOil, visit.war.oilOf(*army)}});
-    }
+    World& world = visit.player.world();
+    const bool early = hasCampWarArmyJustLeft(world, *army);
+    if (army->state == CampWarTeamState::kMarch && !early) return kTooLate;
+    if (const std::int64_t oil = campWarOil(world, visit.hall(), *army); early && oil > 0)
+      give(visit.player, Amounts{{kOil, oil}});
     visit.war.turnBack(*army);
   } else if (army->state == CampWarTeamState::kSeated) {
     // Over the balcony

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/campwar.h"
+#include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/features/campwar/SeatWar.h"
@@ -104,11 +105,6 @@ bool SeatWar::depart(CampWarArmy& army, int to) {
       if (PlayerData* person = _audience.find(_armies.find(key)->rid))
         _server.tell({person}, kGroupEnemyCome, {hall().seat(to).key, army.end});
   return true;
-}
-
-std::int64_t SeatWar::oilOf(const CampWarArmy& army) const {
-  const std::int64_t steps = (army.end - army.start) / (rules()["StepSeconds"].integer() * 1000);
-  return steps * rules()["StepOil"].integer();
 }
 
 /// It walks back what it has walked, and its times are those of somebody who has come all the way from the goal.
@@ -237,9 +233,10 @@ void SeatWar::seatArmy(CampWarArmy& army) {
     if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
       return sit(army, *place);
   }
-  if (army.turned < 0 && !hall().seat(army.to).home && person(army.rid)) {
+  if (const std::int64_t oil = campWarOil(_server.world(), hall(), army);
+      army.turned < 0 && oil > 0 && person(army.rid)) {
     // A friend was faster, to a foreign seat or to a free chair of the camp: that costs nothing.
-    _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oilOf(army));
+    _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oil);
     if (PlayerData* owner = _audience.find(army.rid))
       _server.tell({owner}, kBattleDataUpdate,
                    {.newReport = person(army.rid)->newReports, .late = hall().seat(army.to).key});

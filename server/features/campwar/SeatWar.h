@@ -78,8 +78,6 @@ class SeatWar {
   protocol::campwar::SharedTech help(int camp, const std::string& tech, std::int64_t amount);
   /// Off to a seat. False when there is no way.
   bool depart(CampWarArmy& army, int to);
-  /// What its march has cost.
-  std::int64_t oilOf(const CampWarArmy& army) const;
   /// Back to where it came from, as long as it has been on its way.
   void turnBack(CampWarArmy& army);
   void goHome(CampWarArmy& army);

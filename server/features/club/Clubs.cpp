@@ -374,9 +374,11 @@ void Clubs::disband(Club& club) {
     for (const auto& [rid, member] : members)
       if (isNeighbour(rid)) club.members.erase(rid), _town.move(rid, "");
   }
-  for (const std::string& rid : people(club.id))
+  const std::vector<std::string> people = this->people(club.id);
+  for (const std::string& rid : people)
     if (PlayerData* person = _server.player(rid)) leave(*person, club), person->push(kPushClubChange, Value::map());
-  if (club.members.empty()) close(club);
+  // The last person out has closed it behind him.
+  if (people.empty() && club.members.empty()) close(club);
 }
 
 std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {

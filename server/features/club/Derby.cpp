@@ -434,7 +434,7 @@ std::int64_t Derby::timesLeft(const PlayerData& player) const {
 }
 
 int Derby::whyNot(const PlayerData& player) const {
-  if (!leagueOf(clubOf(player))) return codes::kBadRequest;
+  if (!leagueOf(clubOf(player))) return kNotInDerby;
   return _server.world().get<TimeUtil>().now() >= week().decided ? int(kDerbyOver) : 0;
 }
 
@@ -461,6 +461,9 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);
   if (!league) return writeFields(arena);
+  // Whoever looks in takes part, from the last place on: points and flags below count that already.
+  if (fights)
+    for (const std::string& theme : themesOf(week.number)) order(league, theme).enter(player);
 
   arena.clubs = table(league);
   for (const ClubArena::Club& one : arena.clubs)

@@ -67,9 +67,9 @@ int GiantFights::whyNot(PlayerData& player, const Club& club) const {
   if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   if (club.giant.point.empty()) return kClubTooSmall;
   if (!rules.isWaitOver(player.at("player.playerClub.lastJoinTime").integer(),
-                        static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())) ||
-      !rules.getWindow().open)
-    return codes::kConditionMissing;
+                        static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())))
+    return player.because(codes::kConditionMissing, "Club_Boss_UI54");
+  if (!rules.getWindow().open) return player.because(codes::kConditionMissing, "ClubBoss_Asleep");
   if (player.world().get<TeamBook>().activeTeam(TeamType::kClubBoss).getOccupiedMemberCount(1) == 0)
     return GS_CLUBBOSS_TEAM_ERROR;
   return timesLeft(player) < 1 ? int(codes::kNoTimesLeft) : 0;

@@ -35,7 +35,8 @@ AnswerTo<Given> use(PlayerData& player, const UsedItem& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   if (!goods) return kBadRequest;
   if (goods.amount > (goods.item.canBatchUse() ? Item::kMostUses : 1)) return kBadRequest;
-  if (!SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition())) return kConditionMissing;
+  if (const auto reached = SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition()); !reached)
+    return player.because(kConditionMissing, reached.tip);
   const std::vector<std::string> rewards = goods.item.getRewardIds();
   const std::string type = goods.item.getType();
   const Value& target = goods.item.getTargetId();

@@ -53,7 +53,7 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
   const EquipGrowth growth(player.world());
   if (const GrowthStep next = growth.levelStep(equip); next.refusal) return next.refusal;
   const EquipGrowth::Levels levels = growth.allLevels(equip);
-  if (levels.level == equip.getLevel()) return kNotEnough;
+  if (levels.level == equip.getLevel()) return refuseUnpaid(player, growth.levelStep(equip).costs);
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, {levels.costs})) return code;
   const double raised = levels.level - equip.getLevel();
   player.set(piecePath(equip, "level"), levels.level);

@@ -28,10 +28,18 @@ int unlock(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   return 0;
 }
 
+/// What keeps all skills of a hero from rising.
+int refuseAll(PlayerData& player, const Hero& hero) {
+  for (const Skill* skill : hero.getSkillList().getStrengthenSkills())
+    if (const GrowthStep step = HeroGrowth(player.world()).skillStep(hero, skill->getSlotId(), 1); !step.refusal)
+      return refuseUnpaid(player, step.costs);
+  return kLevelLimit;
+}
+
 /// The lowest first, as far as gold and Tricks go.
 int raiseAll(PlayerData& player, Hero& hero, const AllSkillSteps& asked) {
   const HeroGrowth::QuickSkills quick = HeroGrowth(player.world()).quickSkills(hero, static_cast<int>(asked.upTimes));
-  if (quick.levels.empty()) return kNotEnough;
+  if (quick.levels.empty()) return refuseAll(player, hero);
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroSkill, {quick.costs})) return code;
   double raised = 0;
   for (const auto& [slot, level] : quick.levels) {

@@ -58,12 +58,12 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
 }
 
 /// `left` is the slot that the soul comes from.
-int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
+int refusalToWear(PlayerData& player, const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
                   const HeroSoulSlot* left = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
   if (!slot || !slot->getFixedSoulId().empty() || !soul.canLearn()) return kBadRequest;
   if (slot->getStatus() == HeroSoulSlotStatus::kLock) return kLocked;
-  if (!soul.mayWear(hero)) return kConditionMissing;
+  if (!soul.mayWear(hero)) return player.because(kConditionMissing, "Hero_Soul_Limit3");
   for (const auto& other : hero.getSoulSlotArray())
     if (other.get() != left && other->getSoulId() == soul.getId()) return kAlreadyDone;
   return 0;
@@ -72,8 +72,8 @@ int refusalToWear(const Hero& hero, const std::string& slotId, const HeroSoulIte
 int putOn(PlayerData& player, Hero& hero, const WornSoul& asked) {
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
   if (!soul) return kBadRequest;
-  if (const int code = refusalToWear(hero, asked.slotId, *soul)) return code;
-  if (!soul->canPut()) return kFull;
+  if (const int code = refusalToWear(player, hero, asked.slotId, *soul)) return code;
+  if (!soul->canPut()) return player.because(kConditionMissing, "SoulTampleTips_5");
   player.set(slotPath(hero, asked.slotId), soul->getId());
   player.did({DeedKind::kPutSoul, 1, {hero.getId()}});
   return 0;
@@ -93,7 +93,7 @@ int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
   // What a hero was born with stays where it is.
   if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId()) return kBadRequest;
   const std::string leftPath = slotPath(*from, left->getId());
-  if (const int code = refusalToWear(hero, asked.slotId, *soul, left)) return code;
+  if (const int code = refusalToWear(player, hero, asked.slotId, *soul, left)) return code;
   player.set(leftPath, "");
   player.set(slotPath(hero, asked.slotId), soul->getId());
   return 0;

@@ -662,6 +662,8 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
     const LadderStanding now = standingOf(match.sides[i].rid);
+    data.set("series", writeFields(now.series));
+    data.set("tooShort", !pays && now.paid > 0);
     if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
       data.set("rank", placeOf(match.sides[i].rid, now.score, now.season));
     _server.player(match.sides[i].rid)->secret(kLastResult) =

@@ -332,8 +332,6 @@ std::string TopBilling::evening(PlayerData& player) {
     return {};
   const std::string key = keyOf(player, day);
   advance(key);
-  // It takes long, and who asks in vain would have it done again and again.
-  _server.keepSoFar();
   return key;
 }
 

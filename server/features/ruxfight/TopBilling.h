@@ -46,6 +46,8 @@ class TopBilling {
 
   /// The day turns: what was left goes out by mail, and there is a new list.
   void turnDay();
+  /// Today's, with all that is due; "" while there is none.
+  std::string evening(PlayerData& player);
 
   /// Whether somebody fights tonight.
   bool isListed(std::string_view rid) const;
@@ -83,8 +85,6 @@ class TopBilling {
   std::string keyOf(const PlayerData& player, std::int64_t day) const;
   static std::string roundKey(const std::string& evening, int round) { return evening + "." + std::to_string(round); }
   std::vector<const BillingRound*> roundsOf(const std::string& key, int from, int to) const;
-  /// Today's, with all that is due; "" while there is none.
-  std::string evening(PlayerData& player);
   std::string lastEvening(const PlayerData& player) const;
 
   // --- the clock

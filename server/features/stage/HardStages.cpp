@@ -42,9 +42,11 @@ AnswerTo<Value> enter(PlayerData& player, const EnteredHardPoint& asked) {
   softenDefeat(player, kFight.leave(player));
   const HardStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
-  if (!point->getOwner().getOwner().isUnlock() || !point->isUnlock()) return codes::kLocked;
+  for (const Unlock& unlock : {point->getOwner().getOwner().isUnlock(), point->isUnlock()})
+    if (!unlock) return player.because(codes::kLocked, unlock.tip);
   const Team teams = TeamRules(player.world()).forFight(TeamType::kHard);
-  if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0) return codes::kConditionMissing;
+  if (teams.getOccupiedMemberCount(1) == 0 || teams.getOccupiedMemberCount(2) == 0)
+    return player.because(codes::kConditionMissing, "Stage_NoTeam");
   const Value id = Value::map({{"pointId", point->getId()}});
   if (const int code = spend(player, staminaFor(player, id))) return code;
   Value came = Value::list();

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/File.h"
 #include "common/Log.h"
 
 namespace qel {
@@ -48,7 +49,8 @@ struct LocalNetwork::Call {
   HttpRequest request;
   Answered answered;
 
-  void take(const HttpAnswer& answer) {
+  void take(HttpAnswer answer) {
+    if (!answer.file.empty()) answer.body = readFile(std::exchange(answer.file, {})).value_or("");
     if (answer.body.size() > request.maxBytes) return answered({.error = "The answer is too large"});
     if (request.progress && answer.status) request.progress(answer.body.size(), answer.body.size());
     answered(answer);

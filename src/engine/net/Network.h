@@ -55,6 +55,8 @@ struct HttpAnswer {
   std::string body;
   std::string error;
   std::string contentType = "application/json";
+  // For a server that answers: the path of a file, which goes out in place of the body, piece by piece.
+  std::string file;
   bool ok() const { return status == 200; }
 };
 

@@ -75,22 +75,22 @@ struct SocketServer::Sockets {
   std::vector<std::weak_ptr<Line>> lines;
   bool waits = false;
 
-  /// How many connections there are. They may outlive the server.
-  struct Places {
+  /// How many descriptors connections have. They may outlive the server.
+  struct Places : std::enable_shared_from_this<Places> {
     std::size_t taken = 0, most = mostConnections();
     std::map<std::string, int> byAddress;
+    /// Until it is let go; null when there is none left. 0 lets one address have any number.
+    std::shared_ptr<void> take(const std::string& from, int mostForOne);
   };
   std::shared_ptr<Places> places = std::make_shared<Places>();
-  /// Until it is let go; null when there is none left.
-  std::shared_ptr<void> takePlace(const std::string& from);
 };
 
-std::shared_ptr<void> SocketServer::Sockets::takePlace(const std::string& from) {
-  if (places->taken >= places->most) return nullptr;
-  if (!from.empty() && limits.connections > 0 && places->byAddress[from] >= limits.connections) return nullptr;
-  ++places->taken;
-  ++places->byAddress[from];
-  return std::shared_ptr<void>(places.get(), [places = places, from](void*) {
+std::shared_ptr<void> SocketServer::Sockets::Places::take(const std::string& from, int mostForOne) {
+  if (taken >= most) return nullptr;
+  if (!from.empty() && mostForOne > 0 && byAddress[from] >= mostForOne) return nullptr;
+  ++taken;
+  ++byAddress[from];
+  return std::shared_ptr<void>(this, [places = shared_from_this(), from](void*) {
     --places->taken;
     if (--places->byAddress[from] == 0) places->byAddress.erase(from);
   });
@@ -102,6 +102,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   Guest(Sockets& sockets, tcp::socket socket, std::string from, std::shared_ptr<void> place)
       : _sockets(sockets),
         _context(sockets.context),
+        _places(sockets.places),
         _stream(std::move(socket)),
         _from(std::move(from)),
         _place(std::move(place)) {}
@@ -164,35 +165,56 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     return got > 0 || (got < 0 && (errno == EAGAIN || errno == EWOULDBLOCK));
   }
 
+  template <class Body>
+  struct Letter {
+    http::response<Body> response;
+    // It looks at the body when it is made.
+    std::optional<http::response_serializer<Body>> writer;
+    // Of its file.
+    std::shared_ptr<void> place;
+  };
+
   void send(const HttpAnswer& answer) {
-    _response = {};
-    _response.result(static_cast<unsigned>(answer.status));
-    _response.set(http::field::content_type, answer.contentType);
-    _response.keep_alive(_parser->get().keep_alive());
-    _response.body() = answer.body;
-    _response.prepare_payload();
-    _writer.emplace(_response);
-    write();
+    if (answer.file.empty()) {
+      const auto letter = std::make_shared<Letter<http::string_body>>();
+      letter->response.body() = answer.body;
+      return send(answer, letter);
+    }
+    const auto letter = std::make_shared<Letter<http::file_body>>();
+    letter->place = _places->take("", 0);
+    error_code error;
+    if (letter->place) letter->response.body().open(answer.file.c_str(), beast::file_mode::scan, error);
+    if (!letter->place || error) return send({.status = 503});
+    send(answer, letter);
+  }
+  template <class Body>
+  void send(const HttpAnswer& answer, const std::shared_ptr<Letter<Body>>& letter) {
+    letter->response.result(static_cast<unsigned>(answer.status));
+    letter->response.set(http::field::content_type, answer.contentType);
+    letter->response.keep_alive(_parser->get().keep_alive());
+    letter->response.prepare_payload();
+    letter->writer.emplace(letter->response);
+    write(letter);
   }
 
-  /// Piece by piece: a long file may take its time as long as it goes on.
-  void write() {
+  /// Piece by piece: a long file is never in memory as a whole, and may take its time as long as it goes on.
+  template <class Body>
+  void write(const std::shared_ptr<Letter<Body>>& letter) {
     _stream.expires_after(kPatience);
-    http::async_write_some(_stream, *_writer, [self = shared_from_this()](error_code error, std::size_t) {
+    http::async_write_some(_stream, *letter->writer, [self = shared_from_this(), letter](error_code error, std::size_t) {
       if (error) return;
-      if (!self->_writer->is_done()) return self->write();
-      if (self->_response.keep_alive()) self->read();
+      if (!letter->writer->is_done()) return self->write(letter);
+      if (letter->response.keep_alive()) self->read();
     });
   }
 
   Sockets& _sockets;
   // An answer may take longer than the server lives.
   std::shared_ptr<asio::io_context> _context;
+  std::shared_ptr<Sockets::Places> _places;
   beast::tcp_stream _stream;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
-  http::response<http::string_body> _response;
-  std::optional<http::response_serializer<http::string_body>> _writer;
   std::string _from;
   std::shared_ptr<void> _place;
 };
@@ -215,7 +237,7 @@ void SocketServer::Sockets::welcome(tcp::socket socket) {
   const auto address = socket.remote_endpoint(gone).address();
   if (gone) return;
   const std::string from = shareOf(address, limits.localToo);
-  if (auto place = takePlace(from)) std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
+  if (auto place = places->take(from, limits.connections)) std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
 }
 
 SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits) try

@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Arrange.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
@@ -21,6 +22,12 @@ constexpr int kFirstPopupZ = 10;
 /// Transitions hang a popup by another point than its corner; there it has to stay when its size changes.
 void hangAnew(ViewNode& node) {
   node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
+}
+
+/// It has scenery of its own, and whoever looks at a thing there has not left the place.
+bool isPlace(const QelPopupViewMediator& popup) {
+  return std::ranges::any_of(popup.view().children(),
+                             [](const auto& child) { return dynamic_cast<Place*>(child.get()); });
 }
 }  // namespace
 
@@ -174,10 +181,12 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
 }
 
 void PopupViewGroup::showTop() {
-  // The background of the highest popup that has one stays behind those above it.
-  bool backgroundShown = false;
+  // The background of the highest popup that has one stays behind those above it, and so does a place.
+  bool backgroundShown = false, placeShown = false;
   for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {
-    ViewNode::of(*record->popup).setVisible(record == _stack.rbegin());
+    const bool place = !placeShown && isPlace(*record->popup);
+    ViewNode::of(*record->popup).setVisible(record == _stack.rbegin() || place);
+    placeShown = placeShown || place;
     if (!record->background) continue;
     record->background->setVisible(!backgroundShown);
     backgroundShown = true;

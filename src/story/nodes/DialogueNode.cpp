@@ -154,6 +154,7 @@ void DialogueNode::offerNext(bool offered) {
 bool DialogueNode::finishTyping() {
   if (!completed(_box->child<RichText>("content_label"))) return false;
   setTalking(false);
+  offerNext(true);
   return true;
 }
 

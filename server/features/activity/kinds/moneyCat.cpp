@@ -2,7 +2,6 @@
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
 
@@ -45,7 +44,7 @@ Answer play(PlayerData& player, const std::string& path, const ActivityRow& row,
       break;
   }
   const std::string diamond(CurrencyIdKind::kDiamond);
-  if (!player.world().get<Bag>().covers({{diamond, heap->cost}})) return Answer::refuse(codes::kNotEnough);
+  if (const int code = refuseUnpaid(player, {{diamond, heap->cost}})) return Answer::refuse(code);
   const std::int64_t won = heap->outcome(player.world().random().rand());
   player.secret(kPlayed) = player.secret(kPlayed).integer() + heap->cost;
   player.set(path + "paid." + heap->id, won);

@@ -236,7 +236,8 @@ void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   if (!byHand() || _play.director || _play.help) return;
   const bool full = own().energy(model().time) >= own().energyCapacity;
   const bool reads = (_skillInfo && _skillInfo->isVisible()) || (_info && _info->isVisible());
-  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full && !reads, own().combo.running);
+  const PrompterHelp::Cue cue =
+      _prompter.advance(seconds, couldPlay && full && !reads, own().combo.running, _play.options.patience);
   if (cue == PrompterHelp::Cue::None) return;
   BattleInput input;
   input.op = "Auto";

@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Digits.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Burst.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -56,6 +57,11 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
   constexpr Vec2 kSteps[] = {{0, 0},     {0, 1},      {1, 0.4f}, {-1, 0.4f}, {0, 2}, {1, 1.4f}, {-1, 1.4f}, {0, 3},
                              {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}, {2, 0}, {-2, 0},   {3, 0},     {-3, 0}};
   at.y = std::min(at.y, kCeiling - size.height / 2);
+  // Between the curtains, as far as they leave room.
+  constexpr float kCurtain = 46;
+  const float least = fromWorld({kCurtain, 0}).x + size.width / 2;
+  const float most = std::max(least, fromWorld({stage()->size().width - kCurtain, 0}).x - size.width / 2);
+  at.x = std::clamp(at.x, least, most);
   const auto areaAt = [&](Vec2 middle) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
   };
@@ -63,7 +69,7 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
   for (const Vec2 step : kSteps) {
     const Vec2 middle = at + Vec2{step.x * size.width, step.y * size.height};
     const Rect area = areaAt(middle);
-    if (area.top() > kCeiling ||
+    if (area.top() > kCeiling || middle.x < least || middle.x > most ||
         std::ranges::any_of(_taken, [&](const Taken& taken) { return overlap(taken.area, area); }))
       continue;
     found = middle;

@@ -97,7 +97,8 @@ BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> te
 }
 
 Node& BattleScreenEffectLayer::setSize(Size size) {
-  _total->setPosition(size.width / 2, size.height - 108);
+  // Below the strip that says whose turn it is.
+  _total->setPosition(size.width / 2, size.height - 160);
   return Node::setSize(size);
 }
 

@@ -8,9 +8,8 @@ class PrompterHelp {
   enum class Cue { None, Begin, End };
 
   /// In real seconds. Only time in which the lantern is full and a card could be played counts; `acts` while the
-  /// player's own scene runs.
-  Cue advance(double seconds, bool couldAct, bool acts) {
-    constexpr double kPatience = 3;
+  /// player's own scene runs. After `patience` seconds the prompter steps in.
+  Cue advance(double seconds, bool couldAct, bool acts, double patience) {
     if (_plays) {
       _acted |= acts;
       if (acts || !_acted) return Cue::None;
@@ -18,7 +17,7 @@ class PrompterHelp {
       return Cue::End;
     }
     if (couldAct) _idle += seconds;
-    if (_idle < kPatience) return Cue::None;
+    if (_idle < patience) return Cue::None;
     _plays = true;
     return Cue::Begin;
   }

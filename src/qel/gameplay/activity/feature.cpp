@@ -43,7 +43,8 @@ void activity(Client& client) {
                                    .hasNew = [&client] { return client.get<ActivitySystem>().hasRedPoint(); },
                                    .subtitle = {}});
 
-  // Some have an entrance of their own for as long as they run, after those that are always there.
+  // Some have an entrance of their own for as long as they run, after those that are always there. What is reckoned
+  // from somebody's first evening greets him beside them.
   constexpr int kAfterRankings = 60;
   ConfigReader& config = client.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
@@ -51,7 +52,7 @@ void activity(Client& client) {
     if (row.showTab != static_cast<int>(ActivityShowTab::kInHome)) continue;
     client.get<HomeEntrances>().add(
         {.id = id,
-         .place = HomeEntrance::Place::Left,
+         .place = row.time == "REGISTER" ? HomeEntrance::Place::Guest : HomeEntrance::Place::Left,
          .order = kAfterRankings + row.showIndex,
          .icon = row.icon,
          .name = row.title,

@@ -27,7 +27,8 @@ void chat(Client& client) {
   views.add<OpenRedPocketMediator>(kOpenRedPocketView, "asset/ui/RedPocketView.csb");
   views.add<SendRedPocketMediator>(kSendRedPocketView, "asset/ui/SendRedPocketView.csb", {"IM_RedPocketWorld"});
   views.add<DateBattlePopMediator>(kDateBattlePopView, "asset/ui/DateBattlePopView.csb");
-  views.add<DateBattleReportResultMediator>(kDateBattleReportResultView, "asset/ui/DateBattleReportResultView.csb");
+  views.add<DateBattleReportResultMediator>(kDateBattleReportResultView, "asset/ui/DateBattleReportResultView.csb",
+                                            {.names = {"MidnightTea", "StormySugar"}, .won = true});
   views.add<ChatReportPlayerMediator>(kChatReportPlayerView, "asset/ui/ChatReportPlayerView.csb",
                                       {.id = "1_1", .content = "Your hat is silly."});
   const Value hero =

@@ -44,6 +44,23 @@
 
 namespace qel::features {
 
+namespace {
+
+/// Five who have hit the Giant, the heaviest first; the second is the player.
+protocol::club::Hitters sampleHitters() {
+  protocol::club::Hitters hitters;
+  for (const auto& [name, head, damage] : {std::tuple("Plume", "P007", 212400.0),
+                                           {"Hazel", "P001", 168900.0},
+                                           {"QuietKettle", "P012", 120300.0},
+                                           {"OldPim", "P014", 96700.0},
+                                           {"Balloonacy", "P026", 41200.0}})
+    hitters.lb.push_back({.rid = name, .nickname = name, .headImg = head, .dps = damage});
+  hitters.pr = hitters.lb[1];
+  return hitters;
+}
+
+}  // namespace
+
 void club(Client& client) {
   // It hears of the door, and of invitations.
   client.startWith<ClubSystem>();
@@ -70,7 +87,7 @@ void club(Client& client) {
                                   {"ClubTech_House", "Club_Contribute_1"});
   views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
   views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
-                                         {.hitters = {}, .pointId = "CB01"});
+                                         {.hitters = sampleHitters(), .pointId = "CB01"});
   const protocol::club::GiantFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
   for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
     views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
@@ -78,10 +95,16 @@ void club(Client& client) {
   views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
   views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
   views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
-  views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"});
-  views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"});
-  views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb");
-  views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb");
+  // A link may lead past the school's door: they show what the week brings all the same.
+  const auto askFirst = [](Client& client, const Value&, std::function<void()> go) {
+    client.get<ClubArenaSystem>().requestGetMainInfo(std::move(go));
+  };
+  for (ViewInfo* info :
+       {&views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"}),
+        &views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"}),
+        &views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb"),
+        &views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb")})
+    info->tryEnter = askFirst;
   views.add<ClubPracticeMediator>(kClubPracticeView, "asset/ui/ClubPracticeView.csb").unlock = "Club_System";
   views.add<ClubPracticeSureOpenSlotMediator>(kClubPracticeSureOpenSlotView,
                                               "asset/ui/ClubPracticeSureOpenSlotView.csb", {.costAmount = 50});

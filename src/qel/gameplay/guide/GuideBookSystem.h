@@ -16,7 +16,8 @@ class GuideBookSystem : public Actor {
   bool isOpen() const { return !getGuideBook().entries().empty(); }
   /// For red points.
   bool hasNew() const;
-  void tryEnter() const;
+  /// At a page, if it is open; else at the first one.
+  void tryEnter(const std::string& entry = {}) const;
 
   /// Not read yet.
   bool getGuideBookRedPointState(const std::string& entry) const;

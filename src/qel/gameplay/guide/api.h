@@ -16,8 +16,12 @@ inline constexpr View<> kGuideNoticeView{"GuideNoticeView"};
 /// Whether somebody plays for the first time on this device, and would like to see it.
 bool wantsPrologue(Client& client);
 
-/// How fights work, to read again.
-inline constexpr View<> kGuideBookView{"GuideBookView"};
+/// How things work, to read again: the first page, or the one that is asked for.
+struct OpenGuideBook {
+  std::string entry;
+  FIELDS(entry)
+};
+inline constexpr View<OpenGuideBook> kGuideBookView{"GuideBookView"};
 
 /// Tutorials for what has opened that the player has not seen. They begin at home by themselves: whoever leads on from
 /// a result goes there when there are any.

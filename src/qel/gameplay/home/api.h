@@ -36,6 +36,8 @@ struct HomeEntrance {
     Bottom,
     // The one large button.
     Main,
+    // A card beside those on the left: for who stays a while, so that no other door moves when he comes or goes.
+    Guest,
   };
   // Also its name for tutorials: "home.bag"
   std::string id;

@@ -11,7 +11,8 @@ void luckybag(Client& client) {
   client.views().add<LuckBagTipMediator>(kLuckBagTipView, "asset/ui/LuckBagTipView.csb");
   client.get<HomeEntrances>().add({.id = "luckyBag",
                                    .place = HomeEntrance::Place::Left,
-                                   .order = 40,
+                                   // He stays for hours: nobody makes room for him.
+                                   .order = 990,
                                    .icon = "parcel",
                                    .name = "LuckyBag_Title",
                                    .unlock = {},

@@ -5,6 +5,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
+#include "protocol/Frame.h"
 #include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/CustomDataSystem.h"
@@ -55,8 +56,8 @@ void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
   get<StatisticSystem>().send("login_connect_game_server", "loginflow");
   GameServerAgent& agent = client().gameServer();
   agent.closeConnect();
-  _watching = agent.link().changed().connect([this](GameLink::State state) {
-    if (state == GameLink::State::Lost) fail("LOGIN_CONNECT_FAIL");
+  _watching = agent.link().changed().connect([this, &link = agent.link()](GameLink::State state) {
+    if (state == GameLink::State::Lost) link.refusal() == GS_DAMAGED ? tellOfDamage() : fail("LOGIN_CONNECT_FAIL");
   });
   agent.connect(server.ip, server.port, login.getTicket(), bind([this] { connected(); }));
 }
@@ -73,6 +74,14 @@ void GameEntry::fail(std::string_view reason) {
   // The player has given up already.
   if (!_failed) return;
   showTip(text(reason), 3);
+  std::exchange(_failed, {})();
+}
+
+/// That takes longer to read than a tip stays.
+void GameEntry::tellOfDamage() {
+  _watching.disconnect();
+  if (!_failed) return;
+  popup(kAlertView, {.title = text("Start_Title"), .content = text("Login_Damaged"), .sureBtn = true});
   std::exchange(_failed, {})();
 }
 

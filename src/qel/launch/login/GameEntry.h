@@ -28,6 +28,7 @@ class GameEntry : public Actor {
  private:
   void connected();
   void fail(std::string_view reason);
+  void tellOfDamage();
   void take(const Value& answer);
   void load(const Value& playerInfo);
   void prepareFirstFight(TaskBuilder& work);

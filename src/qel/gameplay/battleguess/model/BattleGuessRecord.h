@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 
 namespace qel {
 
@@ -15,6 +16,8 @@ struct BattleGuessPlayer {
   // What a right guess pays for each Hunch.
   double odds = 0;
   FIELDS(rid, nickname, headImg, headFrame, supportRate, odds)
+  /// As signs say them, in tenths: never more than what is paid.
+  double oddsShown() const { return floorFixed(odds * 10) / 10; }
 };
 
 /// A fight that two will have, or have had, and that others guess about.

@@ -87,7 +87,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
     const bool open = !over && (!bet || chosen);
     person.child("odds").setVisible(open);
     person.child("past").setVisible(!open && !lost);
-    const std::string odds = text("Battle_Bet_UI17", Value::map({{"num", side->odds}}));
+    const std::string odds = text("Battle_Bet_UI17", Value::map({{"num", side->oddsShown()}}));
     person.child<Label>("odds.num").setText(odds);
     person.child<Label>("past.num").setText(odds);
     person.setOpacity(open || (over && !lost) ? 255 : 170);

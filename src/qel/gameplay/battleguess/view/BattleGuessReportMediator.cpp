@@ -46,7 +46,8 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
     row.child<Label>("side_" + side + ".support").setText(numberText(player.supportRate * 100) + "%");
     row.child("win_" + side).setVisible(decided && battle.winRid == player.rid);
     row.child("lose_" + side).setVisible(decided && !battle.winRid.empty() && battle.winRid != player.rid);
-    row.child<Label>("bets." + button + ".odds").setText(text("Battle_Bet_UI17", Value::map({{"num", player.odds}})));
+    row.child<Label>("bets." + button + ".odds")
+        .setText(text("Battle_Bet_UI17", Value::map({{"num", player.oddsShown()}})));
     row.child("bets." + button).setGray(bet && bet->betRid != player.rid);
   };
   showSide("1", battle.attBattlePlayer, "btn_blue");

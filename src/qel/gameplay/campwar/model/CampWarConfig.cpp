@@ -4,12 +4,24 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/campwar/model/CampWarArmy.h"
+#include "qel/gameplay/campwar/model/SeatHall.h"
 
 namespace qel {
 
 std::string campWarCampName(CampWarGameModeType mode, std::string_view campId) {
   const std::string number(campId.substr(campId.rfind('_') + 1));
   return mode == CampWarGameModeType::kCampMode ? "Group" + number + "_Name" : "CampWar_Cross_Group" + number + "_Name";
+}
+
+std::int64_t campWarOil(World& world, const SeatHall& hall, const CampWarArmy& army) {
+  if (army.to < 0 || hall.seat(army.to).home) return 0;
+  const Value& rules = world.config().constant("GB_Rules");
+  return (army.end - army.start) / (rules["StepSeconds"].integer() * 1000) * rules["StepOil"].integer();
+}
+
+bool hasCampWarArmyJustLeft(World& world, const CampWarArmy& army) {
+  return world.serverMillis() - army.start <= world.config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
 }
 
 std::string CampWarGetFormatTextByLogic(double x, double y) {

@@ -35,9 +35,7 @@ CampWarArmyInfoItemWidget::CampWarArmyInfoItemWidget(Client& client, Node& view,
 bool CampWarArmyInfoItemWidget::isRetreatEnabled(const CampWarArmy& army) const {
   // On its way back already.
   if (army.to == army.at) return false;
-  if (army.state != CampWarTeamState::kMarch) return true;
-  const std::int64_t window = world().config().constant("CampWar_PVE_RetreatTime").integer() * 1000;
-  return world().serverMillis() - army.start <= window;
+  return army.state != CampWarTeamState::kMarch || hasCampWarArmyJustLeft(world(), army);
 }
 
 std::int64_t CampWarArmyInfoItemWidget::oil(const CampWarArmy& army) const {
@@ -47,7 +45,8 @@ std::int64_t CampWarArmyInfoItemWidget::oil(const CampWarArmy& army) const {
     const double minutes = std::ceil(static_cast<double>(army.end - world().serverMillis()) / 60'000);
     return static_cast<std::int64_t>(std::max(0.0, minutes)) * rules["HurryOil"].integer();
   }
-  return (army.end - army.start) / (rules["StepSeconds"].integer() * 1000) * rules["StepOil"].integer();
+  const bool comesBack = army.to != army.at && hasCampWarArmyJustLeft(world(), army);
+  return comesBack ? campWarOil(world(), _data.game->getHall(), army) : 0;
 }
 
 void CampWarArmyInfoItemWidget::showPlace(std::string_view panel, int place) {
@@ -70,14 +69,14 @@ void CampWarArmyInfoItemWidget::refresh() {
   const double left = std::ceil(static_cast<double>(army->end - world().serverMillis()) / 1000);
   setText("main.way.time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, left)));
 
-  const bool marches = army->state == CampWarTeamState::kMarch, hurt = seated && army->wounds() > 0;
-  child("main.stub.cost_node").setVisible(marches || ironed || hurt);
-  setText("main.stub.cost_node.text", (marches ? "+" : "") + std::to_string(oil(*army)));
+  const std::int64_t oil = this->oil(*army);
+  child("main.stub.cost_node").setVisible(oil > 0 || ironed);
+  setText("main.stub.cost_node.text", (army->onTheWay() ? "+" : "") + std::to_string(oil));
   child("main.stub.retreat_btn").setVisible(army->onTheWay() || seated);
   setText("main.stub.retreat_btn", text(seated ? "CampWar_Call" : "CampWar_RETREAT"));
   view().child<Button>("main.stub.retreat_btn").setGray(!isRetreatEnabled(*army));
   child("main.stub.right_now_btn").setVisible(ironed);
-  child("main.stub.btn_mend").setVisible(hurt);
+  child("main.stub.btn_mend").setVisible(seated && oil > 0);
 }
 
 }  // namespace qel

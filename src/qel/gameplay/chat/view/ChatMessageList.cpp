@@ -24,6 +24,13 @@ namespace {
 constexpr std::size_t kAtFirst = 10;
 constexpr float kWidestLine = 360, kSlack = 3;
 
+/// The fight that somebody shows with it.
+ShownReport reportOf(const Message& message) {
+  const Value& params = message.getParams();
+  return {message.getId(), params["gameEnv"].text(), readFields<std::vector<std::string>>(params["names"]),
+          params["won"].present()};
+}
+
 }  // namespace
 
 std::string chatLine(const Actor& screen, const Message& message) {
@@ -241,7 +248,8 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
       card.child("btn_take").setVisible(status == DateBattleStatus::kWaits && !mine && !_data.closeBattle);
       card.child("btn_watch").setVisible(status == DateBattleStatus::kFought && !_data.closeBattle);
       onTap(card.child("btn_take"), [this, id] { _system.requestTakeDate(id); });
-      return onTap(card.child("btn_watch"), [this, id] { popup(kDateBattleReportResultView, {id, {}}); });
+      return onTap(card.child("btn_watch"),
+                   [this, report = reportOf(message)] { popup(kDateBattleReportResultView, report); });
     }
     default:
       return fillShown(body, message);
@@ -278,7 +286,7 @@ void ChatMessageList::fillShown(Node& body, const Message& message) {
       return;
     case MessageType::kReport:
       things.make<Label>(params["names"].at(0).text() + " – " + params["names"].at(1).text(), TextStyle{});
-      return onTap(card, [this, id, env = params["gameEnv"].text()] { popup(kDateBattleReportResultView, {id, env}); });
+      return onTap(card, [this, report = reportOf(message)] { popup(kDateBattleReportResultView, report); });
     default:
       return;
   }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "common/Value.h"
 #include "qel/base/View.h"
@@ -33,7 +34,10 @@ struct ShownReport {
   std::int64_t reportId = 0;
   // Empty for duels by invitation.
   std::string gameEnv;
-  FIELDS(reportId, gameEnv)
+  // Who fought, and whether the first of them won.
+  std::vector<std::string> names;
+  bool won = false;
+  FIELDS(reportId, gameEnv, names, won)
 };
 inline constexpr View<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
 

@@ -5,12 +5,9 @@
 namespace qel {
 
 void DateBattleReportResultMediator::enterWithData(const ShownReport& data) {
-  auto& system = get<ChatSystem>();
-  if (const Message* message = system.getChat().getMessageById(data.reportId)) {
-    const Value& names = message->getParams()["names"];
-    const bool won = message->getParams()["won"].present();
-    setText("main.names", names.at(0).text() + " – " + names.at(1).text());
-    setText("main.result", text("DateBattle_Won", Value::map({{"name", names.at(won ? 0 : 1)}})));
+  if (data.names.size() == 2) {
+    setText("main.names", data.names[0] + " – " + data.names[1]);
+    setText("main.result", text("DateBattle_Won", Value::map({{"name", data.names[data.won ? 0 : 1]}})));
   }
   onTap("main.btn_replay", [this, data] {
     if (data.gameEnv.empty())

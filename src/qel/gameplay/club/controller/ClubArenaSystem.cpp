@@ -46,7 +46,8 @@ bool ClubArenaSystem::hasRedPoint() const {
 void ClubArenaSystem::send(int opcode, Value params, std::function<void(const Value&)> done) {
   get<ClubService>().send(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
                             const std::int64_t code = answer["resCode"].integer();
-                            if (code == kRivalMoved || code == kDerbyOver) return requestGetMainInfo();
+                            if (code == kRivalMoved || code == kDerbyOver || code == kNotInDerby)
+                              return requestGetMainInfo();
                             if (code == protocol::arena::kFightForgotten)
                               dispatch(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME);
                             if (!Service::succeeded(answer)) return;

@@ -15,6 +15,7 @@
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/Player.h"
 
 namespace qel {
 
@@ -42,12 +43,16 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                          }));
 }
 
+/// He was the last one, and a new round has begun: what lay here came by letter.
+bool ClubBossPointDetailMediator::isOver() const {
+  const ClubBoss& boss = _system.getClubBoss();
+  return boss.currPoint.id != _data.pointId && !boss.passedPoints.contains(_data.pointId);
+}
+
 void ClubBossPointDetailMediator::refresh() {
   const ClubBoss& boss = _system.getClubBoss();
   const Value& point = _system.rules().getPoint(_data.pointId);
-  const bool current = boss.currPoint.id == _data.pointId;
-  // He was the last one, and a new round has begun: what lay here came by letter.
-  const bool over = !current && !boss.passedPoints.contains(_data.pointId);
+  const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")
                : text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
@@ -82,19 +87,26 @@ void ClubBossPointDetailMediator::refresh() {
   }
 }
 
-/// The five heaviest; the player takes the last place if need be.
+/// The five heaviest; the player takes the last place if need be, and hangs there alone, an empty sack, until somebody
+/// has hit him.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   std::vector<Hitters::Hitter> shown = _data.hitters.lb;
   if (shown.size() > kPlaces.size()) shown.resize(kPlaces.size());
-  const Hitters::Hitter own = _data.hitters.pr.value_or(Hitters::Hitter());
+  const bool nobody = shown.empty() && !isOver();
+  Hitters::Hitter own = _data.hitters.pr.value_or(Hitters::Hitter());
   if (own.rank > static_cast<int>(kPlaces.size())) shown.back() = own;
-  child("main.shaft.nobody").setVisible(shown.empty());
+  if (nobody) {
+    const Player& player = world().get<Player>();
+    own = {.rid = player.getRid(), .nickname = player.getNickName(), .headImg = player.getHeadId()};
+    shown.push_back(own);
+  }
+  child("main.shaft.nobody").setVisible(nobody);
   const double most = shown.empty() ? 1 : std::max(shown.front().dps, 1.0);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i].dps / most));
     Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
-    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[i], 82 + 290 * (1 - weight) * 0.9f);
+    bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[nobody ? 2 : i], 82 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});
     bag.child("sack").setScale(weight);

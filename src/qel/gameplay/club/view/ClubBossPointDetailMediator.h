@@ -13,6 +13,7 @@ class ClubBossPointDetailMediator : public QelPopupViewMediator {
   void enterWithData(const ClubBossPointDetail& data);
 
  private:
+  bool isOver() const;
   void refresh();
   void showBags();
   ClubBossSystem& _system = get<ClubBossSystem>();

@@ -109,6 +109,9 @@ TextTemplate::Converters conditionConverters(World& world) {
     return map ? std::to_string(map->getIndex()) : std::string();
   };
   all["point"] = [&world](const Value& id) { return pointText(world, id); };
+  all["inRuns"] = [&world](const Value& times) {
+    return times.number() > 1 ? world.strings().get("Condi_InRuns", Value::map({{"num", times}})) : std::string();
+  };
   all["mythMapName"] = [&world](const Value& point) {
     return nameOf(world, "MythMap", world.config().getDataByNameIdAndKey("MythPoint", point.text(), "Map").text(),
                   "Title");

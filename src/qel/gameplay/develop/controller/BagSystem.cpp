@@ -65,8 +65,7 @@ std::string BagSystem::whyNotUsable(const Item& item) const {
   const Value& resource = item.getTargetId();
   if (resource["resource"].text() == CurrencyIdKind::kPower && isPowerFull(resource["amount"].integer()))
     return std::to_string(kFull);
-  return SystemKeeper(world()).isConditionReached(item.getUnlockCondition()) ? std::string()
-                                                                             : std::to_string(kConditionMissing);
+  return SystemKeeper(world()).isConditionReached(item.getUnlockCondition()).tip;
 }
 
 bool BagSystem::isItemHasRedPoint(std::string_view id) const {

@@ -13,8 +13,8 @@ bool GuideBookSystem::hasNew() const {
                              [this](const GuideBook::Entry& entry) { return getGuideBookRedPointState(entry.id); });
 }
 
-void GuideBookSystem::tryEnter() const {
-  if (isOpen()) push(kGuideBookView);
+void GuideBookSystem::tryEnter(const std::string& entry) const {
+  if (isOpen()) push(kGuideBookView, {entry});
 }
 
 bool GuideBookSystem::getGuideBookRedPointState(const std::string& entry) const {

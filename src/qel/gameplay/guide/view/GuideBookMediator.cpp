@@ -1,5 +1,6 @@
 #include "qel/gameplay/guide/view/GuideBookMediator.h"
 
+#include <algorithm>
 #include <array>
 #include <cstdio>
 
@@ -26,13 +27,14 @@ constexpr std::size_t kFriends = 2;
 
 }  // namespace
 
-void GuideBookMediator::enterWithData() {
+void GuideBookMediator::enterWithData(const OpenGuideBook& data) {
   onTap("backBtn", [this] { onBack(); });
   _entries = get<GuideBookSystem>().getGuideBook().entries();
   child("book").setVisible(!_entries.empty());
   for (std::size_t i = 0; i < _entries.size(); ++i) addCell(i);
   if (_entries.empty()) return;
-  select(0);
+  const auto wanted = std::ranges::find(_entries, data.entry, &GuideBook::Entry::id);
+  select(wanted == _entries.end() ? 0 : static_cast<std::size_t>(wanted - _entries.begin()));
   every(3.5f, [this] {
     if (!_actors.empty()) _actors.front()->play("skill1");
   });

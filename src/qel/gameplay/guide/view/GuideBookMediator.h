@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/guide/model/GuideBook.h"
 
 namespace qel {
@@ -13,7 +14,7 @@ class Figure;
 class GuideBookMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
+  void enterWithData(const OpenGuideBook& data);
   void didFinishLaunching() override;
 
  private:

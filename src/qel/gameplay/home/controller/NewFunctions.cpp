@@ -54,10 +54,7 @@ NewFunctions::NewFunctions(Client& client) : Actor(client) {
   });
 }
 
-void NewFunctions::tell(const std::function<void(const std::string&)>& shown) {
-  const auto nameOf = [this](const std::string& function) {
-    return text(world().config().getDataByNameIdAndKey("UnlockSystem", function, "Name").text());
-  };
+void NewFunctions::tell(const Shown& shown) {
   std::vector<std::string> doors, ways = due();
   const auto leadsOn = [this](const std::string& function) {
     return !world().config().getDataByNameIdAndKey("UnlockSystem", function, "Link").text().empty();
@@ -65,19 +62,25 @@ void NewFunctions::tell(const std::function<void(const std::string&)>& shown) {
   const auto firstDoor = std::stable_partition(ways.begin(), ways.end(), leadsOn);
   doors.assign(firstDoor, ways.end());
   ways.erase(firstDoor, ways.end());
-  if (!doors.empty()) {
-    std::string names;
-    for (const std::string& door : doors) names += (names.empty() ? "" : ", ") + nameOf(door);
-    showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
-    remember(doors);
-    for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
-    if (shown) std::ranges::for_each(doors, shown);
-  }
-  if (ways.empty() || std::exchange(_hasTold, true)) return;
-  popup(kNewFunctionView, {ways.front()}, [this, shown, way = ways.front()](const None&) {
+  if (ways.empty() || std::exchange(_hasTold, true)) return nameDoors(doors, shown);
+  // One after the other: the names would lie over the window.
+  popup(kNewFunctionView, {ways.front()}, [this, shown, doors, way = ways.front()](const None&) {
     remember({way});
     if (shown) shown(way);
+    nameDoors(doors, shown);
   });
+}
+
+void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown& shown) {
+  if (doors.empty()) return;
+  std::string names;
+  for (const std::string& door : doors)
+    names += (names.empty() ? "" : ", ") +
+             text(world().config().getDataByNameIdAndKey("UnlockSystem", door, "Name").text());
+  showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
+  remember(doors);
+  for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
+  if (shown) std::ranges::for_each(doors, shown);
 }
 
 void tellNewFunctions(Client& client) { client.get<NewFunctions>().tell({}); }

@@ -19,11 +19,13 @@ class NewFunctions : public Actor {
   std::vector<std::string> due() const;
   /// What leads on at once has a window of its own, one after a fight; the next one waits for the next fight. All other
   /// doors are named in passing, and have a red point until somebody goes in. `shown` runs for each that was told.
-  void tell(const std::function<void(const std::string& function)>& shown);
+  using Shown = std::function<void(const std::string& function)>;
+  void tell(const Shown& shown);
 
  private:
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
+  void nameDoors(const std::vector<std::string>& doors, const Shown& shown);
   // Since the last fight.
   bool _hasTold = false;
 };

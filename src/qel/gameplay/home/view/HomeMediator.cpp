@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <tuple>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -92,10 +93,11 @@ void HomeMediator::showEntrances() {
   constexpr Row kRows[] = {{HomeEntrance::Place::Left, "left", "card", 4},
                            {HomeEntrance::Place::Right, "right", "card", 6},
                            {HomeEntrance::Place::Bottom, "bottom", "tab", 7},
-                           {HomeEntrance::Place::Main, "main", "play", 1}};
+                           {HomeEntrance::Place::Main, "main", "play", 1},
+                           {HomeEntrance::Place::Guest, "guest", "card", 1}};
   std::vector<const HomeEntrance*> now;
   for (const Row& row : kRows)
-    for (const HomeEntrance* entrance : entrancesAt(row.place, row.room)) now.push_back(entrance);
+    for (const HomeEntrance* entrance : entrancesAt(row.place)) now.push_back(entrance);
   if (now == _shown) return;
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
@@ -109,33 +111,30 @@ void HomeMediator::showEntrances() {
   notifyWaiting("new_home_doors");
 }
 
-/// Where not all have room, doors that stay come before those that come and go, or a finger would find another one
-/// there each morning; what is still closed stands last.
-std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place, std::size_t room) const {
+/// Every door has its place from the first evening on, closed or open, or a finger would find another one there. Those
+/// that come and go stand behind the others.
+std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
-  const auto rank = [this](const HomeEntrance* entrance) {
-    return !SystemKeeper(world()).isUnlock(entrance->unlock) ? 2 : entrance->shown ? 1 : 0;
-  };
-  if (all.size() > room)
-    std::ranges::stable_sort(
-        all, [&rank](const HomeEntrance* one, const HomeEntrance* other) { return rank(one) < rank(other); });
+  std::ranges::stable_partition(all, [](const HomeEntrance* entrance) { return !entrance->shown; });
   return all;
 }
 
 /// What a door waits for that has only closed ones behind it; "" when there is somewhere to go.
 std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& entrances) const {
-  std::pair<int, std::string> first{std::numeric_limits<int>::max(), ""};
+  // What a won point opens comes before what a level opens.
+  std::tuple<int, std::string, std::string> first{std::numeric_limits<int>::max(), "", ""};
   for (const HomeEntrance* entrance : entrances) {
     const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(entrance->unlock);
     if (unlock) return {};
-    first = std::min(first, {unlock.level, entrance->unlock});
+    const Value& opens = world().config().getDataByNameIdAndKey("UnlockSystem", entrance->unlock, "Condition");
+    first = std::min(first, {unlock.level, opens["STAGE"].text(), entrance->unlock});
   }
-  return first.second;
+  return std::get<2>(first);
 }
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
                                 std::size_t room) {
-  const FoldedEntrances entrances = foldEntrances(entrancesAt(place, room), room);
+  const FoldedEntrances entrances = foldEntrances(entrancesAt(place), room);
   for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
   if (entrances.folded.empty()) return;
   const std::string name = "Home_More_" + std::string(list);

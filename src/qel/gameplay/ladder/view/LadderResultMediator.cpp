@@ -67,7 +67,7 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
   child("main.unpaid").setVisible(_data.reward.empty());
-  if (_system.getStanding().paid > 0) setText("main.unpaid", text("Ladder_TooShort"));
+  if (_data.tooShort) setText("main.unpaid", text("Ladder_TooShort"));
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   child("edges.btn_replay").setVisible(data.watched);
   onTap("edges.btn_replay",
@@ -162,15 +162,18 @@ void LadderResultMediator::showScore() {
 /// The matches of a series so far: stars for those that were won.
 void LadderResultMediator::showSeries() {
   const Value& row = LadderGrade(world(), own().grade).getConfig();
-  const std::vector<int> series = _system.getStanding().series;
-  const bool risen = own().newGrade > own().grade;
-  child("main.prog.score_value").setVisible(false);
+  const std::vector<int>& series = _data.series;
+  const int change = own().newScore - own().score;
+  const bool risen = own().newGrade > own().grade, lost = !risen && change < 0;
+  child("main.prog.score_value").setVisible(lost);
+  setText("main.prog.score_value", GameStyle::changeText(change));
   child("main.prog.bar1").setVisible(false);
   child("main.prog.risen").setVisible(risen);
   child("main.prog.Text_totalscore").setVisible(!risen);
   setText("main.prog.risen",
           text("Ladder_GradeUp", Value::map({{"name", LadderGrade(world(), own().newGrade).getName()}})));
-  setText("main.prog.Text_totalscore", text("RTPK_UI_03", Value::map({{"num", row["UpgradeWin"]}})));
+  setText("main.prog.Text_totalscore",
+          lost ? text("Ladder_SeriesLost") : text("RTPK_UI_03", Value::map({{"num", row["UpgradeWin"]}})));
   Node& strip = child("main.prog.promote");
   strip.setVisible(true);
   for (std::size_t i = 0; i < static_cast<std::size_t>(row["UpgradeMatch"].integer()); ++i) {

@@ -43,9 +43,13 @@ struct LadderResult {
   LadderRival rival;
   // Among the best, after it.
   int rank = 0;
+  // Of the series that it belongs to: 1 for each match that was won.
+  std::vector<int> series;
+  // Given up at once: it paid nothing, and the paid match is left.
+  bool tooShort = false;
   // The fight, to its end, on this device: it can show it again.
   bool watched = true;
-  FIELDS(rank, watched, fightResult, reward, status, rival)
+  FIELDS(rank, series, tooShort, watched, fightResult, reward, status, rival)
 };
 inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};
 inline constexpr View<> kLadderRuleView{"ladderRuleView"};

@@ -49,8 +49,13 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 void MiniGameHost::enter(bool begins) {
   // The point's card has told what it is about.
   if (!_data.pointId.empty()) return begin();
-  if (const auto stall = miniGameStall(world(), _data.game))
-    get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
+  const auto stall = miniGameStall(world(), _data.game);
+  if (!stall) {
+    // It has left town meanwhile.
+    showTip(text("MiniGame_Closed"));
+    return after(0, [this] { leaveScreen(); });
+  }
+  get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
   if (!isNew(client(), _data.game)) {
     if (begins) return begin();
     if (_data.idle) return _data.idle();
@@ -212,7 +217,10 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
 void MiniGameHost::goIdle() {
   say("");
   _state = State::kIdle;
-  if (_data.idle) return _data.idle();
+  _data.idle ? _data.idle() : leaveScreen();
+}
+
+void MiniGameHost::leaveScreen() {
   if (auto* screen = client().scene().topView(); screen && &screen->view() == &view()) screen->dismiss();
 }
 

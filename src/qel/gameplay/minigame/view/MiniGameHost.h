@@ -86,6 +86,7 @@ class MiniGameHost : public BaseWidget {
   void report();
   void reported(const Value& answer);
   void goIdle();
+  void leaveScreen();
   void say(std::string_view key);
 
   Data _data;

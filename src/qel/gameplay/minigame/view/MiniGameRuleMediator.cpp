@@ -10,6 +10,7 @@ namespace qel {
 void MiniGameRuleMediator::enterWithData(const AboutMiniGame& data) {
   onTap("main.btn_begin", [this] { close({.begins = true}); });
   const auto stall = miniGameStall(world(), data.game);
+  child("main.btn_begin").setVisible(stall.has_value());
   if (!stall) return setText("main.title", text("MiniGame_Closed"));
   setText("main.title", text(stall->name));
   for (const MiniGameStall::Rule& rule : stall->rules) {

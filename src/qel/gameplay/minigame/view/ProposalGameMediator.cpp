@@ -156,6 +156,7 @@ void ProposalGameMediator::refreshBoxPanel() {
   child("progress").setVisible(visit != nullptr);
   child("times").setVisible(visit != nullptr);
   child("activityTimeLab").setVisible(visit != nullptr);
+  child("idle.more").setVisible(visit != nullptr);
   if (!visit) return;
   const auto [first, last] = visitDays(*visit);
   setText("activityTimeLab", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));

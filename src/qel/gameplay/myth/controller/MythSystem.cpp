@@ -145,8 +145,8 @@ void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
 }
 
 void MythSystem::requestAutoTeamUp() {
-  get<MythService>().ask(kAutoTeam, {},
-                         bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, proposal.team); }));
+  get<MythService>().ask(
+      kAutoTeam, {}, bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, writeFields(proposal)); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Fields.h"
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/ResetRow.h"
@@ -33,6 +34,17 @@ void MythGame::resetGameData() {
 int MythGame::getKeys() const {
   const MythItem* key = _player.getBag().getItem("MI_Key");
   return key ? key->getAmount() : 0;
+}
+
+MythSpoils MythGame::getSpoils(const Value& party) const {
+  const Value& stage = _world.config().getRecordById("MythStage", party["stageId"].view());
+  const Value& perks = _player.getEffect()["TEAM"]["features"];
+  const auto with = [&perks](const char* perk, double amount) {
+    return static_cast<std::int64_t>(floorFixed(amount * (1 + perks[perk].number())));
+  };
+  return {.dust = with("dust", stage["Perks"].number()),
+          .moths = with("moths", party["coin"].number()),
+          .score = with("score", stage["Score"].number() * getFloorLevel())};
 }
 
 int MythGame::getMaxReviveCount() const {

@@ -15,6 +15,11 @@
 
 namespace qel {
 
+/// What a victory brings.
+struct MythSpoils {
+  std::int64_t dust = 0, moths = 0, score = 0;
+};
+
 enum class MythGrowLineType { kTypeNormal = 1, kTypeSecond = 2 };
 
 struct MythGrowPage {
@@ -50,6 +55,8 @@ class MythGame {
   bool getWin() const { return _info["win"].boolean(); }
   bool getInfiniteMode() const { return _info["infinite"].boolean(); }
   int getKeys() const;
+  /// Over a party {stageId, coin}, with what perks add.
+  MythSpoils getSpoils(const Value& party) const;
   int getMaxReviveCount() const;
   std::int64_t getCurReviveCost() const;
   /// One of the company stands, and no place is his: of the saved team, or of one that is still being put in order.

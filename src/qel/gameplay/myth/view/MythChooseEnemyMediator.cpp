@@ -7,6 +7,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/myth/model/MythGame.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 
 namespace qel {
@@ -29,7 +30,8 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   figure.play("stand", true);
   cell.child<Label>("name_text").setText(text(stage["EnemyName"].view()));
   cell.child<Sprite>("pay.herotype_icon").setPicture(Pictures::icon(stage["Type"].view(), 26));
-  cell.child<Label>("pay.perk_num").setText(stage["Perks"].text());
+  cell.child<Label>("pay.perk_num")
+      .setText(std::to_string(world().get<MythGame>().getSpoils(party.getPlayerData()).dust));
   cell.child<Label>("power.fight_num").setText(GameStyle::amountText(static_cast<std::int64_t>(party.getCombat())));
   const bool locked = selected > 0 && selected != party.getDifficulty();
   if (locked) {

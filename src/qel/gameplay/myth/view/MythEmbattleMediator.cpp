@@ -172,7 +172,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
 
 void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal);
+  team.sync(proposal["team"]);
   _team->setTeam(team);
   _team->sortList();
   _saved = false;

@@ -43,7 +43,7 @@ void MythGrowMediator::enterWithData() {
   const GuideBookSystem& book = get<GuideBookSystem>();
   child("guideBookBtn").setVisible(book.isOpen());
   redPoint("guideBookBtn", [&book] { return book.hasNew(); });
-  onTap("guideBookBtn", [&book] { book.tryEnter(); });
+  onTap("guideBookBtn", [&book] { book.tryEnter("GuideBookC8"); });
   child("perk_panel.add_btn").setVisible(_system.getMythGame().isOpen());
   onTap("perk_panel.add_btn", [this] { popup(kMythBuyPerksView); });
   onTap("main.grow.develop_btn",

@@ -52,9 +52,10 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
   setText("main.enemy_node.name", text(stage["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
-  child("main.wins.coin").setVisible(party["coin"].number() > 0);
-  setText("main.wins.coin.num", party["coin"].text());
-  setText("main.wins.perk_num", stage["Perks"].text());
+  const MythSpoils spoils = _game.getSpoils(party);
+  child("main.wins.coin").setVisible(spoils.moths > 0);
+  setText("main.wins.coin.num", std::to_string(spoils.moths));
+  setText("main.wins.perk_num", std::to_string(spoils.dust));
   setText("main.wins.whole",
           text("Myth_WholeBonus", Value::map({{"num", world().config().constant("Myth_Perks")["whole"]}})));
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
@@ -186,7 +187,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
-  team.sync(proposal);
+  team.sync(proposal["team"]);
   _team->setTeam(team);
   _team->sortList();
   _changed = true;
@@ -210,14 +211,14 @@ void MythSingleBattleMediator::openStage() {
   saveMythTeam();
   _onStage = true;
   const Value party = enemyData();
-  const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
-  push(kMythEmbattleView, {.enemyData = party,
-                           .robotInfo = Value::map({{"combat", party["combat"]},
-                                                    {"score", stage["Score"].number() * _game.getFloorLevel()},
-                                                    {"perks", stage["Perks"]},
-                                                    {"coin", party["coin"]}}),
-                           .battleCallback = [&system = _system, pos = pos(), index = _data.index](
-                                                 const MythSystem::Places& team) { system.fight(pos, index, team); }});
+  const MythSpoils spoils = _game.getSpoils(party);
+  push(kMythEmbattleView,
+       {.enemyData = party,
+        .robotInfo = Value::map(
+            {{"combat", party["combat"]}, {"score", spoils.score}, {"perks", spoils.dust}, {"coin", spoils.moths}}),
+        .battleCallback = [&system = _system, pos = pos(), index = _data.index](const MythSystem::Places& team) {
+          system.fight(pos, index, team);
+        }});
 }
 
 void MythSingleBattleMediator::onClickBattle() {

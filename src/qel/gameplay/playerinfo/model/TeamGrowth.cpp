@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
+#include "qel/gameplay/autochess/model/AutoChess.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -92,6 +93,14 @@ constexpr OfAll kOfAll[] = {
                 sum(sect.postures, [](const SectPosture& posture) -> double { return posture.getLevel(); });
        });
      }},
+    {"AutoChess",
+     [](World& world) {
+       const auto& cards = world.get<AutoChess>();
+       double all = 0;
+       for (const auto& [id, owned] : cards.getCardsMap())
+         if (const int best = cards.getBestQuality(id); cards.getCount({id, best}) > 0) all += best;
+       return all;
+     }},
 };
 
 }  // namespace
@@ -106,13 +115,7 @@ double teamGrowth(World& world, const std::vector<std::string>& heroes, std::str
       if (const Hero* hero = world.get<HeroList>().getHeroById(id)) all += one.measure(world, *hero);
     return all;
   }
-  return -1;
-}
-
-std::vector<std::string> growthWaysToCompare(World& world) {
-  std::vector<std::string> ways = world.config().getKeysOfTable("CombatCompare");
-  std::erase_if(ways, [&](const std::string& way) { return teamGrowth(world, {}, way) < 0; });
-  return ways;
+  return 0;
 }
 
 }  // namespace qel

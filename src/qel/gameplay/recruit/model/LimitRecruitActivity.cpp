@@ -27,18 +27,19 @@ void LimitRecruitActivity::synchronize(const Value& data) {
   }
   if (data.contains("score")) _score = static_cast<int>(data["score"].integer());
   if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
-  for (const auto& [score, taken] : data["obtainedRewardBoxes"].members()) {
-    std::erase(_taken, score);
-    if (taken.integer() == 1) _taken.emplace_back(score);
-  }
-  openBoxes();
+  for (const auto& [score, taken] : data["obtainedRewardBoxes"].members())
+    if (taken.integer() == 1) _taken.emplace(score);
+  if (data.contains("score") || data.contains("obtainedRewardBoxes")) openBoxes();
 }
 
+/// What has opened stays open: the next run has boxes of its own.
 void LimitRecruitActivity::openBoxes() {
-  for (Box& box : _boxes)
-    box.status = std::ranges::find(_taken, std::to_string(box.score)) != _taken.end() ? ActivityTaskStatus::kGet
-                 : _score >= box.score ? ActivityTaskStatus::kFinishNotGet
-                                       : ActivityTaskStatus::kUnfinish;
+  for (Box& box : _boxes) {
+    if (_taken.contains(std::to_string(box.score)))
+      box.status = ActivityTaskStatus::kGet;
+    else if (_score >= box.score)
+      box.status = ActivityTaskStatus::kFinishNotGet;
+  }
 }
 
 bool LimitRecruitActivity::hasRewardToGet() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -58,7 +59,8 @@ class LimitRecruitActivity : public TaskActivity {
   std::vector<Box> _boxes;
   std::map<int, std::string> _prizes;
   std::vector<Place> _places;
-  std::vector<std::string> _taken;
+  // Boxes, by their scores
+  std::set<std::string> _taken;
   int _score = 0, _rank = -1, _promise = 0;
 };
 

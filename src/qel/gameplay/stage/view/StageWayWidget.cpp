@@ -207,8 +207,6 @@ void StageWayWidget::speak(Vec2 place) {
   if (words.empty() || !_arrow->visible()) return;
   // The curtain hangs beyond.
   constexpr float kEdge = 440;
-  // And the stars' card above, with more buttons on the right.
-  const float top = place.x > 100 ? 0.0f : 100.0f;
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);
@@ -224,6 +222,8 @@ void StageWayWidget::speak(Vec2 place) {
       above.x += aside;
       break;
     }
+  // The stars' card hangs above, with more buttons on the right.
+  const float top = above.x > 100 ? 0.0f : 100.0f;
   bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-150, 16});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),

@@ -186,7 +186,7 @@ class Adviser {
   }
 
   /// Somebody waits who could stand on the stage. Whoever is far behind the others would only be carried along, and
-  /// drinks cocoa first.
+  /// drinks cocoa first; with none left he comes as he is.
   void addTeam() {
     // The tower fills its teams by itself.
     if (_teamType == TeamType::kInfiniteTower) return;
@@ -195,21 +195,21 @@ class Adviser {
     double gain = 0;
     for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
       const bool comes = best.isInTeam(id) && std::ranges::find(_team, id) == _team.end();
-      if (comes && isFarBehind(*hero))
-        addPupil(id);
-      else if (comes)
-        gain += hero->getCombat(_environment);
+      if (comes && !(isFarBehind(*hero) && addPupil(id))) gain += hero->getCombat(_environment);
     }
     add(Kind::Team, gain);
   }
   bool isFarBehind(const Hero& hero) const { return hero.getCombat() < 0.5 * average(); }
-  void addPupil(const std::string& id) {
-    if (!isOpen("Hero_LevelUp")) return;
+  /// False when nothing there is would bring him on.
+  bool addPupil(const std::string& id) {
+    if (!isOpen("Hero_LevelUp")) return false;
     Trial trial(_world);
     drinkAll(trial, {id});
     if (isOpen("Hero_Quality")) buyAll(trial, {id}, buyQuality);
     const Hero& grown = *trial.world().get<HeroList>().getHeroById(id);
-    if (!isFarBehind(grown)) add(Kind::Level, grown.getCombat(_environment), id);
+    if (isFarBehind(grown)) return false;
+    add(Kind::Level, grown.getCombat(_environment), id);
+    return true;
   }
 
   /// Heroes that are likely to come, on places that nobody can take yet.

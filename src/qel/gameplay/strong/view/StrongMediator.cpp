@@ -54,6 +54,7 @@ void StrongMediator::resumeWithData(const Payload&) { refresh(); }
 void StrongMediator::refresh() {
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat())));
   const std::vector<BeStrongItem> items = get<StrongSystem>().getShowRecommendItems();
+  child("scenery.enough").setVisible(items.empty());
   for (int i = 0; i < kCards; ++i) {
     Node& card = child("scenery.tips.tip" + std::to_string(i + 1));
     card.setVisible(i < static_cast<int>(items.size()));

@@ -53,6 +53,8 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
     if (!_tower.hasBegunToday()) close();
   });
   showWhileHeld("main.buff", "note");
+  // Too short to read.
+  onTap("main.buff", [this] { showTip(describeBuff(world(), _team->team())); });
   onTap("edges.bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
   onTap("edges.bottom.button_sweep", &InfiniteTowerSingleBattleMediator::onClickSweep);

@@ -1,0 +1,35 @@
+#include "server/core/Lived.h"
+
+#include <algorithm>
+
+namespace qel {
+namespace {
+
+constexpr std::size_t kKept = 60;
+
+/// In the order in which they were lived. A plain number is the last one, from before all were kept.
+Value momentsOf(const Value& lived) { return lived.isList() || lived.isNull() ? lived : Value::list({lived}); }
+
+}  // namespace
+
+std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near) {
+  const Value moments = momentsOf(lived);
+  std::int64_t before = 0;
+  for (const Value& one : moments.items()) {
+    const std::int64_t other = one.integer();
+    if (other >= moment && other - moment <= near) return other;
+    if (other < moment) before = std::max(before, other);
+  }
+  return before;
+}
+
+void live(Value& lived, std::int64_t moment) {
+  const Value before = momentsOf(lived);
+  Value kept = Value::list();
+  for (std::size_t i = before.size() < kKept ? 0 : before.size() - kKept + 1; i < before.size(); ++i)
+    kept.push(before.at(i));
+  kept.push(moment);
+  lived = std::move(kept);
+}
+
+}  // namespace qel

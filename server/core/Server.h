@@ -5,9 +5,10 @@
 #include <source_location>
 #include <string>
 #include <string_view>
+#include <typeindex>
+#include <unordered_map>
 #include <vector>
 
-#include "common/OneOfEach.h"
 #include "common/Owner.h"
 #include "common/Value.h"
 #include "legs/World.h"
@@ -200,7 +201,12 @@ class Server {
   /// What features share, such as the neighbours: the one of its kind, made on first use from this server.
   template <class Service>
   Service& get() {
-    return _services.get<Service>(*this);
+    const auto found = _byType.find(typeid(Service));
+    if (found != _byType.end()) return *static_cast<Service*>(found->second);
+    auto service = std::make_shared<Service>(*this);
+    _byType.emplace(typeid(Service), service.get());
+    _services.push_back(service);
+    return *service;
   }
   /// Tables, texts, time and chance for what belongs to no player.
   virtual World& world() = 0;
@@ -224,12 +230,16 @@ class Server {
 
  protected:
   /// For the end of the server, as long as everything that services use is still there.
-  void endServices() { _services.clear(); }
+  void endServices() {
+    _byType.clear();
+    while (!_services.empty()) _services.pop_back();
+  }
 
  private:
   Signal<> _storing;
   Signal<bool> _settled;
-  OneOfEach _services;
+  std::unordered_map<std::type_index, void*> _byType;
+  std::vector<std::shared_ptr<void>> _services;
 };
 
 /// Lets every feature of the table of features bring its handlers.

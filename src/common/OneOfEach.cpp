@@ -14,21 +14,6 @@ std::string kindName(std::type_index kind) {
   return name ? name.get() : kind.name();
 }
 
-void* OneOfEach::find(std::type_index kind) const {
-  const auto found = _byType.find(kind);
-  return found == _byType.end() ? nullptr : found->second;
-}
-
-void OneOfEach::keep(std::type_index kind, std::shared_ptr<void> object) {
-  _byType.emplace(kind, object.get());
-  _objects.push_back(std::move(object));
-}
-
-void OneOfEach::clear() {
-  _byType.clear();
-  while (!_objects.empty()) _objects.pop_back();
-}
-
 OneOfEach::Making::Making(OneOfEach& owner, std::type_index kind) : all(owner) {
   auto asked = std::ranges::find(all._making, kind);
   if (asked != all._making.end()) {

@@ -20,17 +20,16 @@ class OneOfEach {
   /// Made from `maker`. Two kinds whose constructors ask for each other are a mistake of ours and throw.
   template <class Kind, class Maker>
   Kind& get(Maker& maker) {
-    if (void* known = find(typeid(Kind))) return *static_cast<Kind*>(known);
+    const auto found = _byType.find(typeid(Kind));
+    if (found != _byType.end()) return *static_cast<Kind*>(found->second);
     const Making making(*this, typeid(Kind));
     auto object = std::make_shared<Kind>(maker);
-    keep(typeid(Kind), object);
+    _byType.emplace(typeid(Kind), object.get());
+    _objects.push_back(object);
     return *object;
   }
-  void clear();
 
  private:
-  void* find(std::type_index kind) const;
-  void keep(std::type_index kind, std::shared_ptr<void> object);
   struct Making {
     Making(OneOfEach& all, std::type_index kind);
     ~Making() { all._making.pop_back(); }

@@ -37,6 +37,12 @@ const std::map<std::string_view, Check> kChecks{
      [](StoryContext& context, const Value& wanted) {
        return context.client().world().get<Bag>().count("IR_Diamond") >= wanted.integer();
      }},
+    {"isHeld",
+     [](StoryContext& context, const Value& wanted) {
+       for (const auto& [id, amount] : wanted.members())
+         if (context.client().world().get<Bag>().count(id) < amount.integer()) return false;
+       return true;
+     }},
     {"isSaved", [](StoryContext& context, const Value& wanted) { return context.getAgent().isSaved(wanted.text()); }},
     {"isPlayerLevelUp",
      [](StoryContext& context, const Value& wanted) {
@@ -45,6 +51,7 @@ const std::map<std::string_view, Check> kChecks{
     {"hasNewSystem", nullptr},
     {"hasArenaTips", nullptr},
     {"getGroupId", nullptr},
+    {"mayRaiseBox", nullptr},
     {"hasStageHeroPresent", nullptr},
     {"hasNewMapAnim", nullptr},
     {"isMythFirstEnter", nullptr}};

@@ -34,6 +34,18 @@ TEST(CombatSystem, CountsWhoIsOnTheStage) {
   EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kNormal), 0);
 }
 
+TEST(TeamRules, AMainTeamOfOneStandsInNowhere) {
+  for (const auto& [waves, elsewhere] :
+       {std::pair(R"([{"1": "H014"}])", 5), {R"([{"1": "H014", "2": "H002", "3": "H007"}])", 3}}) {
+    DevelopWorld player;
+    player.change(R"({"teams": {"MAIN": {"waves": )" + std::string(waves) + R"(}}, "develop": {"heroes": {
+        "H002": {"level": 30}, "H007": {"level": 30}, "H008": {"level": 30}, "H009": {"level": 30}, "H014": {"level": 30}}}})");
+    const TeamRules rules(player.world);
+    EXPECT_EQ(rules.inUse(TeamType::kGold).getOccupiedMemberCount(1), elsewhere) << waves;
+    EXPECT_LE(rules.inUse(TeamType::kMain).getOccupiedMemberCount(1), 3) << "what the player chose for the play stays";
+  }
+}
+
 TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
   const struct {
     const char* waves;

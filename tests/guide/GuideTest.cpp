@@ -144,7 +144,8 @@ TEST(Guides, OutliveARestart) {
   TestClient after({}, {.stories = true, .beside = &before});
   comeBack(after);
   EXPECT_EQ(guides(after).getCurrentScriptName(), "equipGuide");
-  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
+  // Nobody is led to a finer cut without the button that it takes.
+  follow(after, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   TestClient later({}, {.stories = true, .beside = &before});
   comeBack(later);
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
@@ -241,9 +242,8 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
-                  "embattle.backBtn"});
+                  "embattle.backBtn", "adventure.help_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
-  client.wait("AdventureStageView");
 }
 
 /// The Derby is for clubs: nobody is led to what he can't enter.

@@ -12,7 +12,12 @@
 namespace qel {
 
 /// Four little theatres; what plays today has its curtain up.
-inline constexpr View<> kSpStageMainView{"SpStageMainView"};
+struct OpenSpStages {
+  // Whose goods somebody came for; "" for any.
+  std::string stageId;
+  FIELDS(stageId)
+};
+inline constexpr View<OpenSpStages> kSpStageMainView{"SpStageMainView"};
 
 /// One show: its ladder of points, its boxes, and the ways to play it.
 struct OpenSpStage {

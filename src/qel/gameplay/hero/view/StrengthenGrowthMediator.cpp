@@ -37,7 +37,6 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   child("foot.btn_rules").setVisible(stars);
   child("foot.btn_debris").setVisible(stars);
   onTap("foot.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
-  setText("foot.btn_up", text(stars ? "Hero_StarUp" : "Hero_QualityUp"));
   onTap("foot.btn_up", &StrengthenGrowthMediator::onClickUp);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("news").text()); }));
   onTap("foot.btn_rules", [this] {
@@ -144,7 +143,10 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   const bool waits = wanted.refusal == protocol::develop::kConditionMissing;
   view().child<Button>("foot.btn_up").setVisible(!last);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
-  view().child<Button>("foot.btn_up").setEnabled(!waits || playerLevelFirst(hero) == 0);
+  const bool leads = waits && playerLevelFirst(hero) == 0;
+  view().child<Button>("foot.btn_up").setEnabled(!waits || leads);
+  const char* paints = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";
+  setText("foot.btn_up", text(leads ? "Hero_LevelFirst" : paints));
   _costs->show(wanted.costs);
 }
 

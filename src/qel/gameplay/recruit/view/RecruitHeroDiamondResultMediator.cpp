@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/recruit/view/DrawPriceWidget.h"
@@ -143,7 +144,7 @@ void RecruitHeroDiamondResultMediator::finish() {
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  setText("tips", also.isNull() ? "" : text("RecruitGoldResult_Text3", words));
+  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words)));
   refreshPrice();
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
@@ -160,6 +161,16 @@ std::string RecruitHeroDiamondResultMediator::newHero() const {
   if (_draw.rewards.size() != 1) return {};
   const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards.front());
   return drawn.kind == DrawnCard::Kind::Hero ? drawn.heroId : std::string();
+}
+
+std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
+  if (_draw.rewards.size() != 1) return {};
+  const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards.front());
+  if (drawn.kind != DrawnCard::Kind::Snippets || drawn.needed == 0) return {};
+  const bool owned = world().get<HeroList>().hasHero(drawn.heroId);
+  return text(owned ? "RecruitResult_MakeStar" : "RecruitResult_MakeHero",
+              Value::map({{"num", drawn.needed}, {"name", text(drawn.heroId + "_Name")}})) +
+         " ";
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {

@@ -30,6 +30,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void finish();
   /// The one hero that a single draw has brought for the first time; "" otherwise.
   std::string newHero() const;
+  /// What the Snippets of a single draw are for; "" where it brought something else.
+  std::string useOfSnippets() const;
   void refreshPrice();
   void onClickAgain();
 

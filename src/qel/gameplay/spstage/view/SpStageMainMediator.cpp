@@ -1,5 +1,7 @@
 #include "qel/gameplay/spstage/view/SpStageMainMediator.h"
 
+#include <algorithm>
+
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
 #include "legs/TimeUtil.h"
@@ -14,7 +16,8 @@
 
 namespace qel {
 
-void SpStageMainMediator::enterWithData() {
+void SpStageMainMediator::enterWithData(const OpenSpStages& data) {
+  _wanted = data.stageId;
   showTopInfo(*this, text("StageSp_Title"), {CurrencyIdKind::kGold});
   for (const std::string& id : get<SpStageSystem>().shows().getStageIds()) {
     get<SpStageSystem>().setNewOpenPointSeen(SpStageSystem::News::AtEntrance, id);
@@ -34,14 +37,18 @@ void SpStageMainMediator::enterWithData() {
 void SpStageMainMediator::refresh() {
   const SpStages& shows = get<SpStageSystem>().shows();
   // The first one with a ticket left.
-  bool chosen = false;
-  for (const std::string& id : shows.getStageIds()) {
-    const bool next = !chosen && shows.hasChallengeTimes(id);
-    showStage(id, next);
-    chosen |= next;
-  }
+  const auto& all = shows.getStageIds();
+  const auto next = std::ranges::find_if(all, [&](const std::string& id) { return shows.hasChallengeTimes(id); });
+  const std::string chosen = !_wanted.empty() ? _wanted : next == all.end() ? "" : *next;
+  for (const std::string& id : all) showStage(id, id == chosen);
   showRest();
   refreshRedPoints();
+}
+
+/// What somebody came for may play on other days.
+void SpStageMainMediator::didFinishLaunching() {
+  notifyWaiting("enter_spStage_view");
+  if (!_wanted.empty() && !get<SpStageSystem>().shows().isStageOpen(_wanted)) open(_wanted);
 }
 
 void SpStageMainMediator::showRest() {
@@ -79,7 +86,7 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
 void SpStageMainMediator::open(const std::string& id) {
   const SpStages& shows = get<SpStageSystem>().shows();
   if (const std::string locked = SystemKeeper(world()).isUnlock(id).tip; !locked.empty()) return showTip(locked);
-  if (!shows.isStageOpen(id)) return showTip(shows.getOpenTimeStr(id));
+  if (!shows.isStageOpen(id)) return showTip(text("StageSp_PlaysOn", Value::map({{"days", shows.getOpenTimeStr(id)}})));
   push(kSpStagePointView, {.stageId = id});
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/spstage/api.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 
 namespace qel {
@@ -11,8 +12,8 @@ namespace qel {
 class SpStageMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  void enterWithData();
-  void didFinishLaunching() override { notifyWaiting("enter_spStage_view"); }
+  void enterWithData(const OpenSpStages& data);
+  void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { refresh(); }
 
  private:
@@ -21,6 +22,9 @@ class SpStageMainMediator : public QelAreaViewMediator {
   void showRest();
   void showStage(const std::string& id, bool chosen);
   void open(const std::string& id);
+
+  // Lit instead of the next one with a ticket.
+  std::string _wanted;
 };
 
 }  // namespace qel

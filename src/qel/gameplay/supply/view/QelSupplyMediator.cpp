@@ -1,6 +1,7 @@
 #include "qel/gameplay/supply/view/QelSupplyMediator.h"
 
 #include "engine/Layout.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
@@ -21,6 +22,11 @@ void QelSupplyMediator::enterWithData() {
   refresh();
 }
 
+/// Whoever taps beside the sign has lost nothing.
+void QelSupplyMediator::willBeClosed(Payload&) {
+  if (QelSupply(world()).isWaiting()) showTip(text("Supply_Waits"));
+}
+
 void QelSupplyMediator::refresh() {
   for (const CostWidget* cost : std::exchange(_costs, {})) dispose(*cost);
   child("main.list").removeChildren();
@@ -39,6 +45,8 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   row.child("btn_get").setVisible(next != nullptr);
   if (!next) return;
   const Amount cost{std::string(CurrencyIdKind::kDiamond), next->diamondCost};
+  // Where a free share was a moment ago.
+  row.child<Button>("btn_get").setRank(cost.amount == 0 ? Button::Rank::Main : Button::Rank::Quiet);
   row.child("btn_get.free").setVisible(cost.amount == 0);
   row.child("btn_get.cost").setVisible(cost.amount > 0);
   if (cost.amount > 0)

@@ -14,6 +14,7 @@ class QelSupplyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
+  void willBeClosed(Payload& answer) override;
 
  private:
   void refresh();

@@ -7,7 +7,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
 namespace {
@@ -19,7 +19,7 @@ constexpr double kEnergyOfAFight = 50'000;
 }  // namespace
 
 double CombatSystem::getSimpleTeamCombat(std::string_view teamType, std::string_view environment) const {
-  return combatOf(_world.get<TeamBook>().activeTeam(teamType), environment);
+  return combatOf(TeamRules(_world).inUse(teamType), environment);
 }
 
 double CombatSystem::combatOf(const Team& team, std::string_view environment) const {

@@ -8,6 +8,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
@@ -86,7 +87,14 @@ Team TeamRules::inUse(std::string_view teamType) const {
   const auto waves = static_cast<int>(layout(teamType)["Martrix"].size());
   const Team* saved = book.getTeam(teamType);
   // A season that takes several teams finds one saved that was enough for the last.
-  return waves > 1 && (!saved || saved->getWaveCount() < waves) ? strongest(teamType) : book.activeTeam(teamType);
+  if (waves > 1 && (!saved || saved->getWaveCount() < waves)) return strongest(teamType);
+  const Team& active = book.activeTeam(teamType);
+  if (saved || teamType == TeamType::kMain) return active;
+  // One or two heroes may be a choice for the play, but hardly for everywhere.
+  constexpr double kWorthIt = 0.5;
+  Team best = strongest(teamType);
+  const CombatSystem combat(_world);
+  return combat.combatOf(active) < kWorthIt * combat.combatOf(best) ? best : active;
 }
 
 Team TeamRules::forFight(std::string_view teamType) const {

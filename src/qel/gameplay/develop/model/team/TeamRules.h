@@ -26,7 +26,8 @@ class TeamRules {
   int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
   bool allows(const Team& team, std::string_view teamType) const;
-  /// The saved team; where none was, the main team stands in, or the strongest heroes where one team is not enough.
+  /// The saved team; where none was, the main team stands in, or the strongest heroes where one team is not enough or
+  /// the main team is but a part of them.
   Team inUse(std::string_view teamType) const;
   /// The same, as the layout has room: of the main team the strongest come along, and the bench of a season is never
   /// left empty.

@@ -19,6 +19,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/reborn/api.h"
 
 namespace qel {
@@ -122,8 +123,7 @@ void ClubPracticeMediator::showSpot(int place) {
     if (!hero.empty()) stand.make<Figure>(hero, 0.83f).play("skill1", true);
   }
   if (hero.empty()) return;
-  spot->child<Label>("info.name")
-      .setText(text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view()));
+  spot->child<Label>("info.name").setText(text(world().config().row<HeroBaseRow>(hero).name));
   spot->child<Label>("info.exp").setText(GameStyle::changeText(now.exp));
   const double full = 60 * world().config().constant("Club_TrainHours").number(12);
   spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * now.minutes / full));

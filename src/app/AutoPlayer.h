@@ -16,8 +16,8 @@ class Node;
 /// with it.
 ///
 /// Things are named by their path ("main.btn_ok"), by a text that they show ("Sell"), or by the name under which
-/// tutorials know them. Only what a player could see counts, the topmost first. What does not come in time is a
-/// std::runtime_error that tells what was on the screen instead.
+/// tutorials know them. Only what a player could see counts, the topmost first, and a whole text before a part of one.
+/// What does not come in time is a std::runtime_error that tells what was on the screen instead.
 class AutoPlayer {
  public:
   /// `step` plays one frame of 1/30 s, with all that belongs to it: clock, server, client.

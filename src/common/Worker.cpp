@@ -23,26 +23,27 @@ class Queue {
     if (_thread.joinable()) _thread.join();
   }
 
-  void add(std::function<void()> job) {
+  void add(std::function<void()> job, bool first) {
     const std::lock_guard lock(_mutex);
     if (!_thread.joinable()) _thread = std::thread([this] { work(); });
-    _jobs.push_back(std::move(job));
+    (first ? _first : _jobs).push_back(std::move(job));
     _changed.notify_all();
   }
 
   void finish() {
     std::unique_lock lock(_mutex);
-    _changed.wait(lock, [this] { return _jobs.empty() && !_busy; });
+    _changed.wait(lock, [this] { return _first.empty() && _jobs.empty() && !_busy; });
   }
 
  private:
   void work() {
     std::unique_lock lock(_mutex);
     while (true) {
-      _changed.wait(lock, [this] { return _ends || !_jobs.empty(); });
+      _changed.wait(lock, [this] { return _ends || !_first.empty() || !_jobs.empty(); });
       if (_ends) return;
-      auto job = std::move(_jobs.front());
-      _jobs.pop_front();
+      auto& next = _first.empty() ? _jobs : _first;
+      auto job = std::move(next.front());
+      next.pop_front();
       _busy = true;
       lock.unlock();
       try {
@@ -59,7 +60,7 @@ class Queue {
 
   std::mutex _mutex;
   std::condition_variable _changed;
-  std::deque<std::function<void()>> _jobs;
+  std::deque<std::function<void()>> _first, _jobs;
   bool _busy = false;
   bool _ends = false;
   std::thread _thread;
@@ -72,7 +73,8 @@ Queue& queue() {
 
 }  // namespace
 
-void run(std::function<void()> job) { queue().add(std::move(job)); }
+void run(std::function<void()> job) { queue().add(std::move(job), false); }
+void runFirst(std::function<void()> job) { queue().add(std::move(job), true); }
 void finish() { queue().finish(); }
 
 }  // namespace qel::Worker

@@ -195,7 +195,7 @@ void prepare(std::string_view name, std::function<void(bool)> done) {
                (picture.texture->isReady() || !paintsAhead || !painting.insert(picture.texture.get()).second);
   job->done = std::move(done);
   ++shelf()->pending;
-  Worker::run([job = std::move(job), to = shelf()]() mutable {
+  Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
     try {
       job->run();
     } catch (const std::exception& error) {

@@ -51,6 +51,7 @@ const std::map<std::string_view, Check> kChecks{
     {"hasNewSystem", nullptr},
     {"hasArenaTips", nullptr},
     {"getGroupId", nullptr},
+    {"mayRaiseBox", nullptr},
     {"hasStageHeroPresent", nullptr},
     {"hasNewMapAnim", nullptr},
     {"isMythFirstEnter", nullptr}};

@@ -1,4 +1,7 @@
 // The encore's chests, and tasks that follow one another.
+#include "engine/widgets/CheckBox.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "support/ActivityPlayer.h"
@@ -24,6 +27,20 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
   const auto* next = player.client().world().get<ActivityList>().getActivityById(player.id);
   ASSERT_NE(next, nullptr) << "its turn has come again";
   EXPECT_EQ(dynamic_cast<const StageActivity&>(*next).getBoxes()[0].status, ActivityTaskStatus::kUnfinish);
+}
+
+/// A try is not spent on one hero by a tap, and chosen rules are still there next time.
+TEST(Encore, AsksForTheOthersAndRemembersTheRules) {
+  ActivityPlayer player("Act_Encore");
+  for (const char* id : {"H002", "H007"})
+    player.player().set(std::string("player.develop.heroes.") + id + ".level", 30);
+  player.run(0.2).open("stageActivityView").run(2);
+  player.tap("Win within 45 seconds").run(0.2).tap("main.scenes.scene").wait("There is still room on your stage.");
+  player.tap("Fill the team").wait("TeamEmbattleMainView").run(1);
+  player.open("stageActivityView").run(1);
+  EXPECT_TRUE(
+      dynamic_cast<CheckBox&>(*player.client().scene().topView()->view().child("rules.list").children()[1]).on());
+  player.tap("main.scenes.scene").run(1).tap("Play like this").wait("battlePlayer");
 }
 
 TEST(ActivityTasks, MakeRoomForTheNextOne) {

@@ -220,7 +220,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"HeroReborn", {"Limit"}},
     {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
     {"InfiniteTowerPoint", {"Restrain"}},
-    {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig"}},
+    {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig", "SpentAt"}},
     {"MythEnemy", {"UniqueAwakenSkill"}},
     {"MythMapElement", {"DeadEffect"}},
     {"MythMapEvent", {"Next"}},

@@ -242,9 +242,8 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
-                  "embattle.backBtn"});
+                  "embattle.backBtn", "adventure.help_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
-  client.wait("AdventureStageView");
 }
 
 /// The Derby is for clubs: nobody is led to what he can't enter.

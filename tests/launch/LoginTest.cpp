@@ -17,6 +17,7 @@
 #include "qel/launch/login/LoginSystem.h"
 #include "qel/utils/LocalStorage.h"
 #include "sdk/Sdk.h"
+#include "server/core/Database.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -233,6 +234,17 @@ TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
     again.wait("Good evening, " + name);
   }
   EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file took its place";
+}
+
+TEST_F(TwoStarts, WhoseDataCantBeReadIsToldAndMayComeInUnderAnotherName) {
+  const Quiet quiet;
+  TestClient({}, options).tap("That is me").tap("Raise the curtain").wait("homeView");
+  Database(options.serverFile).run("UPDATE branch SET content = '{' || content");
+  TestClient again({}, options);
+  again.tap("Raise the curtain").wait("Nothing was thrown away").tap("main.ok_btn");
+  again.tap("Somebody else").wait("Who holds the sticks?");
+  dynamic_cast<EditBox&>(again.hand().require("main.account.account_input")).setText("Stranger");
+  again.tap("That is me").tap("Begin anew").tap("Raise the curtain").wait("homeView");
 }
 
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {

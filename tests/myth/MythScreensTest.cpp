@@ -108,7 +108,7 @@ TEST_F(MothMapScreens, EveryPinCanBeLookedUp) {
   client.player().secret("myth.game") = writeFields(run);
   system.requestEnter();
   client.run(1).open("mythEmbattleView").run(1);
-  EXPECT_TRUE(client.shows("No pins here. Others have some.")) << "the lead has none";
+  EXPECT_TRUE(client.shows("None here yet. Look at the other tab.")) << "the lead has none";
   client.tap("main.attr_info.btn_node.tab_3").run(1);
   look("pins");
   EXPECT_TRUE(client.shows("Loud Clapper"));

@@ -5,6 +5,7 @@
 #include "legs/GameConfigs.h"
 #include "protocol/develop.h"
 #include "protocol/practice.h"
+#include "protocol/stage.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
@@ -203,6 +204,20 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
+}
+
+TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
+  const std::string points = "player.practice.stageMaps.PM01.points.";
+  NewPlayer player;
+  for (const char* scene : {"M01P01", "M01P02", "M01P03"})
+    player.with(protocol::stage::pointPath("M01", scene, "isPass"), true);
+  for (const char* lesson : {"PM01P01", "PM01P02"}) player.with(points + lesson + ".passed", true);
+  player.with(points + "PM01P02.firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet));
+  TestClient client(player);
+  client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1);
+  const std::string hall = client.text("heading.head.title");
+  client.tap("lesson.btn_play").wait("getRewardView").run(2).tap("Lovely").run(1);
+  EXPECT_EQ(client.text("heading.head.title"), hall);
 }
 
 /// News or a link may lead away in the middle of it.

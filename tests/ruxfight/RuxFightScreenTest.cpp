@@ -35,7 +35,9 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   ann.tap("Bets").run(2);
   EXPECT_FALSE(system.isBettingFinished());
   look(ann, "bets.png");
-  ann.tap("button_small").run(2);
+  ann.tap("button_small").run(1);
+  EXPECT_FALSE(system.isBettingFinished()) << "20,000 Sequins are asked for first";
+  ann.tap("OK").run(2);
   EXPECT_TRUE(system.isBettingFinished());
   EXPECT_FALSE(ann.shows("button_small")) << "one bet a day";
   look(ann, "bet.png");
@@ -66,6 +68,23 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "fights.png");
   ann.tap("btn_play").run(3);
   look(ann, "fight.png");
+}
+
+/// Whoever watches a fight to its end, or looks away, finds the round that is on by then.
+TEST(RuxFightScreens, TheEveningGoesOnForWhoComesBack) {
+  TestClient ann{grown()};
+  const auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "12:00:00");
+  ann.client().get<RuxFightSystem>().tryEnter();
+  ann.wait("RuxFightMainView").run(1).tap("Sign me up").run(2);
+  until(ann, "19:00:10");
+  ASSERT_EQ(system.getRuxFight().getRound(), 1);
+  look(ann, "watch.png");
+  ann.tap("button_embattle").run(3);
+  EXPECT_EQ(ann.viewName(), "ruxPlayer") << "the stage shows its own fight";
+  ann.clock().advance(600);
+  ann.open(kRuxFightMainView, {}).run(6);
+  EXPECT_GT(system.getRuxFight().getRound(), 2);
 }
 
 /// Each answer shows the heroes anew, and the next tap must still count once.

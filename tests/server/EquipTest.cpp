@@ -29,6 +29,21 @@ class EquipServer : public TestServer {
   const EquipRefineSlot& slot(std::size_t place) { return *hero("H012").getEquipByPos(1)->getRefineSlotList()[place]; }
 };
 
+TEST_F(EquipServer, ASpecialRefiningBringsSomethingButNotMoreThanTheTableAllows) {
+  const Value& rule = slot(0).getConfig();
+  const double most = rule["SpecialAttrLimitConstantRate"].number() * rule["SpecialAttrRefineInterval"].at(1).number();
+  double best = 0;
+  for (int i = 0; i < 12; ++i) {
+    const double before = *slot(0).getAttribute().num;
+    ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
+    const double gain = *slot(0).getPreviewAttribute().num - before;
+    EXPECT_GE(gain, 0);
+    EXPECT_LE(gain, most + 1e-6);
+    best = std::max(best, gain);
+  }
+  EXPECT_GT(best, most / 2) << "luck never comes";
+}
+
 TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const double number = *slot(0).getPreviewAttribute().num;

@@ -2,6 +2,7 @@
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/skill/SkillSlots.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 
@@ -147,6 +148,35 @@ TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "IR_Diamond 20");
   EXPECT_EQ(world().get<Bag>().count(CurrencyIdKind::kPower), 1000);
   EXPECT_EQ(spent(kBuyEnergy, "{}"), "refused " + std::to_string(kFull));
+  // Nor is a bag of it poured away.
+  const char* bag = R"({"itemId": "IM_Power60", "amount": 1})";
+  hold(941);
+  EXPECT_EQ(spent(kUseItem, bag), "refused " + std::to_string(kFull));
+  hold(940);
+  EXPECT_EQ(spent(kUseItem, bag), "IM_Power60 1");
+}
+
+TEST_F(Prices, CocoaIsSoldByTheCup) {
+  EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 1})"), "IR_Gold 2500");
+  EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 100})"), "IR_Gold 250000");
+  EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 101})"), "refused " + std::to_string(kBadRequest));
+}
+
+TEST_F(Prices, SewingAllCostsWhatItsLevelsCost) {
+  change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})")); });
+  // 10 l + l * l for each level l from 1 to 9.
+  EXPECT_EQ(spent(kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E1"})"), "IR_Gold 735");
+}
+
+TEST_F(Prices, OnlyTricksCanBeLearnt) {
+  change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "star": 3})")); });
+  int refused = 0;
+  for (const auto& skill : hero("H002").getSkillList().getSkills()) {
+    if (skill->getSlotType() != SkillSlotType::kNormal && skill->getSlotType() != SkillSlotType::kStarSkill) continue;
+    EXPECT_EQ(code(kHeroSkillUp, Value::map({{"heroId", "H002"}, {"slotId", skill->getSlotId()}})), kBadRequest);
+    ++refused;
+  }
+  EXPECT_GT(refused, 0);
 }
 
 TEST_F(Prices, WhoeverIsShortReadsOfWhat) {

@@ -148,6 +148,19 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   EXPECT_EQ(dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(), 3);
 }
 
+TEST_F(StageServer, AFightAtTheGalaTakesATry) {
+  winCampaign();
+  makeStrong();
+  const auto tries = [this] { return dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(); };
+  const int before = tries();
+  ASSERT_GT(win("E01P01")["data"]["stars"].integer(), 0);
+  EXPECT_EQ(tries(), before - 1);
+  // By hand, without playing a card.
+  const Value entered = enter("E01P01");
+  change(kAnn, [](PlayerData& player) { player.set(pointPath("E01", "E01P01", "times"), 3); });
+  EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
+}
+
 TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
   const auto pick = [&](const char* map) { return code(kGetMapDiamond, Value::map({{"mapId", map}})); };
   EXPECT_EQ(pick("E01"), protocol::develop::kConditionMissing);

@@ -157,6 +157,18 @@ TEST_F(StrangersTest, BeforeTheLoginAFewKilobytesAreEnough) {
   EXPECT_GE(join("ann", "1.2.3.4")->largest, 1u << 20);
 }
 
+TEST_F(StrangersTest, NobodyLearnsTheNameOfAnAccount) {
+  settings.features = [](Server& server) { registerFeatures(server); };
+  for (const bool onDevice : {false, true}) {
+    settings.onDevice = onDevice;
+    start();
+    join("Annabel", "1.2.3.4");
+    const std::string nickname = server->game().player("1001_1")->at("player.nickname").text();
+    EXPECT_FALSE(nickname.empty());
+    EXPECT_EQ(nickname == "Annabel", onDevice) << nickname;
+  }
+}
+
 /// A raw connection that comes from an address of its own.
 class Guest {
  public:

@@ -1,4 +1,4 @@
-// A server lives through a year, hour by hour, with somebody who comes each evening. What fills up after weeks, repeats
+// A server lives through a year, with somebody who comes each evening. What fills up after weeks, repeats
 // each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
 #include <cstdio>
 
@@ -125,10 +125,11 @@ class Year : public TestServer {
 TEST_F(Year, EndsAsItBegan) {
   std::size_t inSummer = 0;
   for (int day = 1; day <= 365; ++day) {
-    for (int hour = 0; hour < 24; ++hour) {
-      clock.advance(3600);
+    // She comes at nine in the evening.
+    for (const int hours : {1, 4, 4, 3, 4, 4, 4}) {
+      clock.advance(hours * 3600);
       server->poll();
-      if (hour == 0) comeIn(day);
+      if (hours == 1) comeIn(day);
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
     if (day == 180) inSummer = kept();

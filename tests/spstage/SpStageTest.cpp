@@ -113,7 +113,8 @@ TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
 
   game.clock().advance(24 * 3600);
   game.run(2);
-  EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
+  for (const int answer : {GS_SUCCESS, GS_SUCCESS, int{codes::kNoTimesLeft}})
+    EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), answer) << "two tickets a day";
   game.setWeek("StageSp_Gold", {0});
   EXPECT_FALSE(game.shows().isStageOpen("StageSp_Gold")) << "not today";
 }

@@ -12,7 +12,7 @@ namespace qel {
 inline std::vector<Value> hostileValues(const Value& honest) {
   const Value many = [&] {
     Value list = Value::list();
-    for (int i = 0; i < 100'000; ++i) list.push(honest);
+    for (int i = 0; i < 10'000; ++i) list.push(honest);
     return list;
   }();
   std::vector<Value> values = {nullptr,

@@ -29,8 +29,8 @@ class TestScene : public QelSceneMediator {
 ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
   settings.dataFile = options.serverFile;
-  // A player who starts the game by hand is not asked for a password.
-  settings.onDevice = !options.loggedIn;
+  // People are called as their accounts, and nobody is asked for a password.
+  settings.onDevice = true;
   settings.passwordCost = 1;
   settings.seed = 1;
   settings.game.openRoles = !options.role.empty();

@@ -13,7 +13,7 @@ namespace qel {
 
 namespace {
 
-constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
+constexpr std::int64_t kMinute = 60'000;
 constexpr std::int64_t kGoalHours = 2;
 // Drawn by lot, and the best of them follows.
 constexpr int kFollowers = 3;

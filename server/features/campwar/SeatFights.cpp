@@ -22,7 +22,6 @@ using namespace protocol::campwar;
 
 namespace {
 
-constexpr double kHour = 3'600'000;
 constexpr const char* kBattle = "GB_Battle";
 constexpr std::size_t kReports = 10, kCampReports = 20;
 

@@ -8,6 +8,9 @@ namespace qel {
 
 // The Seat War's arithmetic, which needs nobody and nothing but its tables.
 
+// In milliseconds
+inline constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;
+
 /// How many tickets a foreign seat has when neighbours draw whither they march: every kind is fought for as often as it
 /// is worth it. `wanted` is the camp's goal, or a seat whose bell rings soon. `rules` is "GB_Paper".
 double seatTickets(const Value& rules, int level, bool heldByLeader, bool wanted);

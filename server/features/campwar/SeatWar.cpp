@@ -26,7 +26,7 @@ using namespace protocol::campwar;
 
 namespace {
 
-constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour, kWeek = 7 * kDay;
+constexpr std::int64_t kWeek = 7 * kDay;
 // Of a season
 constexpr int kWeeks = 4;
 // Events between two polls: players wait meanwhile.

@@ -26,7 +26,7 @@ namespace {
 constexpr const char* kOwn = "chat";
 constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
 // ms
-constexpr std::int64_t kPause = 700, kMinute = 60'000;
+constexpr std::int64_t kPause = 700, kPaceTime = 60'000;
 // Between two frames to the same people.
 constexpr std::int64_t kPauseForEyes = 250, kPauseForEars = 1000;
 constexpr std::int64_t kPauseForACrowd = 3000;
@@ -238,7 +238,7 @@ int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_vi
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
   Pace& pace = _paces[player.roleId()];
-  while (!pace.times.empty() && (pace.times.front() <= now - kMinute || pace.times.front() > now))
+  while (!pace.times.empty() && (pace.times.front() <= now - kPaceTime || pace.times.front() > now))
     pace.times.pop_front();
   if (pace.times.empty()) pace.last.clear();
   if (!pace.times.empty() && now - pace.times.back() < kPause) return kTooFast;

@@ -27,7 +27,7 @@ constexpr const char* kOpen = "chat.pockets";
 // Of a player: {messageId: 1}
 constexpr const char* kHadTheirs = "chat.opened";
 constexpr std::size_t kRemembered = 100;
-constexpr std::int64_t kMinute = 60'000, kLifetime = 24 * 60 * kMinute;
+constexpr std::int64_t kPeopleFirst = 60'000, kLifetime = 24 * 60 * 60'000;
 constexpr const char* kPaperPocket = "IM_RedPocketWorld";
 
 }  // namespace
@@ -170,7 +170,7 @@ void RedPockets::poll() {
       continue;
     }
     const ChatHall::Room room{static_cast<int>(pocket["type"].integer()), pocket["room"].text()};
-    if (now < opened + kMinute || room.type != ChatRoomType::kWorld) continue;
+    if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) continue;
     // Nobody loses a share to paper: as many stay as people might still come for, and always half.
     const Value& params = hall.find(room, id)["params"];
     const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());

@@ -550,6 +550,11 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.auditCondition = club.door;
   info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
+  const auto& town = _server.get<Neighbours>();
+  int fighters = 0;
+  for (const auto& [member, about] : club.members)
+    info.online += town.online(member), fighters += town.canUse(member, "ClubArena");
+  info.derby = fighters >= _server.world().config().constant("ClubArena_League")["members"].integer();
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;

@@ -47,7 +47,7 @@ const std::string kPart =
     // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
     "player.playerClubArena";
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
-constexpr const char* kFunction = "ClubArena";
+constexpr const char* kDerbyDoor = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
@@ -288,7 +288,7 @@ Contest& Derby::order(int league, const std::string& theme) {
       _server,
       Contest::Rules{
           .id = "derby." + key,
-          .function = kFunction,
+          .function = kDerbyDoor,
           .teamType = std::string(TeamType::kClubArena),
           .battle = battle,
           .punish = kPunish,
@@ -442,7 +442,7 @@ int Derby::whyNot(const PlayerData& player) const {
 }
 
 int Derby::admit(PlayerData& player) {
-  if (const int code = refuseLocked(player, kFunction)) return code;
+  if (const int code = refuseLocked(player, kDerbyDoor)) return code;
   follow(player);
   return clubOf(player).empty() ? int(kClubGone) : 0;
 }
@@ -462,7 +462,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   arena.buyTimes = static_cast<int>(player.at(kBought).integer());
   const auto& town = _server.get<Neighbours>();
   if (const auto club = _server.get<Clubs>().read(id))
-    for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);
+    for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kDerbyDoor);
   if (!league) return writeFields(arena);
   // Whoever looks in takes part, from the last place on: points and flags below count that already.
   if (fights)

@@ -61,7 +61,7 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
-int raiseQuality(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
+int raisePiece(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
   const std::string next = equip.getNextQualityId();
   // Diamonds stand for missing materials; a fresh sheet gives materials back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
@@ -72,7 +72,7 @@ int raiseQuality(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
   return 0;
 }
 
-int raiseStar(PlayerData& player, HeroEquip& equip) {
+int raisePieceStar(PlayerData& player, HeroEquip& equip) {
   const GrowthStep step = EquipGrowth(player.world()).starStep(equip);
   if (const int code =
           payToGrow(player, equip.getOwner(), HeroRebornType::kEquipStar, step, step.costs, equip.getIndex()))
@@ -159,12 +159,12 @@ void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
   handlePiece(server, kOnceUpEquipLevel, raiseAllLevels);
   handlePiece(server, kUpEquipQuality, [](PlayerData& player, HeroEquip& equip) {
-    return raiseQuality(player, equip, EquipGrowth(player.world()).qualityStep(equip));
+    return raisePiece(player, equip, EquipGrowth(player.world()).qualityStep(equip));
   });
   handlePiece(server, kUpEquipQualityByDimond, [](PlayerData& player, HeroEquip& equip) {
-    return raiseQuality(player, equip, EquipGrowth(player.world()).qualityStepByDiamond(equip));
+    return raisePiece(player, equip, EquipGrowth(player.world()).qualityStepByDiamond(equip));
   });
-  handlePiece(server, kUpEquipStar, raiseStar);
+  handlePiece(server, kUpEquipStar, raisePieceStar);
   handlePiece(server, kFadteEquipStar, awaken);
   for (const auto& ask : {kRelationUnlock, kRelationLvlUp}) handlePiece(server, ask, awaken);
   handlePiece(server, kEquipRefine, refine);

@@ -10,7 +10,7 @@ namespace {
 
 int countOf(const MiniGameReport& play) { return static_cast<int>(play.params["count"].integer(-1)); }
 
-std::optional<int> scoreOf(const MiniGameReport& play) {
+std::optional<int> dartsScore(const MiniGameReport& play) {
   const DartsRules rules = readDartsRules(play.player.world().config());
   const int all = std::accumulate(rules.stages.begin(), rules.stages.end(), 0,
                                   [](int sum, const DartsStage& round) { return sum + round.dartNum; });
@@ -45,6 +45,6 @@ Amounts picksOf(const MiniGameReport& play) {
 
 }  // namespace
 
-MiniGames::Game darts() { return {.score = scoreOf, .picks = picksOf}; }
+MiniGames::Game darts() { return {.score = dartsScore, .picks = picksOf}; }
 
 }  // namespace qel

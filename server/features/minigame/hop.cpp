@@ -9,7 +9,7 @@ namespace {
 /// Seconds. Whoever presses again in the moment in which he lands needs 1.04 on average.
 constexpr double kRoof = 1;
 
-std::optional<int> scoreOf(const MiniGameReport& play) {
+std::optional<int> hopScore(const MiniGameReport& play) {
   const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);
   const auto point = readFields<MiniJumpPoint>(
       play.player.world().config().getRecordById("MiniJumpPoint", play.settings["Point"].view()));
@@ -22,7 +22,7 @@ std::optional<int> scoreOf(const MiniGameReport& play) {
 }  // namespace
 
 MiniGames::Game hop() {
-  return {.score = scoreOf, .counted = [](const MiniGameReport& play, int) {
+  return {.score = hopScore, .counted = [](const MiniGameReport& play, int) {
             const auto floor = play.params["floor"].integer();
             if (play.player.at(play.path + "historyHighStage").integer() < floor)
               play.player.set(play.path + "historyHighStage", floor);

@@ -34,7 +34,7 @@ Sky skyAfter(const MiniGameReport& play) {
   return sky;
 }
 
-std::optional<int> scoreOf(const MiniGameReport& play) {
+std::optional<int> kitesScore(const MiniGameReport& play) {
   const Sky sky = skyAfter(play);
   const Value* won = play.params.find("isWin");
   const auto score = play.params["score"].integer(-1);
@@ -66,6 +66,6 @@ void count(const MiniGameReport& play, int) {
 
 }  // namespace
 
-MiniGames::Game kites() { return {.score = scoreOf, .picks = picksOf, .counted = count}; }
+MiniGames::Game kites() { return {.score = kitesScore, .picks = picksOf, .counted = count}; }
 
 }  // namespace qel

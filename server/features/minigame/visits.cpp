@@ -121,8 +121,9 @@ double likelyBest(World& world, const std::string& id, const Neighbour& one, std
   const Value& settings = miniGameSettings(world, id);
   const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
-  const double score =
-      std::min(top * (0.15 + 1.1 * one.lot(id, since)), settings["MaxScore"]["most"].number() * kBestHand);
+  // The best come near it, but no two of them equally near.
+  const double hand = kBestHand * (0.85 + 0.15 * one.lot(id + ".hand", since));
+  const double score = std::min(top * (0.15 + 1.1 * one.lot(id, since)), settings["MaxScore"]["most"].number() * hand);
   return floorFixed(score / 10) * 10;
 }
 

@@ -5,14 +5,13 @@
 #include <tuple>
 
 #include "common/Number.h"
-#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
 
 namespace {
 
-constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kTeam = 3, kFinals = 3;
+constexpr int kTeam = 3, kFinals = 3;
 
 int share(std::size_t places, std::size_t heroes) {
   return heroes ? static_cast<int>((places + heroes - 1) / heroes) : 0;

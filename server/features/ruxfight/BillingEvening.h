@@ -8,9 +8,14 @@
 #include <utility>
 #include <vector>
 
+#include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
+
+// The rounds of an evening. Heroes who wait in the wings, as if for one more, fill gaps.
+inline constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
+inline constexpr int kWings = RuxFightPlan::kOver;
 
 /// Two who meet, and then what came of it.
 struct BillingBout {

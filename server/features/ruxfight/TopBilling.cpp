@@ -26,8 +26,6 @@ using namespace protocol::ruxfight;
 
 namespace {
 
-constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
-constexpr int kWings = RuxFightPlan::kOver;
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
 

@@ -22,8 +22,6 @@ namespace codes = protocol::develop;
 
 namespace {
 
-constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
-constexpr int kWings = RuxFightPlan::kOver;
 // A person's secret: {evening, watched: [index]}
 constexpr const char* kWatched = "billing.watched";
 

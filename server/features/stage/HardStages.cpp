@@ -26,7 +26,7 @@ namespace codes = protocol::develop;
 // Keeps {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of
 // both,
 //  fights: those won so far}.
-const OpenFight kFight("hardStage", staminaFor);
+const OpenFight kHardFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
   return dynamic_cast<HardStagePoint*>(player.world().get<Stages>().getPointById(id));
@@ -35,11 +35,11 @@ HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
 /// Sends one of the teams in, as it stood when the player came: nobody fights twice.
 Value begin(PlayerData& player, int team, const Value& kept) {
   const Value& playerData = kept["teams"].at(static_cast<std::size_t>(team) - 1);
-  return kFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
+  return kHardFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
 }
 
-AnswerTo<Value> enter(PlayerData& player, const EnteredHardPoint& asked) {
-  softenDefeat(player, kFight.leave(player));
+AnswerTo<Value> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
+  softenDefeat(player, kHardFight.leave(player));
   const HardStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
   for (const Unlock& unlock : {point->getOwner().getOwner().isUnlock(), point->isUnlock()})
@@ -95,7 +95,7 @@ Answer finish(Server& server, Request request) {
     const Value row = pointOf(player, fight["pointId"].view())->getSide(static_cast<int>(fight["team"].integer()));
     return OpenFight::Rules{stageBattle(player.world(), row, fight["playerData"])};
   };
-  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+  return kHardFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
     if (fought.won) return win(server, request, fought);
     softenDefeat(player, fought.fight);
     return fought.data;
@@ -139,13 +139,13 @@ AnswerTo<Given> takeAllRewards(PlayerData& player, const OneMap& asked) {
 }  // namespace
 
 void hardStages(Server& server) {
-  server.handle(kEnterHardStage, enter);
+  server.handle(kEnterHardStage, enterHard);
   server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
   server.handle(kLeaveHardStage, [](PlayerData& player) {
-    softenDefeat(player, kFight.leave(player));
+    softenDefeat(player, kHardFight.leave(player));
     return 0;
   });
-  server.onLogin([](PlayerData& player) { kFight.payBack(player); });
+  server.onLogin([](PlayerData& player) { kHardFight.payBack(player); });
   server.handle(kObtainHardPointReward, takeRewards);
   server.handle(kOneKeyGetHardReward, takeAllRewards);
 }

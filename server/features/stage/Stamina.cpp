@@ -13,13 +13,13 @@ const BaseStagePoint* pointOf(PlayerData& player, const Value& fight) {
   return player.world().get<Stages>().getPointById(fight["pointId"].view());
 }
 
-Amounts stamina(std::int64_t amount) { return {{std::string(CurrencyIdKind::kPower), amount}}; }
+Amounts energy(std::int64_t amount) { return {{std::string(CurrencyIdKind::kPower), amount}}; }
 
 }  // namespace
 
 Amounts staminaFor(PlayerData& player, const Value& fight) {
   const BaseStagePoint* point = pointOf(player, fight);
-  return point ? stamina(point->getCostEnergy()) : Amounts();
+  return point ? energy(point->getCostEnergy()) : Amounts();
 }
 
 Lesson learn(PlayerData& player, const BaseStagePoint& point) {
@@ -32,7 +32,7 @@ Lesson learn(PlayerData& player, const BaseStagePoint& point) {
 
 void softenDefeat(PlayerData& player, const Value& fight) {
   if (const BaseStagePoint* point = pointOf(player, fight))
-    give(player, stamina(point->getConfig()["StaminaBack"].integer()));
+    give(player, energy(point->getConfig()["StaminaBack"].integer()));
 }
 
 }  // namespace qel

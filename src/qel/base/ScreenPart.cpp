@@ -4,7 +4,9 @@
 
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
+#include "engine/Action.h"
 #include "engine/Device.h"
+#include "engine/Hold.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
 #include "engine/Stage.h"
@@ -61,8 +63,15 @@ void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
 }
 
 void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
-  Node& shown = child(note).setVisible(false);
-  whilePressed(child(path), [&shown](bool held) { shown.setVisible(held); });
+  constexpr float kReads = 3;
+  Node &button = child(path), &shown = child(note).setVisible(false);
+  whilePressed(button, [&shown](bool held) {
+    shown.stopActions();
+    shown.setVisible(held);
+  });
+  // A finger that has rested there has seen it.
+  keep(onHold(button, [] {}));
+  onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(kReads), hide()})); });
 }
 
 void ScreenPart::setText(std::string_view path, std::string_view text) {

@@ -33,7 +33,7 @@ class ScreenPart : public Actor {
   void onTap(std::string_view path, std::function<void()> handler) { onTap(child(path), std::move(handler)); }
   void onTap(Node& node, std::function<void()> handler);
 
-  /// The note shows while a finger rests on the node, and only then.
+  /// The note shows while a finger rests on the node, and a moment longer after a tap.
   void showWhileHeld(std::string_view path, std::string_view note);
   /// The same for whatever has to happen: `pressed` gets true, and false when the finger has left.
   void whilePressed(Node& node, std::function<void(bool)> pressed);

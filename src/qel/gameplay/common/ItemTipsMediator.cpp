@@ -22,9 +22,12 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
     setText("main.held",
             text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(reward.code))}})));
 
-  const std::string link = world().config().getDataByNameIdAndKey("Item", reward.code, "Link").text();
+  const Value& row = world().config().getRecordById("Item", reward.code);
+  // Where there is more of it, or else who takes it.
+  const bool spent = row["Link"].view().empty() && row.has("SpentAt");
+  const std::string link = row[spent ? "SpentAt" : "Link"].text();
   child("main.btn_go").setVisible(!link.empty());
-  setText("main.btn_go", text(isOffer(link) ? "Source_Buy" : "Common_Go"));
+  setText("main.btn_go", text(spent ? "Item_Spend" : isOffer(link) ? "Source_Buy" : "Common_Go"));
   onTap("main.btn_go", [this, link] {
     close();
     openLink(link);

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
@@ -23,9 +24,12 @@
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/team/api.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
@@ -123,6 +127,8 @@ class StageActivityMediator : public ActivityScreen {
   void refresh() override;
   void showTime() override { setText("time.left", timeLeft()); }
   void play(const std::string& pointId);
+  void fight(const std::string& pointId);
+  std::string noteOf(std::size_t rule) const { return client().roleId() + _id + "rule" + std::to_string(rule); }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
 };
@@ -135,6 +141,10 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
     _rules.back()->caption().setText(ruleText(*this, extra));
+    // As they were chosen last time.
+    const std::string note = noteOf(_rules.size());
+    _rules.back()->setOn(client().storage().boolean(note));
+    keep(_rules.back()->changed().connect([this, note](bool on) { client().storage().set(note, on); }));
   }
   int number = 0;
   for (const std::string& id : encore().getPoints()) {
@@ -180,6 +190,22 @@ void StageActivityMediator::refresh() {
 
 void StageActivityMediator::play(const std::string& pointId) {
   if (encore().getTimes() <= 0) return showTip(text("Encore_Tries", Value::map({{"num", 0}})));
+  if (!get<DevelopSystem>().isCanEmbattle(TeamType::kMain)) return fight(pointId);
+  popup(kAlertView,
+        {.content = text("Encore_Room"),
+         .okText = text("Encore_Fill"),
+         .cancelText = text("Encore_Play"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, pointId](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK)
+            push(kTeamEmbattleMainView, {.tabType = static_cast<int>(TeamEmbattleMainViewType::kMainStage),
+                                         .battleCallback = bind([this, pointId] { fight(pointId); })});
+          if (answer.response == AlertResponse::kCancel) fight(pointId);
+        });
+}
+
+void StageActivityMediator::fight(const std::string& pointId) {
   Value choose = Value::list();
   for (const CheckBox* rule : _rules) choose.push(rule->on() ? 1 : 0);
   get<StageActivitySystem>().enter(_id, pointId, choose);

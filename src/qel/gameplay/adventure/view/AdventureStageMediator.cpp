@@ -103,6 +103,7 @@ void AdventureStageMediator::enterWithData() {
     return !open.empty() && open != stage().getAdventurePoint();
   });
   setClickEnv("adventure.embattle_btn", "ways.btn_team");
+  setClickEnv("adventure.help_btn", "ways.btn_help");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);
   refresh();
   every(1, [this] { tick(); });

@@ -245,7 +245,11 @@ void ArenaMediator::showTime() {
 void ArenaMediator::showTries() {
   const Arena& rules = arena().getArena();
   const bool done = rules.getChallengeTime() == 0 && rules.data().has("season");
-  setText("edges.bottom.fight.btn_fight", text(done ? "Arena_OneMore" : "Arena_Fight"));
+  const int price = arena().getBuyChallengeCost(arena().getBuyChallengeTimes());
+  setText("edges.bottom.fight.btn_fight", !done ? text("Arena_Fight")
+                                          : arena().getTicketCount() > 0
+                                              ? text("Arena_OneMore")
+                                              : text("Arena_OneMoreFor", Value::map({{"num", price}})));
   setText("edges.next", whatComesNext());
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
   const auto next =

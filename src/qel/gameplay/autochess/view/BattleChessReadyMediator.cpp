@@ -77,6 +77,7 @@ Node& BattleChessReadyMediator::addPiece(Node& row, const char* pattern, int pla
   if (!piece) return node;
   showCork(node.child("piece"), _system.getAutoChess(), *piece);
   onTap(node, [this, place] { choose({false, place}); });
+  if (place >= _table.getSeats()) letDrag(node, {false, place});
   return node;
 }
 
@@ -113,6 +114,7 @@ void BattleChessReadyMediator::showShelf() {
     bottle.child<Sprite>("type").setPicture(Pictures::icon(card["Type"].view(), 22));
     bottle.child<Label>("price.num").setText(std::to_string(_table.getPrice(shop[i])));
     onTap(bottle, [this, i] { choose({true, static_cast<int>(i)}); });
+    letDrag(bottle, {true, static_cast<int>(i)});
   }
 }
 
@@ -155,6 +157,31 @@ void BattleChessReadyMediator::choose(const Chosen& what) {
   _chosen = what;
   _chosenId.clear();
   showNote();
+}
+
+void BattleChessReadyMediator::letDrag(Node& node, const Chosen& what) {
+  constexpr float kDragStart = 14;
+  constexpr int kInFront = 50;
+  const auto home = std::make_shared<std::optional<Vec2>>();
+  node.keep(node.touched().connect(bind([this, home, what](Node& dragged, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Moved) {
+      if (!*home && (touch.at - touch.start).length() < kDragStart) return;
+      if (!*home) {
+        *home = dragged.position();
+        dragged.spendTap();
+        dragged.setZ(kInFront);
+      }
+      dragged.setPosition(**home + dragged.parent()->fromWorld(touch.at) - dragged.parent()->fromWorld(touch.start));
+      return;
+    }
+    if (!*home) return;
+    dragged.setPosition(*std::exchange(*home, {})).setZ(0);
+    if (touch.phase != Touch::Phase::Ended || !child("table").worldBounds().contains(touch.at)) return;
+    _chosen = what;
+    _chosenId.clear();
+    showNote();
+    act();
+  })));
 }
 
 void BattleChessReadyMediator::act() {

@@ -33,6 +33,8 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void showNote();
   Node& addPiece(Node& row, const char* pattern, int place);
   void choose(const Chosen& what);
+  /// Dropped on the counter, it does what its second tap does.
+  void letDrag(Node& node, const Chosen& what);
   void act();
   void sell();
   void onClickFight();

@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -108,6 +109,11 @@ double CampWarGame::getHealth(const std::string& hero) const {
 double CampWarGame::getStored() const {
   const double can = _world.config().constant("GB_Rules")["StoredHours"].number() * 3'600'000;
   return _member.taken ? std::clamp(static_cast<double>(_world.serverMillis() - _member.taken) / can, 0.0, 1.0) : 0;
+}
+
+bool CampWarGame::mayRaiseBox() const {
+  const Value& price = getPlayerTech().getBase(getMember().base + 1)["Cost"].at(0);
+  return price.isMap() && _world.get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
 }
 
 CampWarTechnology CampWarGame::getPlayerTech() const {

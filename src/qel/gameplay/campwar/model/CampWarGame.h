@@ -81,6 +81,8 @@ class CampWarGame {
   double getStored() const;
   /// What is known here of the own inventions; the camp's are asked for.
   CampWarTechnology getPlayerTech() const;
+  /// The own box has a next level, and the player its price.
+  bool mayRaiseBox() const;
   /// The camp's invention that the marshal wants to see raised; "" for none.
   const std::string& getRecommended() const { return _recommended; }
   /// Who sits there first, or whoever keeps the seat for somebody: "Usher 12".

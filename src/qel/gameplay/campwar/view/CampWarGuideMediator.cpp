@@ -24,6 +24,9 @@ void CampWarGuideMediator::enterWithData() {
     _mayClose = true;
   });
   after(kLongest, [this] { close(); });
+  // Wherever it is tapped, the words below the sheet, too.
+  onTap(view(), [this] { onTouchMaskLayer(); });
+  onTap("tiplabel", [this] { onTouchMaskLayer(); });
 }
 
 void CampWarGuideMediator::onTouchMaskLayer() {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/campwar/model/CampWarGame.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/CampWarSingleMainMediator.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
@@ -19,6 +20,9 @@ void addCampWarLesson(Client& client) {
   // Each camp has a leader of its own, who does the talking.
   director.setCheck("getGroupId", [&client](StoryContext&, const Value& wanted) {
     return client.world().get<Player>().getGroupId() == wanted.view();
+  });
+  director.setCheck("mayRaiseBox", [&client](StoryContext&, const Value& wanted) {
+    return client.world().get<CampWarGame>().mayRaiseBox() == wanted.boolean(true);
   });
   const auto screen = [&client] {
     return client.hasScene() ? dynamic_cast<CampWarSingleMainMediator*>(client.scene().topView()) : nullptr;

@@ -56,10 +56,7 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
-  redPoint("tools.tech_btn", [this] {
-    const Value& price = _game.getPlayerTech().getBase(_game.getMember().base + 1)["Cost"].at(0);
-    return price.isMap() && world().get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
-  });
+  redPoint("tools.tech_btn", [this] { return _game.mayRaiseBox(); });
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
                                                  .touched =
                                                      [this](int place) {
@@ -309,6 +306,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (army->onTheWay()) return text("CampWar_Team_Away");
   if (army->state == CampWarTeamState::kBack) return text("15252");
   if (seat.home) return text("CampWar_Home");
+  if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
   // Nobody has told them yet.
   if (_seat.ways.empty()) return text("Net_Waiting");
   if (way == _seat.ways.end() || !way->second.chance) return text("15251");

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kPositions = 6;
 // From the back: whoever stands there reaches over the rugs before it.
-constexpr int kScan[] = {3, 6, 2, 5, 1, 4};
+constexpr int kScan[] = {1, 4, 2, 5, 3, 6};
 // From the middle of a rug.
 constexpr float kFeet = -6;
 
@@ -34,7 +34,7 @@ void CampWarTeamMatrixWidget::refreshView(const Formation& team, const CampWarGa
     }
     if (!fighter && !hero.empty()) {
       // The nearer rows stand before the others.
-      Node& node = view().add(std::make_unique<Node>(), 10 - (position - 1) % 3);
+      Node& node = view().add(std::make_unique<Node>(), 10 + (position - 1) % 3);
       fighter = &bindWidget<CampWarTeamFighterWidget>(node, {.hero = hero});
       node.setPosition(_fieldWidgets[position]->view().position() + Vec2{0, kFeet});
     }

@@ -31,11 +31,12 @@ ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(clie
   keep(world().get<PlayerSync>().onDelete("playerClub.playerTVInfo", changed));
 }
 
-void ClubTolvekSystem::requestOpenNewPack(Opened opened) {
+void ClubTolvekSystem::requestOpenNewPack(Opened opened, std::function<void()> failed) {
   get<ClubService>().ask(kOpenNewPack, {}, bind([this, opened = std::move(opened)](const Written<TolvekPack>& pack) {
                            opened(pack.read());
                            dispatch(EVT_REDPOINT_REFRESH);
-                         }));
+                         }),
+                         std::move(failed));
 }
 
 void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {

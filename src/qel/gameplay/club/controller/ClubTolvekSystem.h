@@ -27,7 +27,7 @@ class ClubTolvekSystem : public Actor {
 
   const ClubTolvek& getTolvek() const { return _tolvek; }
 
-  void requestOpenNewPack(Opened opened);
+  void requestOpenNewPack(Opened opened, std::function<void()> failed = {});
   /// For free, or after a question for Prisms. Says so when nothing is left.
   void tryReopenPack(int index, Opened opened);
   /// Takes the day's things. Asks first while packs are still closed, for those would be lost.

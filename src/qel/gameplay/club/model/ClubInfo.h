@@ -39,6 +39,10 @@ struct ClubInfo {
   int playerCount = 0, memberLimit = 0, eliteLimit = 0;
   // Of them neighbours, who get up for a person.
   int paperCount = 0;
+  // Of all of them, who is here now.
+  int online = 0;
+  // Enough are old enough for the Derby.
+  bool derby = false;
   // Server seconds of the last call for members.
   std::int64_t recruitTime = 0;
   // The point for which the owner asks gifts.
@@ -67,7 +71,8 @@ struct ClubInfo {
 
   /// What an answer tells of the club.
   FIELDS(clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto, auditCondition,
-         playerCount, paperCount, memberLimit, eliteLimit, recruitTime, recommend, expToday, expLimit, asked, invited)
+         playerCount, paperCount, online, derby, memberLimit, eliteLimit, recruitTime, recommend, expToday, expLimit,
+         asked, invited)
 };
 
 }  // namespace qel

@@ -79,9 +79,11 @@ void ClubListMediator::fill(Node& cell, int row) {
   for (const std::string sign : {"sign", "signLit"}) {
     cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));
     cell.child<Label>(sign + ".name").setText(club.name);
-    cell.child<Label>(sign + ".level").setText(text("Club_LevelText", Value::map({{"num", club.level}})));
+    cell.child<Label>(sign + ".level")
+        .setText(text("Club_LevelHere", Value::map({{"num", club.level}, {"here", club.online}})));
     cell.child<Label>(sign + ".chairs")
-        .setText(text("Club_Chairs", Value::map({{"num", club.playerCount}, {"max", club.memberLimit}})));
+        .setText(text(club.derby ? "Club_ChairsDerby" : "Club_Chairs",
+                      Value::map({{"num", club.playerCount}, {"max", club.memberLimit}})));
   }
   Node& leader = cell.child("open.leader");
   leader.removeChildren();

@@ -17,6 +17,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
@@ -35,6 +36,7 @@ void ClubPracticeMediator::enterWithData() {
   showTopInfo(*this, text("Club_Training"));
   onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
+  onTap("edges.btn_rule", [this] { popup(kStageElementBoardView, {text("Club_Training"), "Club_TrainRules"}); });
   lookAgain();
   // The heroes learn on.
   every(60, [this] { lookAgain(); });
@@ -95,7 +97,7 @@ void ClubPracticeMediator::showSpot(int place) {
     spot = &spots.add(child("spot").clone());
     spot->setVisible(true).setName(name).setAnchor({0.5f, 0.5f});
     spot->setPosition(kFirstSpot + kSpotStep * static_cast<float>(place - 1), 208);
-    onTap(spot->child("info"), [this, place] { request(kLeaveTrain, {.spot = place}); });
+    onTap(spot->child("info"), [this, place] { takeHero(place); });
     onTap(spot->child("btn_put"), [this, place] { chooseHero(place); });
     onTap(spot->child("btn_open"), [this] {
       popup(kClubPracticeSureOpenSlotView,
@@ -123,10 +125,23 @@ void ClubPracticeMediator::showSpot(int place) {
     if (!hero.empty()) stand.make<Figure>(hero, 0.83f).play("skill1", true);
   }
   if (hero.empty()) return;
-  spot->child<Label>("info.name").setText(text(world().config().row<HeroBaseRow>(hero).name));
+  spot->child<Label>("info.name").setText(nameOf(hero));
   spot->child<Label>("info.exp").setText(GameStyle::changeText(now.exp));
   const double full = 60 * world().config().constant("Club_TrainHours").number(12);
   spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * now.minutes / full));
+}
+
+void ClubPracticeMediator::takeHero(int place) {
+  const TrainingNow::Spot spot = _training.spots[static_cast<std::size_t>(place) - 1];
+  _clubs.ask(kLeaveTrain, {.spot = place}, bind([this, spot](const Trained& now) {
+               showTip(text("Club_TrainLearnt",
+                            Value::map({{"name", nameOf(spot.heroId)}, {"num", GameStyle::amountText(spot.exp)}})));
+               take(now);
+             }));
+}
+
+std::string ClubPracticeMediator::nameOf(const std::string& hero) const {
+  return text(world().config().row<HeroBaseRow>(hero).name);
 }
 
 void ClubPracticeMediator::chooseHero(int place) {

@@ -29,7 +29,9 @@ class ClubPracticeMediator : public ClubRoom {
   void showMates();
   void showFriends();
   void swing();
+  void takeHero(int place);
   void chooseHero(int place);
+  std::string nameOf(const std::string& hero) const;
   ClubSystem& _clubs = get<ClubSystem>();
   protocol::club::TrainingNow _training;
   std::vector<Value> _mates;

@@ -65,7 +65,10 @@ void ClubTolvekMainMediator::enterWithData() {
     else
       speak();
   });
-  every(3, [this] { _system.requestGetAnnounce(); });
+  // The own find is no news before its beads have burst.
+  every(3, [this] {
+    if (!_running) _system.requestGetAnnounce();
+  });
   mapEvent(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE,
            [this](const TolvekAnnounces& came) { showAnnounces(came.isFirstRequest); });
   mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, &ClubTolvekMainMediator::refresh);
@@ -124,7 +127,9 @@ void ClubTolvekMainMediator::addAnnounce(const ClubTolvekSystem::Announce& one) 
                                           {"itemnamecolor", kGemColors[quality - 2]}})));
 }
 
+/// Not while a pack opens: what is in it shows itself first.
 void ClubTolvekMainMediator::refresh() {
+  if (_opens) return;
   const ClubTolvek& tolvek = _system.getTolvek();
   Node& rewards = child("main.left_bg.rewards.reward_panel");
   rewards.removeChildren();
@@ -149,13 +154,15 @@ void ClubTolvekMainMediator::openPack(bool continued) {
     return;
   }
   get<Audio>().play(continued ? "Se_Click_Common_1" : "Se_Click_Niudan");
+  _opens = true;
   _system.requestOpenNewPack(bind([this](const TolvekPack& pack) {
-    if (_system.isSkipAnim())
-      skipOpenAnim(pack);
-    else
-      runOpenAnim(pack);
-    refresh();
-  }));
+                               setText("main.leave_times", std::to_string(_system.getTolvek().getLeaveOpenCount()));
+                               if (_system.isSkipAnim())
+                                 skipOpenAnim(pack);
+                               else
+                                 runOpenAnim(pack);
+                             }),
+                             bind([this] { _opens = false; }));
 }
 
 // --- the show
@@ -358,7 +365,8 @@ void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
 }
 
 void ClubTolvekMainMediator::presented() {
-  _running = _spedUp = false;
+  _running = _spedUp = _opens = false;
+  refresh();
   uncover("faster");
   Label& tip = view().add(std::make_unique<Label>(text("TeamBattle_UI46"), Skin::text("26 outlined")), 210);
   tip.setName("tip_text").setAnchor({0.5f, 0}).setPosition(view().size().width / 2, 50);

@@ -51,7 +51,8 @@ class ClubTolvekMainMediator : public ClubRoom {
   // That is being opened.
   TolvekPack _pack;
   // Until its result has been seen.
-  bool _running = false;
+  // _opens: from the tap until all of it is shown.
+  bool _running = false, _opens = false;
   // A tap has made the opening faster.
   bool _spedUp = false;
   // The scene, since a pack opened.

@@ -170,6 +170,8 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   const bool ended = touch.phase == Touch::Phase::Ended;
   endPreview();
+  // Whatever the finger wanted of him.
+  if (from == 0 && _data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (_carried) {
     _carried->remove();
     _carried = nullptr;
@@ -178,7 +180,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
     toggle(hero, from);
   } else if (ended && from == 0 && std::abs(way.y) > kSteep * std::abs(way.x)) {
     // Why he stayed in the list.
-    showTip(text(_data.face(hero).hp <= 0 ? "MYTH_HERO_CANT_UP" : "Team_TEXT_11"));
+    showTip(text("Team_TEXT_11"));
   }
 }
 
@@ -255,7 +257,6 @@ void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 at) {
 void BattleTeamWidget::toggle(const std::string& hero, int from) {
   if (_data.look) return _data.look(hero);
   if (from > 0) return takeOut(from);
-  if (_data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (_team.isInTeam(hero)) return showTip(text("Team_TEXT_11"));
   const int place = TeamRules::freeCell(places(), kPlaces, false);
   if (place == 0) return showTip(text("Team_Full", Value::map({{"num", kPlaces}})));

@@ -67,6 +67,7 @@ void HomeMediator::didFinishLaunching() {
   Movements::slideIn(child("info_panel"), {0, 100});
   Movements::slideIn(child("status"), {0, 60}, 0.06f);
   Movements::dropIn(child("left"), 0.1f);
+  Movements::dropIn(child("guest"), 0.1f);
   Movements::dropIn(child("right"), 0.1f);
   Movements::slideIn(child("bottom"), {0, -110}, 0.16f);
   Movements::slideIn(child("main"), {300, 0}, 0.22f);

@@ -98,7 +98,7 @@ void LadderEmbattleMediator::showTeam() {
     body = nullptr;
     if (hero.empty()) continue;
     // The nearer lanes stand before the others.
-    Node& touch = child("main.left").add(std::make_unique<Node>(), 10 - (cell - 1) % 3);
+    Node& touch = child("main.left").add(std::make_unique<Node>(), 1 + (cell - 1) % 3);
     touch.setName(hero).setAnchor({0.5f, 0}).setSize(kBody).setPosition(floor.position());
     touch.make<Figure>(heroes.heroOf(hero), kFigure).setPosition(kBody.width / 2, 0);
     keep(touch.touched().connect([this, hero](Node& node, const Touch& at) { onTouchHero(hero, node, at); }));

@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 // Seconds
-constexpr float kLook = 1.2f;
+constexpr float kLook = 2.6f;
 
 }  // namespace
 

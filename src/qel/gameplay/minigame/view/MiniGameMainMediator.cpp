@@ -193,6 +193,7 @@ void MiniGameMainMediator::showCard() {
   setText("game.about", text(stall ? stall->desc : row.desc));
   child("game.btn_best").setVisible(stall && !stall->steps.empty());
   child("game.prizes").setVisible(stall.has_value());
+  child("game.from").setVisible(false);
   child("game.btn_more").setVisible(stall && stall->price.amount > 0);
   view().child<Button>("game.btn_play").setEnabled(stall.has_value());
   child("game.btn_help").setVisible(stall && !stall->rules.empty());
@@ -224,7 +225,10 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
   auto& icons = get<IconFactory>();
   const IconStyle style{.tips = !hasPrizeList(), .size = 72};
   const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
-  if (!stall.steps.empty() && !stall.steps[next].reward.empty()) {
+  const bool forScore = !stall.steps.empty() && !stall.steps[next].reward.empty();
+  child("game.from").setVisible(forScore);
+  if (forScore) {
+    setText("game.from", text("MiniGame_From", Value::map({{"score", stall.steps[next].score}})));
     const int left = world().get<ClubMiniGameList>().getPrizesLeft();
     Rewards prize = prizeOf(world(), stall.steps[next], left > 0 ? left : kPrizesADay);
     if (!stall.limitReached) {

@@ -147,9 +147,12 @@ void MiniGameResultMediator::showRewards() {
   child("main.card.nothing").setVisible(none && !_card.game.empty());
   const auto stall = miniGameStall(world(), _card.game);
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
-  const char* why = _card.score > 0 ? "LittleGame_NoReward" : "LittleGame_NoPoints";
+  const int first = stall && !stall->steps.empty() ? stall->steps.front().score : 0;
+  const char* why = _card.score == 0              ? "LittleGame_NoPoints"
+                    : 4 * _card.score < 3 * first ? "LittleGame_First"
+                                                  : "LittleGame_NoReward";
   if (stall && stall->limitReached) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";
-  setText("main.card.nothing", text(why));
+  setText("main.card.nothing", text(why, Value::map({{"score", first}})));
 }
 
 void MiniGameResultMediator::refreshPlays() {

@@ -23,8 +23,11 @@ std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 
 }  // namespace
 
 void RfCardMediator::enterWithData() {
-  for (std::size_t place = 0; place < RfCard::kColors.size(); ++place)
+  for (std::size_t place = 0; place < RfCard::kColors.size(); ++place) {
     onTap(nameOf(place), &RfCardMediator::onClickCard);
+    // What was lit as the finger came down still is when it leaves.
+    whilePressed(child(nameOf(place)), [this](bool held) { _held = held; });
+  }
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (!changes["player"].has("luckCard")) return;
     // at 05:00 another card is drawn.
@@ -69,6 +72,8 @@ void RfCardMediator::refresh() {
 /// The lamp goes to the next card and rests there, a little longer each time.
 void RfCardMediator::highlight(int step) {
   if (_stopped) return;
+  constexpr float kSoon = 0.05f;
+  if (_held) return after(kSoon, [this, step] { highlight(step); });
   light(_lit, false);
   _lit = static_cast<std::size_t>(step) % RfCard::kColors.size();
   light(_lit, true);

@@ -28,6 +28,8 @@ class RfCardMediator : public QelPopupViewMediator {
   // From 0: blue, red, yellow.
   std::size_t _lit = 0;
   bool _stopped = true;
+  // A finger rests on a card.
+  bool _held = false;
   // What is shown
   bool _picked = false;
 };

@@ -133,8 +133,8 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
     showTipWhileHeld(
         icon, text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", soul->getName()}, {"level", level}})), does);
   }
-  if (souls.empty()) told += (told.empty() ? "" : "\n") + text("Myth_No_Hero_Text1");
-  if (!own) told += "\n" + text("Myth_No_Hero_Text2");
+  if (!own) told = text("Myth_No_Hero_Text2");
+  if (own && souls.empty()) told += "\n" + text("Myth_No_Hero_Text1");
   setText("main.sheet.inherit", told);
 }
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/myth/view/MythChooseHeroMediator.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -37,6 +38,8 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   for (std::size_t i = 0; i < _heroes.size(); ++i)
     fill(list.content().add(child("cell").clone()), static_cast<int>(i) + 1);
   constexpr float kThree = 3 * 350;
+  // Two hang in the middle.
+  list.setSize({std::min(kThree, 350 * static_cast<float>(_heroes.size())) + 10, list.size().height});
   bindWidget<ScrollArrows>("edges", {&list, kThree});
   child("edges.btn_close").setVisible(!isGuiding(*this));
   onTap("edges.btn_close", &MythChooseHeroMediator::onBack);

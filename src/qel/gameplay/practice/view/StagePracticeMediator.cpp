@@ -1,5 +1,7 @@
 #include "qel/gameplay/practice/view/StagePracticeMediator.h"
 
+#include <algorithm>
+
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -175,15 +177,20 @@ void StagePracticeMediator::play() {
   const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
   if (!first && !full) return _system.requestEnter(_point->getId());
   _system.requestReward(_point->getId(), full, bind([this](const Rewards& rewards) {
-                          popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) {
-                            StagePracticePoint& next = _system.practices().next(*_map);
-                            const StagePractices::Map* hall = beside(1);
-                            if (&next != _point)
-                              choose(next, true);
-                            else if (next.getPassed() && hall && _system.practices().isUnlock(*hall))
-                              walkTo(*hall);
-                          });
+                          popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) { goOn(); });
                         }));
+}
+
+/// To the next lesson, or through the door once nothing is left here.
+void StagePracticeMediator::goOn() {
+  StagePracticePoint& next = _system.practices().next(*_map);
+  if (&next != _point) return choose(next, true);
+  const auto waits = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
+  const StagePractices::Map* hall = beside(1);
+  if (waits != _map->points.end() && (*waits)->isLock())
+    sayWhatComesFirst(**waits);
+  else if (waits == _map->points.end() && hall && _system.practices().isUnlock(*hall))
+    walkTo(*hall);
 }
 
 }  // namespace qel

@@ -24,6 +24,7 @@ class StagePracticeMediator : public QelAreaViewMediator {
   void choose(StagePracticePoint& point, bool hops);
   void sayWhatComesFirst(const StagePracticePoint& point);
   void play();
+  void goOn();
 
   StagePracticeSystem& _system = get<StagePracticeSystem>();
   const StagePractices::Map* _map = nullptr;

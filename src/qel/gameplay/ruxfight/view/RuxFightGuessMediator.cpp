@@ -8,6 +8,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -15,6 +16,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 
 namespace qel {
 
@@ -105,7 +107,15 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   const Value& cost = world().config().constant(kCosts[type]);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
-  _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));
+  // One a day, and nobody gives it back.
+  const Value words = Value::map({{"name", on.nickName},
+                                  {"num", GameStyle::amountText(cost["Cost"].integer())},
+                                  {"what", Item(world(), cost["item"].text()).getName()}});
+  popup(kAlertView, {.content = text("RuxFight_Gamble_Sure", words), .sureBtn = true, .cancelBtn = true},
+        [this, on, type](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK || _betted) return;
+          _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));
+        });
 }
 
 /// It comes down on whom the player has named.

@@ -63,6 +63,13 @@ bool RuxFightMainMediator::hasStage() const {
          evening.getRound() <= RuxFightPlan::kFristMatchMaxRound;
 }
 
+/// The report of the own fight while it is on; "" otherwise, and until the house has told of it.
+std::string RuxFightMainMediator::fightOnStage() const {
+  const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(_system.getRuxFight().getRound());
+  const bool on = hasStage() && _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
+  return on && rival ? rival->reportKey : std::string();
+}
+
 void RuxFightMainMediator::refresh() {
   const bool stage = hasStage();
   child("main").setVisible(stage);
@@ -90,6 +97,8 @@ void RuxFightMainMediator::refresh() {
   for (const std::int64_t time :
        {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
     if (time > now && (_next == 0 || time < _next)) _next = time;
+  // The round ended while somebody watched it, or was away.
+  if (times.endTime > 0 && times.endTime <= now) _next = now;
   if (_next) _next += world().random().random(1, 2);
   tick();
 }
@@ -113,7 +122,9 @@ void RuxFightMainMediator::refreshButtons() {
   const bool fights =
       listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
   child("edges.button_embattle").setVisible(open || fights);
-  setText("edges.button_embattle", text(open ? "RuxFight_Apply" : "RuxFight_ChangeHero"));
+  setText("edges.button_embattle", text(open                     ? "RuxFight_Apply"
+                                        : fightOnStage().empty() ? "RuxFight_ChangeHero"
+                                                                 : "Arena_Watch"));
 }
 
 void RuxFightMainMediator::refreshStage() {
@@ -179,7 +190,15 @@ void RuxFightMainMediator::tick() {
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("main.clock.Text_time",
           fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  if (fighting) strike(now % 2 == 0 ? "own" : "rival");
   child("main.danger").setVisible(_system.isDangerous());
+}
+
+/// As the two do it while nobody watches closely.
+void RuxFightMainMediator::strike(const std::string& side) {
+  Node& place = child("backgroundBG.scene." + side);
+  if (place.children().empty()) return;
+  if (auto* figure = dynamic_cast<Figure*>(place.children().front().get())) figure->play("attack");
 }
 
 /// A box on the lamp is opened first; then the lamp shows its fight.
@@ -193,6 +212,8 @@ void RuxFightMainMediator::onClickRound(int round) {
 
 void RuxFightMainMediator::onClickMain() {
   const RuxFight& evening = _system.getRuxFight();
+  if (const std::string report = fightOnStage(); !report.empty())
+    return _system.requestBattleRecord({.reportId = report});
   if (evening.getMyStatus() != RuxMyStatus::kNone) return popup(kRuxFightEmbattleView);
   const auto least = world().config().constant("RUX_ApplyLimit").integer();
   if (static_cast<std::int64_t>(_system.getOwnHeroIds().size()) < least) return popup(kRuxFightNoHeroView);

@@ -24,9 +24,11 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   void showSide(bool own, const std::string& name, const RuxTeam* team);
   void showLamps();
   void tick();
+  void strike(const std::string& side);
   void onClickRound(int round);
   void onClickMain();
   bool hasStage() const;
+  std::string fightOnStage() const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   RuxViewType _tab = RuxViewType::kMain;

@@ -61,8 +61,9 @@ void BaseStageMap::sync(const Value& data) {
   for (const auto& [id, point] : data["points"].members())
     if (BaseStagePoint* known = getPointById(id)) known->sync(point);
   // As the player finds them first; from then on the screens keep this up to date.
-  for (const auto& point : _points)
-    if (!point->getOldUnlockStatus()) point->setOldUnlockStatus(point->isUnlock().open);
+  if (isUnlock())
+    for (const auto& point : _points)
+      if (!point->getOldUnlockStatus()) point->setOldUnlockStatus(point->isUnlock().open);
   syncBoxes(data["starRewards"]);
 }
 

@@ -18,8 +18,10 @@ void TeamBattleInviteMediator::enterWithData() {
                                 }));
   });
   onTap("main.btn_world", [this] {
-    get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {},
-                                bind([this](const Nothing&) { showTip(text("TeamBattle_Called")); }));
+    get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {}, bind([this](const Nothing&) {
+                                  showTip(text("TeamBattle_Called"));
+                                  close();
+                                }));
   });
   // Not said before the list has come.
   child("main.nobody").setVisible(false);

@@ -195,8 +195,8 @@ std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::strin
   return all;
 }
 
-/// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of what
-/// he owns would be stored as all of it; everybody else does. Without its own data no world begins.
+/// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
+/// what he owns would be stored as all of it; everybody else does. Without its own data no world begins.
 Value GameServer::restored(std::string_view role, const std::string& content) const {
   JsonResult read = parseJson(content);
   if (!read && role.empty())

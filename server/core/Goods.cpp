@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 namespace {
@@ -71,7 +72,8 @@ Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
     gainExp(player, amount);
   } else if (id == CurrencyIdKind::kVipExp) {
     gainVipExp(player, amount);
-  } else if (id == "IR_DiamondVIP") {  // bought ones: the same diamonds, and patronage for each
+  } else if (id == "IR_DiamondVIP") {
+    // Bought ones: the same diamonds, and patronage for each.
     change(player, std::string(CurrencyIdKind::kDiamond), amount);
     gainVipExp(player, amount);
   } else {
@@ -182,7 +184,7 @@ Value giveReward(PlayerData& player, std::string_view rewardId, double factor) {
 }
 
 const Value& rewardContent(World& world, std::string_view rewardId) {
-  return world.config().getDataByNameIdAndKey("Reward", rewardId, "Content");
+  return world.config().row<RewardRow>(rewardId).content.written();
 }
 
 void append(Value& rewards, const Value& more) {

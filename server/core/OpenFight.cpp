@@ -20,8 +20,10 @@ OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSi
   for (const auto& [id, side] : battle.summary(true).players) {
     if (id == player.roleId())
       fought.fallen = side.unitsDeath;
-    else
-      fought.data.set("hp", side.hpTotal), fought.data.set("hpTotal", side.hpMaxTotal);
+    else {
+      fought.data.set("hp", side.hpTotal);
+      fought.data.set("hpTotal", side.hpMaxTotal);
+    }
   }
   return fought;
 }

@@ -143,8 +143,8 @@ class Server {
   }
   /// Looks at every request before its handler: 0 lets it through, any other result code refuses it.
   virtual void onRequest(std::function<int(PlayerData&, int opcode)> check) = 0;
-  /// Runs before each request of this number and is stored by itself, whatever becomes of the request: for long work that
-  /// is everybody's. Whoever asks in vain would have it done again and again.
+  /// Runs before each request of this number and is stored by itself, whatever becomes of the request: for long work
+  /// that is everybody's. Whoever asks in vain would have it done again and again.
   virtual void beforehand(int opcode, std::function<void(PlayerData&)> work) = 0;
   /// Keeps the models of world() in step: gets what changed and what was deleted, in the form of an answer's "d" and
   /// "del"; a new world first gets the whole tree.

@@ -2,6 +2,7 @@
 #include "protocol/chat.h"
 
 #include "common/Tree.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
@@ -116,7 +117,8 @@ void chat(Server& server) {
   server.onPoll([&] { gossip.poll(); });
   server.onPoll([&] { pockets.poll(); });
   server.onPoll([&] { dates.poll(); });
-  every(server, "chat.envelope", 86400, kEnvelopeTime, [&server](std::int64_t) { giveEnvelope(server); });
+  every(server, "chat.envelope", TimeUtil::kDaySeconds, kEnvelopeTime,
+        [&server](std::int64_t) { giveEnvelope(server); });
 }
 
 }  // namespace features

@@ -8,6 +8,7 @@
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/debug/DebugOperations.h"
@@ -90,7 +91,7 @@ void ladder(Server& server) {
   const auto eachTask = [](PlayerData& player, const std::function<void(const std::string&)>& work) {
     ConfigReader& config = player.world().config();
     for (const std::string& id : config.getKeysOfTable("Task"))
-      if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(kLadderTasks)) work(id);
+      if (config.row<TaskTableRow>(id).taskType == static_cast<int>(kLadderTasks)) work(id);
   };
   server.handle(kTaskReward, [=](PlayerData& player, const LadderTask& asked) {
     return player.at(kTasks + asked.taskId).isNull() ? Answer::refuse(GS_BAD_REQUEST)
@@ -105,7 +106,7 @@ void ladder(Server& server) {
     // Earned and not taken in time: it goes by letter.
     std::vector<Rewards> left;
     eachTask(player, [&](const std::string& id) {
-      const std::string_view reward = player.world().config().getDataByNameIdAndKey("Task", id, "Reward").view();
+      const std::string_view reward = player.world().config().row<TaskTableRow>(id).reward;
       if (tasks.take(player, id) == GS_SUCCESS) left.push_back(RewardSystem(player.world()).getContent(reward));
       tasks.beginAnew(player, id);
     });

@@ -7,6 +7,7 @@
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/mailbox/model/Mail.h"
 #include "server/core/Goods.h"
@@ -24,7 +25,7 @@ constexpr const char* kMails = "mails";
 // The highest id so far.
 constexpr const char* kLastMail = "mails.last";
 constexpr std::size_t kMostMails = 200;
-constexpr std::int64_t kLifetime = 30LL * 86400;
+constexpr std::int64_t kLifetime = 30LL * TimeUtil::kDaySeconds;
 
 using Mails = std::vector<Mail>;
 

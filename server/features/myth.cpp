@@ -10,6 +10,7 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/core/Unlocked.h"
@@ -52,7 +53,7 @@ Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   const auto first = static_cast<int>(company.point()["First"].integer(1));
   if (first <= 1) return Value::list();
   const Value& last = company.floorRow(first - 1);
-  for (const Value& find : MythFinds(player).countPassed(company.map()["Id"].text(), last["DPTaskSchedule"]))
+  for (const Value& find : MythFinds(player).countPassed(company.map().id, last["DPTaskSchedule"]))
     finds.push(find["id"]);
   Value rewards = Value::list();
   for (const char* part : {"SweepReward", "SweepGrowPoint"})
@@ -66,8 +67,8 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   if (!point.isMap()) return codes::kBadRequest;
   MythMode mode(player);
   if (mode.run.open()) return codes::kAlreadyDone;
-  const Value& map = config.getRecordById("MythMap", point["Map"].view());
-  if (!SystemKeeper(player.world()).isConditionReached(map["UnlockCondition"])) return codes::kLocked;
+  const MythMapRow& map = config.row<MythMapRow>(point["Map"].view());
+  if (!SystemKeeper(player.world()).isConditionReached(map.unlockCondition)) return codes::kLocked;
   for (const Value& before : point["Condition"].items()) {
     const auto last =
         static_cast<std::int64_t>(config.getDataByNameIdAndKey("MythPoint", before.view(), "Room").size());
@@ -78,13 +79,12 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   if (left <= 0) return codes::kNoTimesLeft;
   player.set(times, left - 1);
 
-  const std::string mapId = map["Id"].text();
-  MythFinds(player).begin(mapId);
+  MythFinds(player).begin(map.id);
   mode.run.pointId = point["Id"].text();
   mode.run.floor = static_cast<int>(point["First"].integer(1));
   const double flair = mode.company().perk("rage");
   for (const std::string& id : mode.company().firstSix()) mode.add(id, flair);
-  mode.run.company[map["Chief"].at(0).text()].chief = true;
+  mode.run.company[map.chief.at(0)].chief = true;
   mode.run.team = mode.company().bestTeam();
   for (const auto& [item, perk] : {std::pair{"MI_Biscuit", "biscuit"}, std::pair{"MI_Scissors", "scissors"}})
     if (const auto amount = static_cast<int>(mode.company().perk(perk)); amount > 0) mode.run.pockets[item] = amount;
@@ -149,8 +149,7 @@ AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
     fighter = {.hp = 1, .rp = 400, .chief = fighter.chief};
   }
   mode.run.team = mode.company().bestTeam();
-  if (const double dust = option["growPoint"].number(); dust > 0)
-    mode.give(Value::list({Value::map({{"type", 7}, {"code", "0"}, {"amount", dust}})}));
+  if (const double dust = option["growPoint"].number(); dust > 0) mode.give(mapGoods("0", dust));
   return changed(mode);
 }
 

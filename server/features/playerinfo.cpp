@@ -9,8 +9,10 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
@@ -54,7 +56,7 @@ struct Teams {
   Value of(std::string_view rid) const {
     return teamCard(!theme.empty() ? server.get<Derby>().teamOf(rid, theme)
                     : seasons      ? seasons->team(rid, type)
-                                   : server.get<Neighbours>().team(rid, type, layout["Id"].view()));
+                                   : server.get<Neighbours>().team(rid, type, layout.id));
   }
 
   Server& server;
@@ -63,11 +65,11 @@ struct Teams {
   std::string theme;
   // Of a contest that has some.
   ArenaSeasons* seasons;
-  const Value& layout;
+  const BattleMatrixRow& layout;
 
  private:
   std::string themeOf(const std::string& wanted) const {
-    const bool known = !server.world().config().getRecordById("ClubArenaTheme", wanted).isNull();
+    const bool known = server.world().config().find<ClubArenaThemeRow>(wanted) != nullptr;
     return type == TeamType::kClubArena && known ? wanted : "";
   }
   ArenaSeasons* seasonsOf() const {
@@ -75,12 +77,11 @@ struct Teams {
     if (type == TeamType::kArenaGroup) return &server.get<ArenaHouses>().camps.seasons();
     return type == TeamType::kCrossArena ? &server.get<CrossArenaHouse>().seasons() : nullptr;
   }
-  const Value& layoutFor(PlayerData& player) const {
+  const BattleMatrixRow& layoutFor(PlayerData& player) const {
     ConfigReader& config = server.world().config();
-    if (seasons) return config.getRecordById("BattleMatrix", seasons->layout());
+    if (seasons) return config.row<BattleMatrixRow>(seasons->layout());
     if (theme.empty()) return TeamRules(player.world()).layout(type);
-    return config.getRecordById("BattleMatrix",
-                                config.getDataByNameIdAndKey("ClubArenaTheme", theme, "BattleMatrix").view());
+    return config.row<BattleMatrixRow>(config.row<ClubArenaThemeRow>(theme).battleMatrix);
   }
 };
 
@@ -138,7 +139,8 @@ AnswerTo<Likes> like(Server& server, PlayerData& player, const std::string& rid)
 
 /// Anybody's models: a neighbour's are made for the moment. Null for whom nobody knows any more.
 struct Models {
-  Models(const Teams& teams, const std::string& rid) : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout)) {
+  Models(const Teams& teams, const std::string& rid)
+      : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout.places() + teams.layout.substitution)) {
     PlayerData* person = paper ? nullptr : teams.server.player(rid);
     world = person ? &person->world() : paper.get();
   }

@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -27,7 +28,7 @@ const TaskBook kMain{"Task", kTaskCenter + "mainTaskManager.workingTasks."};
 const TaskBook* const kBooks[] = {&kDaily, &kGrow, &kMain};
 
 TaskType typeOf(PlayerData& player, std::string_view id) {
-  return static_cast<TaskType>(player.world().config().getDataByNameIdAndKey("Task", id, "TaskType").integer());
+  return static_cast<TaskType>(player.world().config().row<TaskTableRow>(id).taskType);
 }
 
 const TaskBook& bookOf(TaskType type) {
@@ -45,20 +46,19 @@ void begin(PlayerData& player) {
 /// Something besides the usual, another one each day.
 void offer(PlayerData& player) {
   std::vector<std::string> offers;
-  for (const std::string& id : player.world().config().getKeysOfTable("Task")) {
-    if (typeOf(player, id) != TaskType::kOffer) continue;
-    player.remove(kDaily.path + id);
-    const Value& row = player.world().config().getRecordById("Task", id);
-    if (SystemKeeper(player.world()).isConditionReached(row["ClientCondition"])) offers.push_back(id);
+  for (const TaskTableRow& task : player.world().config().rows<TaskTableRow>()) {
+    if (static_cast<TaskType>(task.taskType) != TaskType::kOffer) continue;
+    player.remove(kDaily.path + task.id);
+    if (SystemKeeper(player.world()).isConditionReached(task.clientCondition)) offers.push_back(task.id);
   }
   if (offers.empty()) return;
   const int last = static_cast<int>(offers.size()) - 1;
   kDaily.beginAnew(player, offers[static_cast<std::size_t>(player.world().random().random(0, last))]);
 }
 
-void countLiveness(PlayerData& player, const Value& task) {
+void countLiveness(PlayerData& player, int liveness) {
   for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})
-    if (task["Liveness"].number() > 0) player.add(kDay + points, task["Liveness"].number());
+    if (liveness > 0) player.add(kDay + points, liveness);
 }
 
 /// What was earned and not taken in time goes by letter: these rewards, and the boxes that stand open.
@@ -75,8 +75,8 @@ void endDay(PlayerData& player) {
   std::vector<Rewards> left;
   for (const TaskModel* task : tasks.getAllDailyTaskList()) {
     if (task->getStatus() != TaskStatus::kFinishNotGet || !tasks.isShown(*task)) continue;
-    left.push_back(RewardSystem(player.world()).getContent(task->getConfig()["Reward"].view()));
-    countLiveness(player, task->getConfig());
+    left.push_back(RewardSystem(player.world()).getContent(task->getReward()));
+    countLiveness(player, task->getLiveness());
   }
   post(player, std::move(left), tasks.getDayBoxes());
 }
@@ -93,13 +93,13 @@ void newDay(PlayerData& player) {
 
 AnswerTo<codes::Given> claimTask(PlayerData& player, const DoneTask& asked) {
   const std::string& id = asked.taskId;
-  const Value& row = player.world().config().getRecordById("Task", id);
-  if (!row.isMap()) return codes::kBadRequest;
+  const auto* row = player.world().config().find<TaskTableRow>(id);
+  if (!row) return codes::kBadRequest;
   const auto& tasks = player.world().get<TaskListModel>();
   if (const TaskModel* task = tasks.getTaskById(id); task && !tasks.isShown(*task)) return codes::kLocked;
   Answer answer = bookOf(typeOf(player, id)).claim(player, id);
   if (answer.resCode != GS_SUCCESS) return answer;
-  countLiveness(player, row);
+  countLiveness(player, row->liveness);
   return answer;
 }
 

@@ -10,6 +10,7 @@
 #include "config/ConfigReader.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/gameplay/chat/model/ChatOccasionRow.h"
 #include "server/core/Server.h"
 #include "server/core/Shelf.h"
 #include "server/neighbours/Meetings.h"
@@ -422,7 +423,7 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
   for (const std::size_t i : moved) {
     const Member& one = _members[i];
     const bool first =
-        one.place == 1 && !_server.world().config().getRecordById("ChatOccasion", _rules.news + "First").isNull();
+        one.place == 1 && _server.world().config().find<ChatOccasionRow>(_rules.news + "First") != nullptr;
     Value facts = _rules.tells ? _rules.tells(one.place) : Value::map();
     facts.set("rank", one.place);
     _town.happened({.roleId = one.roleId,

@@ -6,6 +6,8 @@
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/chat/model/ChatOccasionRow.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
 #include "server/neighbours/SmallTalk.h"
@@ -20,10 +22,10 @@ constexpr std::size_t kMostMeetings = 10;
 constexpr std::int64_t kHour = 3'600'000, kForgotten = 48 * kHour;
 
 /// All that the occasion speaks of is known, and is as it wants it.
-bool isReason(const Value& occasion, const Value& facts) {
-  for (const Value& fact : occasion["Facts"].items())
-    if (facts[fact.view()].isNull()) return false;
-  for (const auto& [name, wanted] : occasion["If"].members())
+bool isReason(const ChatOccasionRow& occasion, const Value& facts) {
+  for (const std::string& fact : occasion.facts)
+    if (facts[fact].isNull()) return false;
+  for (const auto& [name, wanted] : occasion.fits.members())
     if (facts[name].number() < wanted.at(0).number() || facts[name].number() > wanted.at(1).number()) return false;
   return true;
 }
@@ -48,8 +50,7 @@ Value Meetings::sharedBy(PlayerData& person, const std::string& neighbour) const
   if (one.level == own.level) facts.set("level", one.level);
   if (!one.club.empty() && one.club == own.club) facts.set("club", one.club);
   if (one.model == own.model)
-    facts.set("hero", _server.world().strings().get(
-                          _server.world().config().getDataByNameIdAndKey("HeroBase", one.model, "Name").view()));
+    facts.set("hero", _server.world().strings().get(_server.world().config().row<HeroBaseRow>(one.model).name));
   for (const auto& tell : _shared) tell(person, neighbour, facts);
   return facts;
 }
@@ -63,9 +64,9 @@ std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
   Value known;
   double best = 0;
   const auto consider = [&](const std::string& neighbour, const std::string& occasion, const Value& facts) {
-    const Value& row = config.getRecordById("ChatOccasion", occasion);
-    if (row["Weight"].number() <= best || !isReason(row, facts) || !mayAsk(neighbour)) return;
-    best = row["Weight"].number();
+    const ChatOccasionRow& row = config.row<ChatOccasionRow>(occasion);
+    if (row.weight <= best || !isReason(row, facts) || !mayAsk(neighbour)) return;
+    best = row.weight;
     asker = neighbour;
     reason = occasion;
     known = facts;
@@ -79,8 +80,8 @@ std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
   for (const std::string& id :
        _server.get<Neighbours>().company(person, "Friend_Entrance", kOfCompany, Neighbours::Among::Neighbours)) {
     const Value facts = sharedBy(person, id);
-    for (const std::string& occasion : config.getKeysOfTable("ChatOccasion"))
-      if (config.getDataByNameIdAndKey("ChatOccasion", occasion, "From").view() == "ask") consider(id, occasion, facts);
+    for (const ChatOccasionRow& occasion : config.rows<ChatOccasionRow>())
+      if (occasion.from == "ask") consider(id, occasion.id, facts);
   }
   if (asker.empty()) return std::nullopt;
   const std::string words = _server.get<SmallTalk>().wording(reason, asker, known);

@@ -14,18 +14,24 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/chat/model/ChatOccasionRow.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/hero/HeroAttributes.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "server/core/Server.h"
 #include "server/core/Timing.h"
 #include "server/neighbours/People.h"
@@ -38,7 +44,7 @@ using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 // Server ms
 constexpr const char* kSeen = "neighbours.seen";
-constexpr double kDayMillis = 86'400'000;
+constexpr double kDayMillis = 1000.0 * TimeUtil::kDaySeconds;
 // ms
 constexpr std::int64_t kHalfHour = 30 * 60'000;
 constexpr int kClubSize = 25;
@@ -215,11 +221,10 @@ double Neighbours::age() const { return static_cast<double>(_server.world().serv
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();
   std::vector<std::pair<double, std::string>> guards, others;
-  for (const std::string& id : config.getKeysOfTable("HeroBase")) {
-    const Value& hero = config.getRecordById("HeroBase", id);
-    if (level < firstLevel(hero["Rarity"].integer())) continue;
-    auto& kind = hero["Type"].view() == HeroType::kTank ? guards : others;
-    kind.emplace_back(neighbour.lot(id), id);
+  for (const HeroBaseRow& hero : config.rows<HeroBaseRow>()) {
+    if (level < firstLevel(hero.rarity)) continue;
+    auto& kind = hero.type == HeroType::kTank ? guards : others;
+    kind.emplace_back(neighbour.lot(hero.id), hero.id);
   }
   std::ranges::sort(guards);
   std::ranges::sort(others);
@@ -259,7 +264,7 @@ void Neighbours::happened(News news) {
   constexpr std::size_t kMost = 100;
   World& world = _server.world();
   news.time = world.serverMillis();
-  if (world.config().getDataByNameIdAndKey("ChatOccasion", news.occasion, "From").view() == "person")
+  if (world.config().row<ChatOccasionRow>(news.occasion).from == "person")
     news.time += world.random().random(60'000, 180'000);
   if (_news.size() >= kMost) _news.erase(_news.begin());
   _news.push_back(std::move(news));
@@ -390,11 +395,9 @@ double Neighbours::combat(std::string_view roleId) const {
   return _server.read(roleId, "player.topHeroesCombat").number();
 }
 
-std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, const Value& layout) const {
+std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int places) const {
   const Neighbour* one = neighbour(roleId);
   if (!one) return nullptr;
-  int places = static_cast<int>(layout["Substitution"].integer());
-  for (const Value& wave : layout["Martrix"].items()) places += static_cast<int>(wave.integer());
   // Larger casts call in whoever else is there.
   constexpr int kOrdinary = 6;
   const int count =
@@ -420,12 +423,11 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
     return battlePlayerData(world, TeamRules(world).forFight(teamType), environment);
   }
   World& tables = _server.world();
-  const Value& layout =
-      matrix.empty() ? TeamRules(tables).layout(teamType) : tables.config().getRecordById("BattleMatrix", matrix);
-  const auto world = worldOf(roleId, layout);
+  const BattleMatrixRow& layout =
+      matrix.empty() ? TeamRules(tables).layout(teamType) : tables.config().row<BattleMatrixRow>(matrix);
+  const auto world = worldOf(roleId, layout.places() + layout.substitution);
   if (!world) return {};
-  return battlePlayerData(
-      *world, TeamRules(*world).strongest(layout, static_cast<int>(layout["Substitution"].integer())), environment);
+  return battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);
 }
 
 // --- what others see
@@ -441,7 +443,10 @@ Resident Neighbours::resident(std::string_view roleId) const {
     const auto numbered = [&](const char* key, int number) { return strings.get(key + std::to_string(number)); };
     resident.paper = true;
     resident.name = town->names[static_cast<std::size_t>(place)];
-    resident.head = "P" + cast(one, 100)[2].substr(1);
+    // The face of a favourite.
+    const auto& heads = _server.world().config().rows<PlayerHeadRow>();
+    const auto head = std::ranges::find(heads, cast(one, 100)[2], &PlayerHeadRow::heroBelong);
+    if (head != heads.end()) resident.head = head->id;
     resident.camp = campOf(one.number());
     resident.slogan = numbered("Player_Slogan_", 1 + static_cast<int>(one.lot("slogan") * kSlogans));
     resident.club = numbered("Club_NameIdea_", 1 + town->clubs[static_cast<std::size_t>(place)]);
@@ -453,7 +458,7 @@ Resident Neighbours::resident(std::string_view roleId) const {
     resident.slogan = _server.read(roleId, "player.slogan").text();
   }
   if (_clubName) resident.club = _clubName(roleId);
-  resident.model = _server.world().config().getDataByNameIdAndKey("PlayerHead", resident.head, "model").text();
+  resident.model = _server.world().config().row<PlayerHeadRow>(resident.head).model;
   return resident;
 }
 
@@ -504,10 +509,8 @@ double Neighbours::chance(double combat, double rival, double sharpness) {
 
 int Neighbours::unlockLevel(std::string_view function) const {
   ConfigReader& config = _server.world().config();
-  const Value& condition = config.getDataByNameIdAndKey("UnlockSystem", function, "Condition");
-  if (condition.has("STAGE"))
-    return static_cast<int>(
-        config.getDataByNameIdAndKey("StagePoint", condition["STAGE"].text(), "OpenLevel").integer(1));
+  const Value& condition = config.row<UnlockSystemRow>(function).condition;
+  if (condition.has("STAGE")) return config.row<StagePointRow>(condition["STAGE"].text()).openLevel;
   return static_cast<int>(condition["LEVEL"].integer(1));
 }
 

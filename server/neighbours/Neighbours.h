@@ -69,9 +69,9 @@ class Neighbours {
   /// one as the type's own.
   Value team(std::string_view roleId, std::string_view teamType, std::string_view matrix = {}) const;
 
-  /// The heroes among whom a neighbour picks his team for `layout`, a row of "BattleMatrix", with all that models know
-  /// of them; null for anybody else.
-  std::unique_ptr<World> worldOf(std::string_view roleId, const Value& layout) const;
+  /// The heroes among whom a neighbour picks his team for so many places, with all that models know of them; null for
+  /// anybody else.
+  std::unique_ptr<World> worldOf(std::string_view roleId, int places) const;
 
   /// Whoever has reached the level of that function of "UnlockSystem": nobody is loaded to learn it.
   bool canUse(std::string_view roleId, std::string_view function) const;

@@ -8,6 +8,9 @@
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
+#include "qel/gameplay/chat/model/ChatOccasionRow.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -55,8 +58,8 @@ Value joined(Value facts, const Value& more) {
   return facts;
 }
 
-int roomType(const Value& occasion) {
-  const std::string_view room = occasion["Room"].view();
+int roomType(const ChatOccasionRow& occasion) {
+  const std::string_view room = occasion.room;
   return room == "club"   ? protocol::chat::ChatRoomType::kUnion
          : room == "camp" ? protocol::chat::ChatRoomType::kCamp
                           : protocol::chat::ChatRoomType::kWorld;
@@ -95,8 +98,7 @@ Value SmallTalk::factsOf(const Neighbour& one) const {
   facts.set("level", card.level);
   if (!card.club.empty()) facts.set("club", card.club);
   facts.set("campId", card.camp);
-  facts.set("camp", _server.world().strings().get(
-                        _server.world().config().getDataByNameIdAndKey("Group", card.camp, "Name").view()));
+  facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(card.camp).name));
   return facts;
 }
 
@@ -107,9 +109,8 @@ Value SmallTalk::today(const Neighbour& one) const {
   facts.set("rose", level > before ? 1 : 0);
   facts.set("round", level % 10 == 0 ? 1 : 0);
   if (const std::string hero = _town.joinedToday(one); !hero.empty()) {
-    const Value name = _server.world().config().getDataByNameIdAndKey("HeroBase", hero, "Name");
     facts.set("heroId", hero);
-    facts.set("hero", _server.world().strings().get(name.view()));
+    facts.set("hero", _server.world().strings().get(_server.world().config().row<HeroBaseRow>(hero).name));
   }
   for (const auto& tell : _today) tell(one, facts);
   return facts;
@@ -137,31 +138,31 @@ std::vector<Value> SmallTalk::calendar() const {
   return facts;
 }
 
-bool SmallTalk::isRested(const Value& occasion) const {
-  const auto last = _last.find(occasion["Id"].view());
-  return last == _last.end() || _server.world().serverMillis() - last->second >= occasion["Pause"].integer() * kMinute;
+bool SmallTalk::isRested(const ChatOccasionRow& occasion) const {
+  const auto last = _last.find(occasion.id);
+  return last == _last.end() || _server.world().serverMillis() - last->second >= occasion.pause * kMinute;
 }
 
-bool SmallTalk::mayCome(const Value& occasion, const Value& facts) const {
+bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) const {
   if (!isRested(occasion)) return false;
-  for (const Value& fact : occasion["Facts"].items())
-    if (facts[fact.view()].isNull()) return false;
-  return allFit(occasion["If"], facts);
+  for (const std::string& fact : occasion.facts)
+    if (facts[fact].isNull()) return false;
+  return allFit(occasion.fits, facts);
 }
 
 // --- words
 
-std::string SmallTalk::choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
-                              const Value& facts) {
+std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
+                              const Neighbour& one, const Value& facts) {
   ConfigReader& config = _server.world().config();
   // {key: game day}
   const Value& said = std::as_const(_server).secret("chat.said");
-  const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion["Rest"].integer(), 1);
+  const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion.rest, 1);
   std::vector<std::string> keys;
   std::vector<double> weights;
   for (const std::string& key : config.getKeysOfTable("ChatLine")) {
     const Value& line = config.getRecordById("ChatLine", key);
-    if (line["Occasion"].view() != occasion["Id"].view() || !isLike(one, line["Who"].view())) continue;
+    if (line["Occasion"].view() != occasion.id || !isLike(one, line["Who"].view())) continue;
     if (std::ranges::find(to, line["To"].view()) == to.end() || !allFit(line["If"], facts)) continue;
     const Value& needs = line["Needs"];
     if (std::ranges::any_of(needs.items(), [&](const Value& fact) { return !facts.has(fact.view()); })) continue;
@@ -186,22 +187,21 @@ std::string SmallTalk::choose(const Value& occasion, const std::vector<std::stri
 std::string SmallTalk::wording(std::string_view occasion, std::string_view roleId, const Value& facts) {
   const Neighbour* one = _town.neighbour(roleId);
   if (!one) return {};
-  return choose(_server.world().config().getRecordById("ChatOccasion", occasion), {""}, *one,
-                joined(factsOf(*one), facts));
+  return choose(_server.world().config().row<ChatOccasionRow>(occasion), {""}, *one, joined(factsOf(*one), facts));
 }
 
-std::optional<SmallTalk::Line> SmallTalk::say(const Value& occasion, const std::vector<std::string_view>& to,
+std::optional<SmallTalk::Line> SmallTalk::say(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
                                               const Neighbour& one, Value facts) {
   const std::string key = choose(occasion, to, one, facts), id = _town.roleId(one.number());
   if (key.empty()) return std::nullopt;
-  _last.insert_or_assign(occasion["Id"].text(), _server.world().serverMillis());
+  _last.insert_or_assign(occasion.id, _server.world().serverMillis());
   if (_day != day()) _spoken.clear();
   _day = day();
   ++_spoken[id];
   _lastSpeakers.push_back(id);
   if (_lastSpeakers.size() > kLastSpeakers) _lastSpeakers.pop_front();
   _town.speaks(id);
-  return Line{id, key, occasion["Id"].text(), std::move(facts), roomType(occasion), {}};
+  return Line{id, key, occasion.id, std::move(facts), roomType(occasion), {}};
 }
 
 // --- who speaks
@@ -242,7 +242,7 @@ std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
     if (others.empty()) return std::nullopt;
     one = others.front();
   }
-  const Value& occasion = _server.world().config().getRecordById("ChatOccasion", news.occasion);
+  const ChatOccasionRow& occasion = _server.world().config().row<ChatOccasionRow>(news.occasion);
   const Value facts = joined(factsOf(*one), news.facts);
   if (!mayCome(occasion, facts)) return std::nullopt;
   auto line = say(occasion, {""}, *one, facts);
@@ -255,16 +255,16 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<Neighbours::News>& news = _town.news();
   std::erase_if(news, [&](const Neighbours::News& one) {
-    const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
-    return now - one.time > occasion["Fresh"].integer() * kMinute || (one.holds && !one.holds());
+    const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
+    return now - one.time > occasion.fresh * kMinute || (one.holds && !one.holds());
   });
   const Value time = clock();
   std::vector<double> weights;
   for (const Neighbours::News& one : news) {
-    const Value& occasion = config.getRecordById("ChatOccasion", one.occasion);
-    const bool fits = occasion["From"].view() == "news" && isRested(occasion) && !spokeEnough(one.roleId) &&
-                      allFit(occasion["If"], joined(time, one.facts));
-    weights.push_back(fits ? occasion["Weight"].number() : 0);
+    const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
+    const bool fits = occasion.from == "news" && isRested(occasion) && !spokeEnough(one.roleId) &&
+                      allFit(occasion.fits, joined(time, one.facts));
+    weights.push_back(fits ? occasion.weight : 0);
   }
   const auto drawn = draw(_server.world().random(), weights);
   if (!drawn || (weights[*drawn] < kAlwaysTold && _server.world().random().rand() >= kToldElse)) return std::nullopt;
@@ -277,7 +277,7 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
   if (auto line = tellNews()) return line;
   struct Story {
     const Neighbour* one;
-    const Value* occasion;
+    const ChatOccasionRow* occasion;
     Value facts;
   };
   ConfigReader& config = _server.world().config();
@@ -286,19 +286,16 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
   const std::vector<Value> calendar = this->calendar();
   for (const Neighbour* one : speakers(kAsked)) {
     const Value own = today(*one);
-    for (const std::string& id : config.getKeysOfTable("ChatOccasion")) {
-      const Value& occasion = config.getRecordById("ChatOccasion", id);
-      const std::string_view from = occasion["From"].view();
+    for (const ChatOccasionRow& occasion : config.rows<ChatOccasionRow>()) {
+      const std::string_view from = occasion.from;
       if (from != "day" && from != "town" && from != "talk") continue;
       const auto consider = [&](const Value& facts) {
         if (!mayCome(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
         // What all of them could say counts once, not for each of them.
-        weights.push_back(occasion["Weight"].number() / (from == "day" ? 1 : static_cast<double>(kAsked)));
+        weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
-      const Value& needed = occasion["Facts"];
-      const bool ofCalendar =
-          std::ranges::any_of(needed.items(), [](const Value& fact) { return fact.view() == "left"; });
+      const bool ofCalendar = std::ranges::find(occasion.facts, "left") != occasion.facts.end();
       if (!ofCalendar) {
         consider(own);
         continue;
@@ -317,7 +314,7 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
   std::vector<Neighbours::News>& news = _town.news();
   const std::int64_t now = _server.world().serverMillis();
   const auto due = std::ranges::find_if(news, [&](const Neighbours::News& one) {
-    return one.time <= now && config.getDataByNameIdAndKey("ChatOccasion", one.occasion, "From").view() == "person";
+    return one.time <= now && config.row<ChatOccasionRow>(one.occasion).from == "person";
   });
   if (due == news.end()) return std::nullopt;
   const Neighbours::News told = *due;
@@ -326,8 +323,8 @@ std::optional<SmallTalk::Line> SmallTalk::thank() {
 }
 
 std::optional<SmallTalk::Line> SmallTalk::reply(const Line& to) {
-  const Value& occasion = _server.world().config().getRecordById("ChatOccasion", to.occasion);
-  if (_server.world().random().rand() * 100 >= occasion["Answer"].number()) return std::nullopt;
+  const ChatOccasionRow& occasion = _server.world().config().row<ChatOccasionRow>(to.occasion);
+  if (_server.world().random().rand() * 100 >= occasion.answer) return std::nullopt;
   for (const Neighbour* one : speakers(kAsked)) {
     Value facts = joined(factsOf(*one), to.facts);
     facts.set("name", _town.resident(to.roleId).name);

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "qel/gameplay/chat/model/ChatOccasionRow.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -54,12 +55,12 @@ class SmallTalk {
   /// One for each activity that somebody who listens has open, and for each visiting game.
   std::vector<Value> calendar() const;
   /// It was not talked of for as long as it wants.
-  bool isRested(const Value& occasion) const;
-  bool mayCome(const Value& occasion, const Value& facts) const;
-  std::string choose(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
+  bool isRested(const ChatOccasionRow& occasion) const;
+  bool mayCome(const ChatOccasionRow& occasion, const Value& facts) const;
+  std::string choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
                      const Value& facts);
-  std::optional<Line> say(const Value& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
-                          Value facts);
+  std::optional<Line> say(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
+                          const Neighbour& one, Value facts);
   std::optional<Line> tellNews();
   /// By whom it happened to, if it fits him now.
   std::optional<Line> tell(const Neighbours::News& news);

@@ -101,7 +101,8 @@ class Program {
   ManualClock _stepped;
   ConfigReader _config;
   const Strings _strings;
-  std::unique_ptr<LocalServer> _server;  // null when the game is played elsewhere
+  // Null when the game is played elsewhere.
+  std::unique_ptr<LocalServer> _server;
   std::unique_ptr<Network> _network;
   Window _window;
   SoundPlayer _sound;
@@ -169,7 +170,8 @@ Program::Program(const Options& options)
       _client({.clock = clock(),
                .network = *_network,
                .sound = &_sound,
-               .config = options.debug ? nullptr : &_config,  // makers bend its tables, and not the server's rules
+               // Makers bend its tables, and not the server's rules.
+               .config = options.debug ? nullptr : &_config,
                .strings = &_strings,
                .seed = seedOf(options),
                .versionService = options.server.empty() ? "http://local" : options.server,
@@ -245,7 +247,10 @@ void Program::playWindow() {
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
     if (++counted == 30 && rate) rate->setText(numberText(std::round(30 / waited)));
-    if (counted == 30) waited = 0, counted = 0;
+    if (counted == 30) {
+      waited = 0;
+      counted = 0;
+    }
     step(seconds);
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
@@ -296,7 +301,8 @@ int main(int count, char** arguments) {
     }
     qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
-      std::error_code closed;  // the server's data says what is wrong with it
+      // The server's data says what is wrong with it.
+      std::error_code closed;
       std::filesystem::create_directories(qel::writableFolder(options), closed);
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     }

@@ -169,7 +169,10 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
                      : shape->time == Time::Leaves ? Move::Outside::HiddenAfter
                      : shape->time == Time::Within ? Move::Outside::OnlyWithin
                                                    : Move::Outside::Always;
-      if (shape->time == Time::Leaves) move.from = frames - shape->frames, move.to = frames;
+      if (shape->time == Time::Leaves) {
+        move.from = frames - shape->frames;
+        move.to = frames;
+      }
       if (shape->time == Time::Lasts) move.to = frames;
       if (const std::string_view range = nextWord(one, " "); !range.empty()) {
         const std::size_t dash = range.find('-', 1);
@@ -183,15 +186,19 @@ ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error
   }
   for (const auto& [name, keys] : written.members()) {
     Track track;
-    if (name == "x")
-      track.pair = &PaperShift::offset, track.axis = &Vec2::x;
-    else if (name == "y")
-      track.pair = &PaperShift::offset, track.axis = &Vec2::y;
-    else if (name == "scaleX")
-      track.pair = &PaperShift::scale, track.axis = &Vec2::x;
-    else if (name == "scaleY")
-      track.pair = &PaperShift::scale, track.axis = &Vec2::y;
-    else if (name == "turn")
+    if (name == "x") {
+      track.pair = &PaperShift::offset;
+      track.axis = &Vec2::x;
+    } else if (name == "y") {
+      track.pair = &PaperShift::offset;
+      track.axis = &Vec2::y;
+    } else if (name == "scaleX") {
+      track.pair = &PaperShift::scale;
+      track.axis = &Vec2::x;
+    } else if (name == "scaleY") {
+      track.pair = &PaperShift::scale;
+      track.axis = &Vec2::y;
+    } else if (name == "turn")
       track.value = &PaperShift::turn;
     else if (name == "opacity")
       track.value = &PaperShift::opacity;

@@ -377,7 +377,10 @@ void Figure::update(float seconds) {
       state.handEmpty = false;
     }
     const bool last = ++state.step == state.movement->steps.size();
-    if (last) state.step = 0, state.elapsed = state.loops ? 0 : state.elapsed;
+    if (last) {
+      state.step = 0;
+      state.elapsed = state.loops ? 0 : state.elapsed;
+    }
     if (!last || state.loops) state.wear(state.movement->steps[state.step]);
     if (!step.cue.empty()) state.cued(step.cue);
     if (state.played != played) continue;

@@ -104,8 +104,12 @@ void FrameChanges::collectAreas() {
     int least = std::numeric_limits<int>::max();
     for (std::size_t a = 0; a < _areas.size(); ++a)
       for (std::size_t b = a + 1; b < _areas.size(); ++b)
-        if (const int more = pixels(joined(_areas[a], _areas[b])) - pixels(_areas[a]) - pixels(_areas[b]); more < least)
-          least = more, first = a, second = b;
+        if (const int more = pixels(joined(_areas[a], _areas[b])) - pixels(_areas[a]) - pixels(_areas[b]);
+            more < least) {
+          least = more;
+          first = a;
+          second = b;
+        }
     _areas[first] = joined(_areas[first], _areas[second]);
     _areas.erase(_areas.begin() + static_cast<std::ptrdiff_t>(second));
   }

@@ -138,8 +138,10 @@ class Reader {
     if (const Value* padding = from.find("padding")) {
       const Vec2 pair = readPair(*padding);
       rules.padding = {pair.x, pair.y, pair.x, pair.y};
-      if (padding->size() == 4)
-        rules.padding.right = layoutNumber(padding->at(2)), rules.padding.bottom = layoutNumber(padding->at(3));
+      if (padding->size() == 4) {
+        rules.padding.right = layoutNumber(padding->at(2));
+        rules.padding.bottom = layoutNumber(padding->at(3));
+      }
       rules.paddingSet = true;
     }
     const std::string align = from["align"].text();
@@ -174,7 +176,10 @@ class Reader {
     }
     for (const auto& [key, edge] :
          {std::pair{"left", &rules.left}, {"right", &rules.right}, {"top", &rules.top}, {"bottom", &rules.bottom}})
-      if (from.contains(key)) *edge = layoutNumber(from[key], 0), rules.free = true;
+      if (from.contains(key)) {
+        *edge = layoutNumber(from[key], 0);
+        rules.free = true;
+      }
     rules.shift = readPair(from["shift"]);
   }
 

@@ -86,7 +86,10 @@ class Finder {
       // Its caption is fitted to it.
       sheet = nullptr;
     }
-    if (dynamic_cast<const ScrollView*>(&node)) window = common(window, area), moves = true;
+    if (dynamic_cast<const ScrollView*>(&node)) {
+      window = common(window, area);
+      moves = true;
+    }
     for (const auto& child : node.children()) visit(*child, window, sheet, moves);
   }
 

@@ -61,7 +61,10 @@ Made makePanel(const Value& from, Surface, LayoutRules& rules) {
 Made makeCard(const Value& from, Surface surface, LayoutRules& rules) {
   Made made = makePanel(from, surface, rules);
   auto& panel = static_cast<Panel&>(*made);
-  if (panel.look().empty()) panel.setLook("night"), defaultPadding(rules, 24, 24);
+  if (panel.look().empty()) {
+    panel.setLook("night");
+    defaultPadding(rules, 24, 24);
+  }
   if (LayoutWords(panel.look()).has("hung")) defaultPadding(rules, 36, 40);
   return made;
 }
@@ -298,7 +301,11 @@ Made makeEdit(const Value& from, Surface, LayoutRules& rules) {
 
 Made makeRedPoint(const Value&, Surface, LayoutRules& rules) {
   defaultSize(rules, 20, 20);
-  if (!rules.free) rules.free = true, rules.at = {1, 1}, rules.shift = {6, 6};
+  if (!rules.free) {
+    rules.free = true;
+    rules.at = {1, 1};
+    rules.shift = {6, 6};
+  }
   return std::make_unique<RedPoint>();
 }
 
@@ -350,8 +357,10 @@ Node& insideScroll(Node& node, LayoutRules& rules) {
   inner->width = inner->height = {};
   inner->most = 0;
   inner->free = true;
-  if (inner->flow == Flow::Free)
-    inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column, inner->takesAdded = true;
+  if (inner->flow == Flow::Free) {
+    inner->flow = scroll.toward() == ScrollView::Toward::Right ? Flow::Row : Flow::Column;
+    inner->takesAdded = true;
+  }
   if (scroll.toward() == ScrollView::Toward::Both) inner->flow = Flow::Free;
   if (scroll.toward() == ScrollView::Toward::Down)
     inner->left = inner->right = inner->top = 0;

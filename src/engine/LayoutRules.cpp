@@ -48,10 +48,13 @@ class Arranger {
     const float scale = rules.scale;
     limit /= scale;
     if (!exact) {
-      if (sizedByCode(node))
-        limit = node.size().width, exact = true;
-      else if (rules.width && !(rules.width.share && limit >= kUnlimited / 2))
-        limit = rules.width.of(limit), exact = true;
+      if (sizedByCode(node)) {
+        limit = node.size().width;
+        exact = true;
+      } else if (rules.width && !(rules.width.share && limit >= kUnlimited / 2)) {
+        limit = rules.width.of(limit);
+        exact = true;
+      }
     }
     Size needed = content(node, rules, limit, exact);
     if (exact) needed.width = limit;

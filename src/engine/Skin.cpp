@@ -22,8 +22,14 @@ TextStyle text(std::string_view words, Surface surface) {
   TextStyle style;
   style.size = 22;
   style.color = lit ? Color::hex(0x2E1840) : Color::hex(0xFFF4DE);
-  if (has.has("title")) style.font = Font::Title, style.size = 36;
-  if (has.has("heading")) style.font = Font::Title, style.size = 28;
+  if (has.has("title")) {
+    style.font = Font::Title;
+    style.size = 36;
+  }
+  if (has.has("heading")) {
+    style.font = Font::Title;
+    style.size = 28;
+  }
   if (has.has("small")) style.size = 18;
   for (const auto& [word, size] : {std::pair{"18", 18.0f}, {"22", 22.0f}, {"28", 28.0f}, {"36", 36.0f}})
     if (has.has(word)) style.size = size;

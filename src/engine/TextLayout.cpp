@@ -168,7 +168,10 @@ void TextLayout::turnAround(const Line& line) {
       while (last < end && isDigit(_items[last].letter)) ++last;
       if (last == first) continue;
       float x = _items[last - 1].x;
-      for (std::size_t digit = first; digit < last; ++digit) _items[digit].x = x, x += _items[digit].advance;
+      for (std::size_t digit = first; digit < last; ++digit) {
+        _items[digit].x = x;
+        x += _items[digit].advance;
+      }
       first = last;
     }
     i = end - 1;

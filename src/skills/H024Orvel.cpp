@@ -39,7 +39,8 @@ Steps firmHandshake(Cast& cast) {
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      cheer(cast, cast.actor, "ATKUP", 0.05);  // from the next blow on
+      // From the next blow on.
+      cheer(cast, cast.actor, "ATKUP", 0.05);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
@@ -87,7 +88,8 @@ Steps thirdSmile(Cast& cast) {
   co_await cast.at(600);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy);
-  if (!cast.levelZero()) damage.value += enemy.shield;  // he smiles right through it
+  // He smiles right through it.
+  if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
   if (cast.awakened()) cast.globalInId(kGrudge) = enemy.rp;
   if (!cast.levelZero()) {
@@ -109,7 +111,8 @@ void collectFlair(Reaction& run) {
 // --- as Levro
 
 Steps levroBow(Cast& cast) {
-  return lowBow(cast, [](Cast& cast) { cheer(cast, cast.actor, "ATKUP", 0.05); });  // in time for this blow
+  // In time for this blow.
+  return lowBow(cast, [](Cast& cast) { cheer(cast, cast.actor, "ATKUP", 0.05); });
 }
 
 Steps levroSweep(Cast& cast) {

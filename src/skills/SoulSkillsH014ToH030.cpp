@@ -206,7 +206,8 @@ struct Taste {
   int star;
   bool fit;
   double line, rate, value;
-  bool fickle = false;  // changes its mind before cards and debuts
+  // Changes its mind before cards and debuts.
+  bool fickle = false;
 };
 constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
                              {"H029", 3, true, 0.55, 0.18, 500},

@@ -60,7 +60,10 @@ void Click::follow(float seconds) {
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
   const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
-  if (_args.clickSize.size() == 2) area.width = _args.clickSize[0], area.height = _args.clickSize[1];
+  if (_args.clickSize.size() == 2) {
+    area.width = _args.clickSize[0];
+    area.height = _args.clickSize[1];
+  }
   area = {middle.x - area.width / 2, middle.y - area.height / 2, area.width, area.height};
   mask.openHole(area, [this] { tapped(); });
   if (std::exchange(_shown, true)) return cue.moveTo(area);

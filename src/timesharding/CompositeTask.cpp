@@ -24,7 +24,10 @@ double CompositeTask::calcTotalWeight() const {
 void CompositeTask::run() {
   _next = 0;
   _reported = -1;
-  for (Part& part : _parts) part.progress = 0, part.running = false;
+  for (Part& part : _parts) {
+    part.progress = 0;
+    part.running = false;
+  }
   step();
   if (isRunning()) _ticking = scheduler().every(0, [this](float) { step(); });
 }

@@ -1,5 +1,6 @@
 #include "protocol/adventure.h"
 
+#include "support/Calendar.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -11,7 +12,8 @@ void prepare(PlayerData& ann) {
   ann.set("player.saStages", json(R"({"point": "AM028P01", "stars": {"AM028P01": 1, "AM028P02": 3}, "flair": 12,
           "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
           "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
-          "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2, "endTime": 1785225600}}})"));
+          "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2}}})"));
+  ann.set("player.saStages.boxes.1.endTime", kFirstDay / 1000 + 20 * 3600);
 }
 
 const HonestRequests kRequests(

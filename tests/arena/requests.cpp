@@ -36,7 +36,8 @@ const HonestRequests kRequests(
         {kGetAllOnekeyWorship, "{}"},
         {kGetAllOnekeyStronger, "{}"},
         {kQueryGroups, "{}"},
-        {kEnterGroup, R"({"groupId": "Group_2"})", kRefused},  // Ann has a camp, and keeps it
+        // Ann has a camp, and keeps it.
+        {kEnterGroup, R"({"groupId": "Group_2"})", kRefused},
         {kRandomJoin, "{}", kRefused},
         {kQueryBroadCast, "{}"},
     },

@@ -15,7 +15,8 @@ const HonestRequests kRequests(
         {kObtainReward, "{}", kRefused},
         {kHeartbeat, "{}"},
         {kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})", kRefused},
-        {kCampTechLevelUp, R"({"id": "GBT_G1_1", "amount": 100})", kRefused},  // the house is dark on Mondays
+        // The house is dark on Mondays.
+        {kCampTechLevelUp, R"({"id": "GBT_G1_1", "amount": 100})", kRefused},
         {kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}}})"},
         {kTeamGoMarch, R"({"team": 1, "to": 3003})", kRefused},
         {kQueryAllMarch, "{}"},

@@ -76,7 +76,8 @@ TEST(SkillEffect, MayEndAfterEverythingElse) {
     std::unique_ptr<SkillEffect> file;
   };
   DevelopWorld player;
-  Book& book = player.world.get<Book>();  // older than all that its file needs
+  // Older than all that its file needs.
+  Book& book = player.world.get<Book>();
   book.file = std::make_unique<SkillEffect>(player.world, AttrSystemName::kCollectionFile);
   book.file->refreshEffect({{"Po_Level_Skill01_R", 1}});
   EXPECT_EQ(player.world.get<EffectManager>().groups().size(), 1u);

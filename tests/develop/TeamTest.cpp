@@ -53,7 +53,8 @@ TEST(TeamRules, ATeamHasRoomWhileAPlaceAndAHeroAreFree) {
     bool room, roomWithBench;
   } cases[] = {
       {R"([{"1": "H002"}])", 2, true, true},
-      {R"([{"1": "H002", "2": "H007"}])", 2, false, false},  // nobody is left
+      // Nobody is left.
+      {R"([{"1": "H002", "2": "H007"}])", 2, false, false},
       {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011"}])", 18, true, true},
       {R"([{"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011", "6": "H012"}])", 18, false, true},
   };

@@ -107,7 +107,7 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
     return found;
   };
   EXPECT_EQ(status("LAMPSIDE"), kCodeUsed);
-  EXPECT_EQ(status("OpeningSale"), client.clock().wallMillis() > 1767196800000 ? kCodePassed : kCodeGood);
+  EXPECT_EQ(status("OpeningSale"), kCodePassed);
   EXPECT_EQ(status("'; DROP TABLE player"), kCodeUnknown);
   EXPECT_EQ(status("FIRSTNIGHT"), kCodeGood);
   EXPECT_TRUE(client.player().at("player.headFrames").has("F006"));

@@ -160,14 +160,16 @@ TEST(MothMap, Ailments) {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;
     const char* shown;
-    double lost;  // within 20 seconds
+    // Within 20 seconds.
+    double lost;
   };
   const Ailment kAilments[] = {
       {"FOUR_FIRES",
        [](Reaction& run, Unit& unit) {
          for (int i = 0; i < 4; ++i) applyRagingFire(run, unit, 1);
        },
-       "RagingFire RagingFire RagingFire RagingFire", 3 * 3 * 5000},  // three burn, and each bites three times
+       // Three burn, and each bites three times.
+       "RagingFire RagingFire RagingFire RagingFire", 3 * 3 * 5000},
       {"MELT", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0.1, 0.1); }, "AtkDown UnHurtRateDown Melt", 0},
       {"MELT_LESS", [](Reaction& run, Unit& unit) { applyMelt(run, unit, 1, 0, 0.1); }, "AtkDown Melt", 0},
       {"BLEED", [](Reaction& run, Unit& unit) { applyBuffSpecialBleeding(run, unit, 0.1, 1, 0.1); },

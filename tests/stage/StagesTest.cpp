@@ -88,7 +88,8 @@ TEST_F(StagesTest, StarBoxesOpenWithTheStars) {
   EXPECT_EQ(states(), (std::vector{0, -1, -1}));
   sync(R"({"stages": {"M01": {"starRewards": [8]}}})");
   EXPECT_EQ(states(), (std::vector{1, -1, -1}));
-  sync(R"({"stages": {"M01": {"points": {}}}})");  // a change that does not speak of boxes takes nothing back
+  // A change that does not speak of boxes takes nothing back.
+  sync(R"({"stages": {"M01": {"points": {}}}})");
   EXPECT_EQ(states(), (std::vector{1, -1, -1}));
   EXPECT_EQ(stages().getMapById("M01")->getMapBoxData()[0].lastState, StageBoxState::kCanReceive);
 }

@@ -4,6 +4,9 @@
 
 namespace qel {
 
+/// When every test begins, in milliseconds since 1970: a Monday, 20:00 where the server stands.
+inline const std::int64_t kFirstDay = ManualClock().wallMillis();
+
 /// Somebody sets the device's calendar; the time that has passed stays what it was.
 inline void turnCalendar(ManualClock& clock, double seconds) {
   ManualClock turned(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));

@@ -133,8 +133,9 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
 
 TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   EXPECT_FALSE(ann.shows("btn_halls")) << "none is open";
+  // For friends of the Dragon.
   ann.player().set("player.develop.inheritanceMuseumData.Hall001",
-                   parseJson(R"({"status": 2, "skill": {"level": 3}})").value);  // for friends of the Dragon
+                   parseJson(R"({"status": 2, "skill": {"level": 3}})").value);
   const auto ask = [&](int opcode, const Value& params) {
     return ann.server().request(ann.client().roleId(), opcode, params);
   };

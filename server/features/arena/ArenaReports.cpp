@@ -7,6 +7,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Contest.h"
 #include "server/neighbours/Neighbours.h"
@@ -45,8 +46,11 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
     if (const std::string words = own["declareText"].text(); !words.empty()) side.declareText = words;
     if (const std::string head = own["headImg"].text(); !head.empty()) side.headImg = head;
   }
-  side.hero = server.world().config().getDataByNameIdAndKey("PlayerHead", side.headImg, "HeroBelong").text();
-  if (team.isMap()) side.heroes = arenaHeroes(team), side.combat = team["combat"].number();
+  side.hero = server.world().config().row<PlayerHeadRow>(side.headImg).heroBelong;
+  if (team.isMap()) {
+    side.heroes = arenaHeroes(team);
+    side.combat = team["combat"].number();
+  }
   return side;
 }
 

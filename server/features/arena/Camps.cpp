@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/arena.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
@@ -23,7 +24,7 @@ constexpr std::size_t kRemembered = 5;
 
 Camps describe(Server& server) {
   std::map<std::string, int> counts;
-  for (const std::string& id : server.world().config().getKeysOfTable("Group")) counts[id] = 0;
+  for (const GroupRow& camp : server.world().config().rows<GroupRow>()) counts[camp.id] = 0;
   for (const auto& [role, camp] : server.readAll(kCamp))
     if (const auto found = counts.find(camp.text()); found != counts.end()) ++found->second;
   Camps all;
@@ -39,7 +40,7 @@ AnswerTo<OneCamp> join(Server& server, PlayerData& player, const std::string& ca
   ConfigReader& config = player.world().config();
   if (player.at(kCamp).present() && !player.at(kCamp).text().empty()) return codes::kAlreadyDone;
   if (player.at("player.level").integer() < config.constant("Group_ChooseLevel").integer()) return codes::kLocked;
-  if (config.getRecordById("Group", camp).isNull()) return codes::kBadRequest;
+  if (!config.find<GroupRow>(camp)) return codes::kBadRequest;
   player.set(kCamp, camp);
   Value joined = Value::list({writeFields(Joined{player.at("player.nickname").text(), camp})});
   for (const Value& before : std::as_const(server).secret(kJoined).items())

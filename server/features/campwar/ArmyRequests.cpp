@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/campwar/SeatRequests.h"
@@ -36,7 +37,7 @@ std::optional<int> numberUpTo(const std::string& text, int most) {
 }
 
 AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
-  const auto room = static_cast<std::size_t>(visit.layout()["Martrix"].at(0).integer());
+  const auto room = static_cast<std::size_t>(visit.layout().room());
   const int most = visit.techs().getTeamCount();
   if (asked.teams.empty()) return codes::kBadRequest;
   std::set<std::string> taken;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/features/campwar/SeatWar.h"
 #include "server/neighbours/Neighbours.h"
@@ -84,7 +85,7 @@ void SeatCompanies::draft() {
       army.name = one.name;
       army.camp = camp;
       army.combat = nearest->first;
-      army.hero = _server.world().config().getDataByNameIdAndKey("PlayerHead", one.head, "HeroBelong").text();
+      army.hero = _server.world().config().row<PlayerHeadRow>(one.head).heroBelong;
       army.at = _war.hall().homeOf(camp);
       army.rested = _war.time();
       free.erase(nearest);

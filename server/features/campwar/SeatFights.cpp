@@ -7,7 +7,9 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/campwar.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/features/campwar/SeatWar.h"
@@ -48,15 +50,15 @@ std::vector<std::string> SeatWar::sitting(int place) const {
   return armies;
 }
 
-double SeatWar::homeRecover() const {
-  return _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "RecoverSpeedBase").number();
-}
+double SeatWar::homeRecover() const { return _server.world().config().row<GBCMapRow>(week().mapId).recoverSpeedBase; }
 
 double SeatWar::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
 
 void SeatWar::heal(CampWarArmy& army) const {
-  if (army.state == CampWarTeamState::kBack && army.end <= _time)
-    army.state = CampWarTeamState::kHome, army.rested = army.end;
+  if (army.state == CampWarTeamState::kBack && army.end <= _time) {
+    army.state = CampWarTeamState::kHome;
+    army.rested = army.end;
+  }
   // Nothing to write down.
   if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;
   const double hours = static_cast<double>(_time - army.rested) / kHour;
@@ -143,8 +145,7 @@ void SeatWar::arrive(CampWarArmy& army) {
   _audience.tell(kGroupInBattle, {hall().seat(place).key});
   if (!storm(army, place)) return fold(army);
   breathe(army, before, rules()["VictorGetsBack"].number());
-  const double least =
-      _server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "ConquerLeastHP").number();
+  const double least = _server.world().config().row<GBCMapRow>(week().mapId).conquerLeastHP;
   // Too tired to sit through a play.
   if (army.health() < least) return goHome(army);
   conquer(army, place);
@@ -182,8 +183,7 @@ void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value
     // No news any more.
     return;
   const std::string group = SeatHall::groupOf(camp);
-  const Value name = _server.world().config().getDataByNameIdAndKey("Group", group, "Name");
-  facts.set("camp", _server.world().strings().get(name.view()));
+  facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(group).name));
   facts.set("campId", group);
   _town.happened({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
 }
@@ -378,9 +378,11 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
     profile.set("name", name);
     fought.defenders.set("prof", profile);
   }
-  if (attacker.rid == defender.rid)
+  if (attacker.rid == defender.rid) {
     // His own coat
-    fought.defender += "'", fought.defenders.set("rid", fought.defender);
+    fought.defender += "'";
+    fought.defenders.set("rid", fought.defender);
+  }
   fightOut(_server.world(), fought, "");
   hurt(attacker, fought.left[fought.attacker]["heroes"]);
   hurt(defender, fought.left[fought.defender]["heroes"]);

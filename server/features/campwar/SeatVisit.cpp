@@ -4,11 +4,13 @@
 #include <iterator>
 
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "server/core/Goods.h"
 
@@ -29,8 +31,8 @@ std::vector<CampWarArmy*> SeatVisit::armies() const {
   return own;
 }
 
-const Value& SeatVisit::layout() const {
-  return player.world().config().getRecordById("BattleMatrix", techs().getMatrixId());
+const BattleMatrixRow& SeatVisit::layout() const {
+  return player.world().config().row<BattleMatrixRow>(techs().getMatrixId());
 }
 
 void SeatVisit::arrive() {
@@ -50,7 +52,7 @@ void SeatVisit::arrive() {
   member.techs.clear();
   if (!army(1)) return lineUp();
   // What has made room for more heroes and armies went with the season.
-  const auto room = static_cast<std::size_t>(layout()["Martrix"].at(0).integer());
+  const auto room = static_cast<std::size_t>(layout().room());
   for (int number = 1; army(number); ++number) {
     std::map<std::string, std::string> heroes = army(number)->heroes;
     while (heroes.size() > (number <= techs().getTeamCount() ? room : 0)) heroes.erase(std::prev(heroes.end()));
@@ -161,7 +163,7 @@ protocol::campwar::Record SeatVisit::record() const {
       events.push(Value::map(
           {{"id", id},
            {"timeConfig",
-            Value::map({{"phaseStartTs", week().monday + 86'400'000},
+            Value::map({{"phaseStartTs", week().monday + 1000LL * TimeUtil::kDaySeconds},
                         {"timeConfig", Value::map({{"date", Value::list({day})}, {"time", bells.at(bell)}})}})}}));
     }
   return Value::map({{"groupNotice", notice()},

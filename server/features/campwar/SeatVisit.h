@@ -10,6 +10,8 @@
 
 namespace qel {
 
+struct BattleMatrixRow;
+
 /// Somebody who asks for something in the hall: their part of the season and their armies. What belongs to others is
 /// only looked at.
 struct SeatVisit {
@@ -31,7 +33,7 @@ struct SeatVisit {
   CampWarArmy* army(int number) const;
   std::vector<CampWarArmy*> armies() const;
   /// Of what armies are made of, as long as there are heroes.
-  const Value& layout() const;
+  const BattleMatrixRow& layout() const;
 
   /// Before anything else, though it matters once a season. A new one exchanges what the last one has left, and gives a
   /// welcome gift.

@@ -14,6 +14,7 @@
 #include "protocol/campwar.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/campwar/SeatRules.h"
@@ -311,7 +312,7 @@ void SeatWar::payWeek() {
 void SeatWar::payPlaces(const std::string& rid, int campPlace, int place) {
   World& world = _server.world();
   const SeatWeek& week = this->week();
-  const Value& ranks = world.config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupRank");
+  const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
   const Value& honours = world.config().getDataByNameIdAndKey("GBCSeason", week.seasonId, "PlayerHonourRank");
   Value rewards = Value::list();
   for (const std::string& id : {rankRewardOf(world, ranks, campPlace), rankRewardOf(world, honours, place)})
@@ -383,8 +384,7 @@ CampWarTechnology SeatWar::techs(const CampWarMember& member) const {
 }
 
 double SeatWar::banner(int camp) const {
-  return bannerFor(_server.world().config().getDataByNameIdAndKey("GBCMap", week().mapId, "GroupAttr"),
-                   week().seats(camp));
+  return bannerFor(_server.world().config().row<GBCMapRow>(week().mapId).groupAttr, week().seats(camp));
 }
 
 // --- what comes in by the hour
@@ -394,14 +394,14 @@ double SeatWar::points(int camp) const {
   double levels = 0;
   for (std::size_t place = 0; place < week.owners.size(); ++place)
     if (week.owners[place] == camp && week.linked[place]) levels += hall().seats()[place].level;
-  const double each = _server.world().config().getDataByNameIdAndKey("GBCMap", week.mapId, "GroupPointEnergy").number();
+  const double each = _server.world().config().row<GBCMapRow>(week.mapId).groupPointEnergy;
   return week.points.at(static_cast<std::size_t>(camp - 1)) +
          each * levels * static_cast<double>(_time - week.counted) / kHour;
 }
 
 std::string SeatWar::rewardUnder(int place) const {
   ConfigReader& config = _server.world().config();
-  const Value& items = config.getDataByNameIdAndKey("GBCMap", week().mapId, "Items");
+  const Value& items = config.row<GBCMapRow>(week().mapId).items;
   const std::string item = items[std::to_string(hall().seat(place).key)].text();
   return item.empty() ? item : config.getDataByNameIdAndKey("CampWarDynamic", item, "Reward").text();
 }
@@ -537,8 +537,10 @@ CampWarMarch SeatWar::march(const CampWarArmy& army) const {
   if (march.way.empty())
     // Somebody took the seats behind it.
     march.way = {march.toXy};
-  else if (back)
-    march.way.back() = march.toXy, std::reverse(march.way.begin(), std::prev(march.way.end()));
+  else if (back) {
+    march.way.back() = march.toXy;
+    std::reverse(march.way.begin(), std::prev(march.way.end()));
+  }
   return march;
 }
 

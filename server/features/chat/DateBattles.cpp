@@ -200,7 +200,8 @@ void DateBattles::poll() {
       end(id);
       // Nobody came
       if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});
-    } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {  // who lost his line may be back soon
+    } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
+      // Who lost his line may be back soon.
       for (const std::string& guest :
            _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
         fight(id, guest);

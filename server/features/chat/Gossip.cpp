@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/chat.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -78,7 +79,7 @@ std::string Gossip::answerTo(std::string_view line, bool question) const {
   for (const std::string& id : config.getKeysOfTable("HeroBase")) {
     const std::string tip = "Neighbour_Tip_" + id;
     if (!_server.world().strings().find(tip + "_1")) continue;
-    const std::string name = _server.world().strings().get(config.getDataByNameIdAndKey("HeroBase", id, "Name").text());
+    const std::string name = _server.world().strings().get(config.row<HeroBaseRow>(id).name);
     if (holds(line, inSmallLetters(name))) return tip;
   }
   // Among people, a question may well have been for one of them.

@@ -95,8 +95,10 @@ Value RedPockets::reachIn(const ChatHall::Room& room, std::int64_t id, std::stri
   std::int64_t best = 0, bestIndex = 0, index = 0;
   for (const Value& one : opened.items()) {
     ++index;
-    if (const std::int64_t amount = one["rewards"].at(0)["amount"].integer(); amount > best)
-      best = amount, bestIndex = index;
+    if (const std::int64_t amount = one["rewards"].at(0)["amount"].integer(); amount > best) {
+      best = amount;
+      bestIndex = index;
+    }
   }
   params.set("opened", opened);
   params.set("bestIndex", bestIndex);

@@ -4,10 +4,12 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/TimeUtil.h"
 #include "protocol/chat.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "server/core/Server.h"
 #include "server/core/Timing.h"
 #include "server/features/chat/ChatHall.h"
@@ -24,7 +26,7 @@ constexpr std::int64_t kRare = 13;
 
 TownNews::TownNews(Server& server) : _server(server) {
   server.onDeed([this](PlayerData& player, const Deed& deed) { onDeed(player, deed); });
-  every(server, "chat.leader", 86400, 60, [this](std::int64_t) { tellWhoLeads(); });
+  every(server, "chat.leader", TimeUtil::kDaySeconds, 60, [this](std::int64_t) { tellWhoLeads(); });
 }
 
 void TownNews::announce(const char* key, const std::string& name, const std::string& hero) {
@@ -36,9 +38,9 @@ void TownNews::onDeed(const PlayerData& player, const Deed& deed) {
   if (deed.kind != DeedKind::kDraw) return;
   World& world = _server.world();
   for (const Value& reward : player.at("player.drawInfo.last.rewards").items()) {
-    const Value& hero = world.config().getRecordById("HeroBase", reward["code"].view());
-    if (reward["type"].integer() == static_cast<int>(RewardType::kHero) && hero["Rarity"].integer() >= kRare)
-      announce("News_Cast", player.at("player.nickname").text(), world.strings().get(hero["Name"].text()));
+    const HeroBaseRow& hero = world.config().row<HeroBaseRow>(reward["code"].view());
+    if (reward["type"].integer() == static_cast<int>(RewardType::kHero) && hero.rarity >= kRare)
+      announce("News_Cast", player.at("player.nickname").text(), world.strings().get(hero.name));
   }
 }
 

@@ -233,7 +233,10 @@ void Clubs::beginDay(PlayerData& player) {
     if (!clubOf(player).empty()) player.set("player.clubId", "");
     return;
   }
-  if (ClubCard card = *cardOf(club->id); card.seen != today()) card.seen = today(), keepCard(club->id, card);
+  if (ClubCard card = *cardOf(club->id); card.seen != today()) {
+    card.seen = today();
+    keepCard(club->id, card);
+  }
   if (passKeyOn(*club)) keep(*club);
 }
 
@@ -372,11 +375,17 @@ void Clubs::disband(Club& club) {
   if (!_town.numberOf(club.id)) {
     const auto members = club.members;
     for (const auto& [rid, member] : members)
-      if (isNeighbour(rid)) club.members.erase(rid), _town.move(rid, "");
+      if (isNeighbour(rid)) {
+        club.members.erase(rid);
+        _town.move(rid, "");
+      }
   }
   const std::vector<std::string> people = this->people(club.id);
   for (const std::string& rid : people)
-    if (PlayerData* person = _server.player(rid)) leave(*person, club), person->push(kPushClubChange, Value::map());
+    if (PlayerData* person = _server.player(rid)) {
+      leave(*person, club);
+      person->push(kPushClubChange, Value::map());
+    }
   // The last person out has closed it behind him.
   if (people.empty() && club.members.empty()) close(club);
 }
@@ -391,7 +400,10 @@ std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
     const bool helper = member.position == ClubPosition::kElite;
     const std::tuple merits(!isNeighbour(rid) && town.daysAway(rid) < daysOf(_server, "Quiet"), isNeighbour(rid),
                             helper, member.gifts + member.giftsBefore);
-    if (heir.empty() || merits > best) heir = rid, best = merits;
+    if (heir.empty() || merits > best) {
+      heir = rid;
+      best = merits;
+    }
   }
   return heir;
 }
@@ -535,7 +547,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.proprieterRid = leader.roleId;
   info.proprieterName = leader.name;
   info.proprieterHero = leader.model;
-  info.auditCondition = club.door, info.playerCount = static_cast<int>(club.members.size());
+  info.auditCondition = club.door;
+  info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
   int fighters = 0;

@@ -12,10 +12,12 @@
 #include "protocol/club.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
@@ -50,7 +52,7 @@ constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
 bool isTheme(Server& server, const std::string& theme) {
-  return !server.world().config().getRecordById("ClubArenaTheme", theme).isNull();
+  return server.world().config().find<ClubArenaThemeRow>(theme) != nullptr;
 }
 
 std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
@@ -191,8 +193,7 @@ void Derby::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
   for (const std::string& theme : themesOf(stored().number))
-    themes += (themes.empty() ? "" : ", ") +
-              _server.world().strings().get(config.getRecordById("ClubArenaTheme", theme)["Name"].view());
+    themes += (themes.empty() ? "" : ", ") + _server.world().strings().get(config.row<ClubArenaThemeRow>(theme).name);
   auto& clubs = _server.get<Clubs>();
   for (const auto& [id, league] : stored().leagues) {
     if (clubs.people(id).empty()) continue;
@@ -244,7 +245,8 @@ void Derby::follow(PlayerData& player) {
   const auto tell = [&](const char* field, std::int64_t value) {
     if (value)
       player.set(kPart + field, value);
-    else if (player.at(kPart + field).present())  // to remove nothing would be a change to store, at every request
+    else if (player.at(kPart + field).present())
+      // To remove nothing would be a change to store, at every request.
       player.remove(kPart + field);
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);
@@ -305,9 +307,9 @@ Contest& Derby::order(int league, const std::string& theme) {
 
 /// Whom the theme takes: those whom the player has chosen, else the strongest.
 std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme, const Value& chosen) const {
-  const Value& row = world.config().getRecordById("ClubArenaTheme", theme);
-  const Value& layout = world.config().getRecordById("BattleMatrix", row["BattleMatrix"].view());
-  const auto room = static_cast<std::size_t>(layout["Martrix"].at(0).integer() + layout["Substitution"].integer());
+  const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
+  const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);
+  const auto room = static_cast<std::size_t>(layout.room() + layout.substitution);
   std::vector<std::string> heroes;
   for (const Value& hero : chosen.items())
     if (const std::string id = hero.text(); heroes.size() < room && world.get<HeroList>().getHeroById(id) &&
@@ -318,10 +320,11 @@ std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme,
 }
 
 Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
-  const Value& row = _server.world().config().getRecordById("ClubArenaTheme", theme);
-  const Value& layout = _server.world().config().getRecordById("BattleMatrix", row["BattleMatrix"].view());
+  const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
+  const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
   PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
-  const auto paper = person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout);
+  const auto paper =
+      person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout.places() + layout.substitution);
   if (!person && !paper) return {};
   World& world = person ? person->world() : *paper;
   const std::vector<std::string> chosen =
@@ -333,7 +336,7 @@ Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
       home[static_cast<int>(home.size()) + 1] = id;
   Team without;
   without.setSupport(std::move(home));
-  const Team team = TeamRules(world).strongest(layout, static_cast<int>(layout["Substitution"].integer()), without);
+  const Team team = TeamRules(world).strongest(layout, layout.substitution, without);
   return battlePlayerData(world, team, GameEnvType::kClubArena);
 }
 

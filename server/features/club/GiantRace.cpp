@@ -58,8 +58,10 @@ void GiantRace::findRival(Club& club) {
       giveUp(std::string(id));
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
              id != club.id && one["point"].view() == giant.point && apart < least &&
-             time.isSameDay(one["since"].integer(), giant.since))
-      giant.rival = id, least = apart;
+             time.isSameDay(one["since"].integer(), giant.since)) {
+      giant.rival = id;
+      least = apart;
+    }
   // The lively ones of the town race, each in its turn; but where people are, another Giant may stand.
   const auto& town = _server.get<Neighbours>();
   const int racing = livelyClubs(_server);

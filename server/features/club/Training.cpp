@@ -53,7 +53,10 @@ class Training {
     std::int64_t from = spot.since;
     int percent = 0;
     const auto pass = [&](std::int64_t until) {
-      if (until > from) minutes += static_cast<double>(until - from) / 60 * (100 + percent) / 100, from = until;
+      if (until > from) {
+        minutes += static_cast<double>(until - from) / 60 * (100 + percent) / 100;
+        from = until;
+      }
     };
     for (const ClubTraining::Speed& speed : _club.training.speeds)
       pass(std::min(speed.since, _now)), percent = speed.percent;
@@ -137,7 +140,10 @@ class Training {
     std::pair<bool, std::size_t> least;
     for (const auto& [rid, member] : _club.members) {
       const std::pair cheers(Neighbours::isNeighbour(rid), cheersOf(rid));
-      if (mayCheer(rid) && (best.empty() || cheers < least)) best = rid, least = cheers;
+      if (mayCheer(rid) && (best.empty() || cheers < least)) {
+        best = rid;
+        least = cheers;
+      }
     }
     return best;
   }

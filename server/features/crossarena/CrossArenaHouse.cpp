@@ -10,6 +10,7 @@
 #include "protocol/crossarena.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -315,7 +316,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
   const std::string head = _server.read(roleId, at("headImg")).text();
   if (head.empty()) return;
   row.set("headImg", head);
-  row.set("avatar", _server.world().config().getDataByNameIdAndKey("PlayerHead", head, "model"));
+  row.set("avatar", _server.world().config().row<PlayerHeadRow>(head).model);
 }
 
 // --- fights

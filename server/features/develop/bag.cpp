@@ -2,6 +2,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -83,7 +84,7 @@ AnswerTo<Given> compose(PlayerData& player, const Thing& asked) {
 AnswerTo<Given> composeHero(PlayerData& player, const Thing& asked) {
   World& world = player.world();
   const std::string hero = Item(world, asked.itemId).getTargetId()["hero"].text();
-  if (world.config().getRecordById("HeroBase", hero).isNull()) return kBadRequest;
+  if (!world.config().find<HeroBaseRow>(hero)) return kBadRequest;
   const Amount cost = HeroGrowth(world).composeCost(hero);
   if (cost.id != asked.itemId) return kBadRequest;
   if (world.get<HeroList>().hasHero(hero)) return kAlreadyDone;

@@ -1,5 +1,6 @@
 // Mask halls.
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "server/core/Mail.h"
@@ -28,7 +29,7 @@ std::string hallPath(const HeritageHallModel& hall, std::string_view field) {
 /// Goals of the halls are rows of "Activity" with a hall and what its masks have to be worth. Reaching one pays by
 /// letter, which waits for a week.
 void payTasks(PlayerData& player) {
-  constexpr std::int64_t kWeek = 7 * 86'400'000;
+  constexpr std::int64_t kWeek = 7000LL * TimeUtil::kDaySeconds;
   ConfigReader& config = player.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {
     const auto& row = config.row<ActivityRow>(id);

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/InnerAttr.h"
@@ -113,9 +114,9 @@ AnswerTo<Given> changeDebris(PlayerData& player, const Thing& asked) {
   ConfigReader& config = player.world().config();
   const std::string hero = config.getDataByNameIdAndKey("Item", asked.itemId, "TargetId")["hero"].text();
   const std::int64_t amount = asked.amount.value_or(1);
-  const Value& row = config.getRecordById("HeroBase", hero);
-  if (row.isNull() || row["ItemId"].text() != asked.itemId) return kBadRequest;
-  return trade(player, {{"IM_FAll" + row["Rarity"].text(), amount}}, Amounts{{asked.itemId, amount}});
+  const auto* row = config.find<HeroBaseRow>(hero);
+  if (!row || row->itemId != asked.itemId) return kBadRequest;
+  return trade(player, {{"IM_FAll" + std::to_string(row->rarity), amount}}, Amounts{{asked.itemId, amount}});
 }
 
 /// What a hero and its relations look like to somebody else.

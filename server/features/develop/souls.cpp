@@ -6,6 +6,7 @@
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "server/features/develop/Develop.h"
 
@@ -127,9 +128,8 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
     const HeroSoulItem* soul = world.get<HeroSoulBag>().getSoulById(id);
     // Pieces count as their soul.
     const std::string made = soul ? id : Item(world, id).getTargetId()["soul"].text();
-    bool listed =
-        type == "SoulStar" && (!soul || soul->getHeroCondition().empty()) &&
-        world.config().getDataByNameIdAndKey("HeroSoulLib", made, "Star").integer() == recipe["Star"].integer();
+    bool listed = type == "SoulStar" && (!soul || soul->getHeroCondition().empty()) &&
+                  world.config().row<HeroSoulLibRow>(made).star == recipe["Star"].integer();
     for (const Value& candidate : recipe["list"].items()) listed |= candidate["id"].text() == id;
     if (!listed) return {};
     if (!soul) {
@@ -145,19 +145,17 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
 
 AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) {
   World& world = player.world();
-  const Value& soul = world.config().getRecordById("HeroSoulLib", asked.soulId);
+  const HeroSoulLibRow& soul = world.config().row<HeroSoulLibRow>(asked.soulId);
   const std::vector<std::string> temple = HeroSoulLibConfig(world).getSoulListInTemple();
   if (std::ranges::find(temple, asked.soulId) == temple.end()) return kBadRequest;
   if (soulOf(player, asked.soulId)) return kAlreadyDone;
   Amounts costs;
   std::vector<std::string> given;
-  for (const Value& currency : soul["Currency"].items())
-    costs.push_back({currency["item"].text(), currency["amount"].integer()});
-  for (int place = 1; soul.has("Item" + std::to_string(place)); ++place) {
-    const std::string key = "Item" + std::to_string(place);
-    const auto chosen = asked.costList.find(key);
+  for (const HeroSoulLibRow::Price& price : soul.currency) costs.push_back({price.item, price.amount});
+  for (const auto& [place, recipe] : soul.recipe()) {
+    const auto chosen = asked.costList.find(place);
     const auto offering =
-        offeringFor(world, soul[key], chosen == asked.costList.end() ? std::vector<std::string>() : chosen->second);
+        offeringFor(world, recipe, chosen == asked.costList.end() ? std::vector<std::string>() : chosen->second);
     if (!offering) return kBadRequest;
     costs.insert(costs.end(), offering->items.begin(), offering->items.end());
     for (const std::string& one : offering->souls) {

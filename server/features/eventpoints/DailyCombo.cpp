@@ -20,13 +20,12 @@ constexpr const char* kArt = "eventpoints.comboArt";
 // The last fight had it.
 constexpr const char* kEarned = "eventpoints.comboEarned";
 
-Answer takePrize(Request request) {
-  PlayerData& player = request.player;
-  if (player.at(kRewarded).boolean()) return Answer::refuse(protocol::develop::kAlreadyDone);
-  if (!player.secret(kEarned).boolean()) return Answer::refuse(protocol::develop::kConditionMissing);
+AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothing&) {
+  if (player.at(kRewarded).boolean()) return protocol::develop::kAlreadyDone;
+  if (!player.secret(kEarned).boolean()) return protocol::develop::kConditionMissing;
   player.secret(kEarned) = false;
   player.set(kRewarded, true);
-  return Value::map({{"rewards", give(player, player.world().config().constant("Combo_Reward").view())}});
+  return protocol::eventpoints::Found{give(player, player.world().config().constant("Combo_Reward").view())};
 }
 
 }  // namespace

@@ -121,7 +121,10 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
       if (players.size() == kProposals) break;
       Value one = card(id);
       const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
-      if (apart <= kLikeLevels) one.set("recommendType", "Level"), one.set("recommendFactor", apart);
+      if (apart <= kLikeLevels) {
+        one.set("recommendType", "Level");
+        one.set("recommendFactor", apart);
+      }
       players.push(one);
     }
     return players;

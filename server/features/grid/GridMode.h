@@ -15,6 +15,8 @@ class GridPlay;
 
 /// The type of goods that never leave the map.
 inline constexpr int kMapGoods = static_cast<int>(RewardType::kMythGrow);
+/// One entry of them.
+Value mapGoods(std::string_view code, double amount);
 
 /// How a fight on the map went, by the server's own battle.
 struct GridFight {

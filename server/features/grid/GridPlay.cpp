@@ -16,19 +16,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
+int indexOf(const Value& params, std::string_view name) { return static_cast<int>(params[name].integer(1)); }
+
+}  // namespace
+
 Value mapGoods(std::string_view code, double amount) {
   return Value::list({Value::map({{"type", kMapGoods}, {"code", code}, {"amount", amount}})});
 }
-
-int indexOf(const Value& params, std::string_view name) { return static_cast<int>(params[name].integer(1)); }
-
-/// "Nevra_PO_Op1_G2E1" -> "Nevra_PO_Op1_G2E2"
-std::string nextStep(const std::string& step) {
-  const std::size_t number = step.rfind('E') + 1;
-  return step.substr(0, number) + std::to_string(std::stoi(step.substr(number)) + 1);
-}
-
-}  // namespace
 
 bool GridMode::recover(GridPlay& play, const GridElement& element) {
   const double share = changeHp(element.getStateEffect()["hp"].at(0).number(), false);
@@ -299,7 +293,7 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("pos", cell.getLogicPos().code());
   // What is paid behind an option is said before.
   for (std::size_t i = 0; i < panel["option"].size(); ++i) {
-    const Value& next = config.getRecordById("MythMapEvent", id + "_Op" + std::to_string(i + 1) + "_G1E1");
+    const Value& next = config.getRecordById("MythMapEvent", row["Next"].at(i).at(0).view());
     if (next["Type"].view() == EventStep::kBuyBuff)
       panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
   }
@@ -320,11 +314,10 @@ int GridPlay::choose(GridCell& cell, int option) {
   if (const Value& cost = row["Factor"]["cost"].at(static_cast<std::size_t>(option) - 1);
       cost.size() > 0 && !_mode.pay(cost))
     return costFailed(cost);
-  const std::string chain = id + "_Op" + std::to_string(option) + "_G";
-  int groups = 0;
-  while (config.getRecordById("MythMapEvent", chain + std::to_string(groups + 1) + "E1").isMap()) ++groups;
-  if (groups == 0) return codes::kBadRequest;
-  run(cell, chain + std::to_string(_player.world().random().random(groups)) + "E1");
+  const Value& ways = row["Next"].at(static_cast<std::size_t>(option) - 1);
+  if (ways.empty()) return codes::kBadRequest;
+  const int way = _player.world().random().random(static_cast<int>(ways.size()));
+  run(cell, ways.at(static_cast<std::size_t>(way) - 1).text());
   return 0;
 }
 
@@ -333,16 +326,17 @@ int GridPlay::takeReward(GridCell& cell) {
   const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
   if (row["Type"].view() != EventStep::kPanelReward) return codes::kBadRequest;
   _result.set("rewards", _mode.give(row["Factor"]["reward"]));
-  run(cell, nextStep(id));
+  run(cell, row["Next"].text());
   return 0;
 }
 
 /// Goes on until a panel waits for an answer or the chain ends; then the element, if it is still there, starts anew.
 void GridPlay::run(GridCell& cell, std::string id) {
-  for (;; id = nextStep(id)) {
+  for (;;) {
     const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
-    if (cell.getElement()) cell.getElement()->set("event", row.isMap() ? id : "");
+    if (cell.getElement()) cell.getElement()->set("event", id);
     if (!row.isMap() || !step(cell, row)) return;
+    id = row["Next"].text();
   }
 }
 
@@ -472,7 +466,10 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
   _mode.fought(*this, *cell.getElement(), index, result, reward);
   if (result.win) {
     cell.deleteElement();
-    if (!left.empty()) _floor.put(cell.getLogicPos(), Value::map({{"id", left}})), cell.setState(GridState::kOpen);
+    if (!left.empty()) {
+      _floor.put(cell.getLogicPos(), Value::map({{"id", left}}));
+      cell.setState(GridState::kOpen);
+    }
     reveal([this] { _floor.liftFog(); });
   } else {
     // Who hid attacks once; from now on the player asks.

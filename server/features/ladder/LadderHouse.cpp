@@ -603,10 +603,9 @@ bool LadderHouse::leave(PlayerData& player) {
 
 // --- up and down
 
-Value LadderHouse::moveAndPay(Side& side, bool won, bool pays) {
+Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
   if (!side.person) return {};
   PlayerData& player = *_server.player(side.rid);
-  LadderStanding after = afterMatch(player.world(), side.standing, won);
   after.paid = static_cast<int>(player.at(kInfo + ".paid").integer());
   after.played = true;
   Value reward;
@@ -652,7 +651,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
       result.set("deadHeroCnt", fight->battle().summary().players[side.rid].unitsDeath);
     }
     results.set(side.rid, result);
-    rewards[i] = moveAndPay(side, won, pays);
+    rewards[i] = moveAndPay(side, after, won, pays);
     if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {

@@ -133,7 +133,7 @@ class LadderHouse {
   void fight(Match& match);
   void callOff(Match& match);
   void end(Match& match, std::string_view winner, const LiveFight* fight, bool pays);
-  Value moveAndPay(Side& side, bool won, bool pays);
+  Value moveAndPay(const Side& side, LadderStanding after, bool won, bool pays);
 
   Server& _server;
   // By season

@@ -10,6 +10,7 @@
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
 #include "qel/gameplay/minigame/model/MiniGameConfig.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
@@ -68,7 +69,7 @@ std::vector<Rewards> takeTasks(PlayerData& player) {
   std::vector<Rewards> left;
   for (const std::string& id : planeTasks(player))
     if (kTasks.take(player, id) == GS_SUCCESS)
-      left.push_back(contentOf(player, player.world().config().getDataByNameIdAndKey("Task", id, "Reward").view()));
+      left.push_back(contentOf(player, player.world().config().row<TaskTableRow>(id).reward));
   return left;
 }
 std::vector<Rewards> takeSteps(PlayerData& player) {

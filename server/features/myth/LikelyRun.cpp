@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -10,11 +11,11 @@ namespace qel {
 namespace {
 
 /// Where such a strength leads: the end of the last stretch whose floors suit it.
-int floorOn(ConfigReader& config, const Value& map, double level, double combat) {
-  if (level < map["UnlockCondition"]["LEVEL"].number()) return 0;
+int floorOn(ConfigReader& config, const MythMapRow& map, double level, double combat) {
+  if (level < map.unlockCondition["LEVEL"].number()) return 0;
   int floor = 0;
-  for (const Value& point : map["Points"].items()) {
-    const Value& row = config.getRecordById("MythPoint", point.view());
+  for (const std::string& point : map.points) {
+    const Value& row = config.getRecordById("MythPoint", point);
     const auto last = static_cast<int>(row["Room"].size());
     if (row["Endless"].integer() != 0) break;
     if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue")
@@ -31,8 +32,7 @@ double likelyScore(Server& server, std::string_view map, const Neighbour& one, d
   // What a whole floor of parties brings, by its number.
   constexpr double kScoreOfFloor = 48;
   ConfigReader& config = server.world().config();
-  const int floor =
-      floorOn(config, config.getRecordById("MythMap", map), level, server.get<Neighbours>().combat(one, level));
+  const int floor = floorOn(config, config.row<MythMapRow>(map), level, server.get<Neighbours>().combat(one, level));
   // Of its last five floors.
   return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);
 }
@@ -41,8 +41,8 @@ int likelyFloor(Server& server, const Neighbour& one, double level) {
   ConfigReader& config = server.world().config();
   const double combat = server.get<Neighbours>().combat(one, level);
   int deepest = 0;
-  for (const std::string& map : config.getKeysOfTable("MythMap"))
-    deepest = std::max(deepest, floorOn(config, config.getRecordById("MythMap", map), level, combat));
+  for (const MythMapRow& map : config.rows<MythMapRow>())
+    deepest = std::max(deepest, floorOn(config, map, level, combat));
   return deepest;
 }
 

@@ -16,7 +16,10 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/Team.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 
 namespace qel {
 namespace {
@@ -64,7 +67,7 @@ void addShare(UnitData& unit, std::string_view attribute, double share) {
 // --- the run's place
 
 const Value& MythCompany::point() const { return _world.config().getRecordById("MythPoint", _run.pointId); }
-const Value& MythCompany::map() const { return _world.config().getRecordById("MythMap", point()["Map"].view()); }
+const MythMapRow& MythCompany::map() const { return _world.config().row<MythMapRow>(point()["Map"].view()); }
 
 const Value& MythCompany::floorRow(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
@@ -117,23 +120,21 @@ double MythCompany::perk(std::string_view feature) const {
 // --- the company
 
 Hero* MythCompany::own(std::string_view fighter) const {
-  const std::string hero = _world.config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
+  const std::string hero = _world.config().row<MythEnemyRow>(fighter).inheritHero;
   return hero.empty() ? nullptr : _world.get<HeroList>().getHeroById(hero);
 }
 
 std::string MythCompany::fighterOf(std::string_view hero) const {
   std::string fighter;
   for (const std::string& id : _world.config().getKeysOfTable("MythEnemy"))
-    if (_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritHero").view() == hero && own(id) &&
+    if (_world.config().row<MythEnemyRow>(id).inheritHero == hero && own(id) &&
         (fighter.empty() || _run.company.contains(id)))
       fighter = id;
   return fighter;
 }
 
 bool MythCompany::includes(std::string_view fighter) const {
-  const auto heroOf = [this](std::string_view id) {
-    return _world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text();
-  };
+  const auto heroOf = [this](std::string_view id) { return _world.config().row<MythEnemyRow>(id).inheritFlags; };
   return std::ranges::any_of(_run.company,
                              [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
 }
@@ -161,7 +162,7 @@ void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
 }  // namespace
 
 double MythCompany::broughtAlong(const Hero& hero) const {
-  if (!_inherited) _inherited = map()["Inherit"].number(1) + perk("inherit");
+  if (!_inherited) _inherited = map().inherit + perk("inherit");
   const Value& stars = _world.config().constant("Myth_StarInherit");
   return hero.getCombat(GameEnvType::kMyth) *
          (*_inherited + stars.at(static_cast<std::size_t>(hero.getStar())).number());
@@ -202,8 +203,7 @@ MythCompany::Member MythCompany::make(const std::string& fighter) const {
 }
 
 std::string MythCompany::awakenedUnique(std::string_view fighter) const {
-  return perk(kAwakens) > 0 ? _world.config().getDataByNameIdAndKey("MythEnemy", fighter, "UniqueAwakenSkill").text()
-                            : "";
+  return perk(kAwakens) > 0 ? _world.config().row<MythEnemyRow>(fighter).uniqueAwakenSkill : "";
 }
 
 void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
@@ -243,15 +243,13 @@ std::vector<std::string> MythCompany::others(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
   // Nobody stands there twice, under whatever name.
   std::set<std::string> heroes;
-  for (const auto& [id, fighter] : _run.company)
-    heroes.insert(_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text());
-  for (const std::string& id : _world.config().getKeysOfTable("MythEnemy")) {
-    const Value& row = _world.config().getRecordById("MythEnemy", id);
-    if (row["InheritHero"].text().empty() || heroes.contains(row["InheritFlags"].text())) continue;
-    const Hero* hero = own(id);
+  for (const auto& [id, fighter] : _run.company) heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags);
+  for (const MythEnemyRow& row : _world.config().rows<MythEnemyRow>()) {
+    if (row.inheritHero.empty() || heroes.contains(row.inheritFlags)) continue;
+    const Hero* hero = own(row.id);
     if (owned != (hero != nullptr)) continue;
-    heroes.insert(row["InheritFlags"].text());
-    found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, id);
+    heroes.insert(row.inheritFlags);
+    found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, row.id);
   }
   std::ranges::stable_sort(found, [](const auto& a, const auto& b) { return a.first < b.first; });
   std::vector<std::string> ids;
@@ -263,20 +261,16 @@ std::vector<std::string> MythCompany::firstSix() const {
   std::vector<std::string> company;
   std::set<std::string> heroes;
   const auto add = [&](const std::string& id) {
-    if (company.size() < kCompany &&
-        heroes.insert(_world.config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
+    if (company.size() < kCompany && heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags).second)
       company.push_back(id);
   };
-  for (const Value& chief : map()["Chief"].items()) add(chief.text());
+  for (const std::string& chief : map().chief) add(chief);
   for (const bool owned : {true, false})
     for (const std::string& id : others(owned)) add(id);
   return company;
 }
 
-int MythCompany::places() const {
-  return static_cast<int>(
-      _world.config().getDataByNameIdAndKey("BattleMatrix", map()["BattleMatrix"].view(), "BattleField").integer(6));
-}
+int MythCompany::places() const { return _world.config().row<BattleMatrixRow>(map().battleMatrix).battleField; }
 
 std::map<std::string, std::string> MythCompany::bestTeam() const {
   std::vector<std::string> stands;
@@ -286,8 +280,8 @@ std::map<std::string, std::string> MythCompany::bestTeam() const {
     const bool leadA = _run.company.at(a).chief, leadB = _run.company.at(b).chief;
     return leadA != leadB ? leadA : combatOf(a) > combatOf(b);
   });
-  const Value& matrix = _world.config().getRecordById("BattleMatrix", map()["BattleMatrix"].view());
-  stands.resize(std::min(stands.size(), static_cast<std::size_t>(matrix["Martrix"].at(0).integer(6))));
+  const BattleMatrixRow& matrix = _world.config().row<BattleMatrixRow>(map().battleMatrix);
+  stands.resize(std::min(stands.size(), static_cast<std::size_t>(matrix.room())));
   std::ranges::stable_sort(stands, [&](const std::string& a, const std::string& b) {
     const auto guard = [&](const std::string& id) { return member(id).unit.trait == HeroType::kTank; };
     return guard(a) && !guard(b);
@@ -322,7 +316,7 @@ Value MythCompany::record() const {
     if (!awakenedUnique(id).empty()) record.edit("inheritInfo").set("awakenUnique", true);
     heroes.set(id, std::move(record));
   }
-  for (const Value& chief : map()["Chief"].items()) chiefs.push(chief);
+  for (const std::string& chief : map().chief) chiefs.push(chief);
   for (const auto& [position, id] : _run.team) {
     waves.set(position, id);
     heroes.edit(id).set("teamIndex", position);
@@ -339,18 +333,19 @@ Value MythCompany::record() const {
 
 // --- parties
 
-double MythCompany::partyCombat(const Value& stage) const {
-  return floorFixed(recommended(_run.floor) * stage["Power"].number(1));
+double MythCompany::partyCombat(const MythStageRow& stage) const {
+  return floorFixed(recommended(_run.floor) * stage.power);
 }
 
 PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
   const BattleBuilder builder(_world);
-  const Value& stage = _world.config().getRecordById("MythStage", stageId);
-  PlayerSetup rivals = builder.opponents(stage, {}, {.armyTable = "MythArmy", .enemyTable = "MythEnemy"});
+  const MythStageRow& stage = _world.config().row<MythStageRow>(stageId);
+  PlayerSetup rivals = builder.opponents(_world.config().getRecordById("MythStage", stageId), {},
+                                         {.armyTable = "MythArmy", .enemyTable = "MythEnemy"});
   double rows = 0;
   for (const WaveData& wave : rivals.waves)
     for (const WaveMember& member : wave.formation) rows += strengthOf(member.fighter);
-  const double wanted = partyCombat(stage) / stage["Skills"].number(kSkills);
+  const double wanted = partyCombat(stage) / stage.skills.value_or(kSkills);
   const double guard = perk("boss");
   for (WaveData& wave : rivals.waves) {
     for (WaveMember& member : wave.formation) {
@@ -369,8 +364,9 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
 Value MythCompany::party(std::string_view stageId) const {
   ConfigReader& config = _world.config();
   std::map<int, std::string> rows;
-  for (const Value& army : config.getDataByNameIdAndKey("MythStage", stageId, "StageArmy").items())
-    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army.view(), "enemies").items())
+  const MythStageRow& stage = config.row<MythStageRow>(stageId);
+  for (const std::string& army : stage.stageArmy)
+    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army, "enemies").items())
       for (const Value& pos : enemy["pos"].items()) rows[static_cast<int>(pos.integer())] = enemy["id"].text();
   Value status = Value::list();
   const PlayerSetup party = rivals(stageId, {});
@@ -380,7 +376,6 @@ Value MythCompany::party(std::string_view stageId) const {
                               {"pos", member.pos.front()},
                               {"hp", member.fighter.hpMax},
                               {"hpMax", member.fighter.hpMax}}));
-  const Value& stage = config.getRecordById("MythStage", stageId);
   return Value::map(
       {{"stageId", stageId}, {"combat", partyCombat(stage)}, {"coin", coinsOf(stage)}, {"enemyStatus", status}});
 }
@@ -388,9 +383,8 @@ Value MythCompany::party(std::string_view stageId) const {
 BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,
                                 const std::map<std::string, std::string>& team, Value& ids) const {
   const BattleBuilder builder(_world);
-  const Value& stage = _world.config().getRecordById("MythStage", stageId);
-  BattleSetup setup =
-      builder.battle(stage["StageBattleConfig"].view(), map()["BattleMatrix"].view(), stage["VictoryConditions"]);
+  const MythStageRow& stage = _world.config().row<MythStageRow>(stageId);
+  BattleSetup setup = builder.battle(stage.stageBattleConfig, map().battleMatrix, stage.victoryConditions);
   setup.isPve = setup.isMyth = true;
 
   std::vector<std::string> ownHeroes;

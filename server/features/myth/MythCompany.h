@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "qel/battle/core/BattleSetup.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 #include "server/core/Server.h"
 #include "server/features/myth/MythRun.h"
 
@@ -24,7 +26,7 @@ class MythCompany {
 
   // --- the run's place
   const Value& point() const;
-  const Value& map() const;
+  const MythMapRow& map() const;
   /// The row of "MythFloor"; beyond the last one the last five come again and again.
   const Value& floorRow(int floor) const;
   /// What a floor recommends.
@@ -34,7 +36,7 @@ class MythCompany {
   /// Far out in the open end there is nothing but Moth Dust.
   bool bringsGoods() const;
   /// The Moths that a party brings here.
-  double coinsOf(const Value& stage) const { return bringsGoods() ? stage["Coin"].number() : 0; }
+  double coinsOf(const MythStageRow& stage) const { return bringsGoods() ? stage.coin : 0; }
 
   // --- perks and pins
   /// Of a perk that is no attribute: "tea", "rest" ...
@@ -70,7 +72,7 @@ class MythCompany {
 
   // --- parties
   /// In full health.
-  double partyCombat(const Value& stage) const;
+  double partyCombat(const MythStageRow& stage) const;
   /// {stageId, combat, coin, enemyStatus}; as many as the stage has, in full health.
   Value party(std::string_view stageId) const;
   PlayerSetup rivals(std::string_view stageId, const Value& enemyStatus) const;

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/myth.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Goods.h"
 #include "server/features/task/TaskBook.h"
@@ -38,8 +39,7 @@ void MythFinds::begin(const std::string& map) {
     _player.set(path,
                 Value::map({{"score", 0}, {"rewardList", prizesOf(config, track)}, {"takenRewards", Value::map()}}));
   }
-  for (const Value& task : config.getDataByNameIdAndKey("MythMap", map, "DPTask").items())
-    bookOf(map).begin(_player, task.text());
+  for (const std::string& task : config.row<MythMapRow>(map).dPTask) bookOf(map).begin(_player, task);
 }
 
 std::vector<Value> MythFinds::count(const std::string& map, const Deed& deed) {

@@ -12,6 +12,8 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 #include "server/core/Goods.h"
 #include "server/features/myth/MothWeek.h"
 #include "server/features/myth/MythFinds.h"
@@ -47,13 +49,6 @@ const Value& partyOf(const GridElement& enemy, int index) {
                                                           : enemy.record()["robotPlayer"];
 }
 
-/// What is left of a party's health.
-double healthOf(const Value& units) {
-  double left = 0, all = 0;
-  for (const Value& unit : units.items()) left += unit["hp"].number(), all += unit["hpMax"].number();
-  return all > 0 ? left / all : 1;
-}
-
 }  // namespace
 
 MythMode::MythMode(PlayerData& player)
@@ -70,13 +65,13 @@ GridFloor MythMode::makeFloor() {
   ConfigReader& config = world.config();
   GeneralRandom& random = world.random();
   const MythCompany company = this->company();
-  const std::string map = company.map()["Id"].text(), seen = mythPath("floors." + map);
+  const std::string map = company.map().id, seen = mythPath("floors." + map);
   const bool veryFirst = _player.at(mythPath("floors")).empty();
   bool prism = run.floor > _player.at(seen).integer();
   if (prism) _player.set(seen, run.floor);
   const bool goods = company.bringsGoods();
   prism = prism && goods;
-  std::vector<const Value*> kits{&company.map()["Kit"], &config.constant("Myth_Kit")};
+  std::vector<const Value*> kits{&company.map().kit, &config.constant("Myth_Kit")};
   if (!goods) kits.insert(kits.begin(), &config.constant("Myth_DustKit"));
 
   const auto kit = [&](char letter) -> Value {
@@ -116,7 +111,7 @@ int MythMode::floorUp(GridPlay& play) {
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
     // With what Perks add.
-    const Value given = give(Value::list({entry(kMapGoods, "0", dust)}));
+    const Value given = give(mapGoods("0", dust));
     play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", given.at(0)["amount"]}}));
     did("Condi_mythFloorClean");
   }
@@ -150,7 +145,7 @@ int MythMode::floorUp(GridPlay& play) {
 
 Value MythMode::gameInfo() const {
   const MythCompany company = this->company();
-  return Value::map({{"mapId", company.map()["Id"]},
+  return Value::map({{"mapId", company.map().id},
                      {"pointId", run.pointId},
                      {"floorLevel", run.floor},
                      {"score", whole(run.score)},
@@ -178,7 +173,7 @@ void MythMode::report(Value& changes) {
 }
 
 protocol::myth::Home MythMode::goHome(GridPlay& play) {
-  const std::string map = company().map()["Id"].text(), best = mythPath("best." + map);
+  const std::string map = company().map().id, best = mythPath("best." + map);
   if (run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
@@ -193,7 +188,7 @@ protocol::myth::Home MythMode::goHome(GridPlay& play) {
 
 void MythMode::did(std::string_view kind, double times, const std::vector<std::string_view>& with) {
   const Deed deed{kind, times, with};
-  for (const Value& done : MythFinds(_player).count(company().map()["Id"].text(), deed)) _done.push(done);
+  for (const Value& done : MythFinds(_player).count(company().map().id, deed)) _done.push(done);
   _player.did(deed);
 }
 
@@ -281,7 +276,7 @@ void MythMode::changeAnger(double amount) {
 
 void MythMode::addBuff(GridPlay& play) {
   ConfigReader& config = _player.world().config();
-  const std::string map = company().map()["Id"].text();
+  const std::string map = company().map().id;
   std::vector<std::string> free;
   for (const std::string& id : config.getKeysOfTable("MythBuff")) {
     const auto& maps = config.getDataByNameIdAndKey("MythBuff", id, "Maps").items();
@@ -290,7 +285,7 @@ void MythMode::addBuff(GridPlay& play) {
   }
   // Somebody may have paid for it.
   if (free.empty()) {
-    const Value dust = give(Value::list({entry(kMapGoods, "0", config.constant("Myth_Perks")["pin"].number())}));
+    const Value dust = give(mapGoods("0", config.constant("Myth_Perks")["pin"].number()));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
   }
   run.pins.push_back(oneOf(_player.world().random(), free));
@@ -335,7 +330,7 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
 int MythMode::pick(GridPlay& play, GridElement& element) {
   if (element.getType() != ElementType::KElementLetter) return codes::kBadRequest;
   const std::string text = element.record()["text"].text();
-  _player.add(mythPath("letters." + company().map()["Id"].text()), 1);
+  _player.add(mythPath("letters." + company().map().id), 1);
   play.show(MythEffectType::kPopUp,
             Value::map({{"panel", Value::map({{"type", "LETTER"},
                                               {"desc", text},
@@ -364,7 +359,8 @@ void MythMode::appears(GridElement& element) {
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
   std::vector<std::string> others = company.others(own);
   const bool ownAreLeft = own && !others.empty();
-  if (others.empty()) others = company.others(!own);  // somebody has everybody, or nobody more
+  // Somebody has everybody, or nobody more.
+  if (others.empty()) others = company.others(!own);
   if (!ownAreLeft) {
     GeneralRandom& random = _player.world().random();
     for (std::size_t i = others.size(); i > 1; --i)
@@ -381,12 +377,12 @@ Value MythMode::robotInfo(const GridElement& enemy) {
   const MythCompany company = this->company();
   Value infos = Value::list();
   for (int index = 1;; ++index) {
-    const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
-    if (!stage.isMap()) return infos;
+    const auto* stage = _player.world().config().find<MythStageRow>(stageAt(enemy, index));
+    if (!stage) return infos;
     infos.push(Value::map({{"combat", partyOf(enemy, index)["combat"]},
-                           {"score", whole(stage["Score"].number() * run.floor)},
-                           {"perks", stage["Perks"]},
-                           {"coin", company.coinsOf(stage)}}));
+                           {"score", whole(stage->score * run.floor)},
+                           {"perks", stage->perks},
+                           {"coin", company.coinsOf(*stage)}}));
   }
 }
 
@@ -432,7 +428,8 @@ Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team)
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
   if (const auto chosen = enemy.record()["selectedDifficult"].integer(); chosen > 0 && chosen != index)
-    return Answer::refuse(codes::kLocked);  // the others let nobody through who has begun with one of them
+    // The others let nobody through who has begun with one of them.
+    return Answer::refuse(codes::kLocked);
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
       std::ranges::any_of(places, [&](const auto& place) { return run.company.at(place.second).hp > 0; });
@@ -454,8 +451,8 @@ Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fig
 
 Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fight) const {
   if (!fight.win) return Value::list();
-  const Value& stage = _player.world().config().getRecordById("MythStage", stageAt(enemy, index));
-  Value spoils = Value::list({entry(kMapGoods, "0", stage["Perks"].number() + dustForAll(fight))});
+  const MythStageRow& stage = _player.world().config().row<MythStageRow>(stageAt(enemy, index));
+  Value spoils = mapGoods("0", stage.perks + dustForAll(fight));
   if (const double coins = company().coinsOf(stage); coins > 0) spoils.push(entry(kItem, "IR_Myth", coins));
   return spoils;
 }
@@ -472,7 +469,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
     for (auto& [id, fighter] : run.company) {
-      if (config.getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() != unit.heroId) continue;
+      if (config.row<MythEnemyRow>(id).inheritFlags != unit.heroId) continue;
       fighter.hp = unit.dead || unit.hpMax <= 0 ? 0 : std::clamp(unit.hp / unit.hpMax, 0.0, 1.0);
       fighter.rp = unit.rp;
       run.folded = run.folded || fighter.hp <= 0;
@@ -485,8 +482,8 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     for (const Value& one : found.items()) withPerks(one, run.fractions);
     if (const double dust = dustForAll(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
-    const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
-    run.score += stage["Score"].number() * run.floor * (1 + company().perk("score"));
+    const MythStageRow& stage = config.row<MythStageRow>(stageAt(enemy, index));
+    run.score += stage.score * run.floor * (1 + company().perk("score"));
     did("Condi_mythFight");
     if (enemy.getIsBoss()) did("Condi_mythBoss");
     return;
@@ -503,9 +500,12 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
     status.editAt(i).set("hp", there ? unit->hp : 0);
   }
   party.set("enemyStatus", status);
-  const Value& stage = config.getRecordById("MythStage", stageAt(enemy, index));
+  const MythStageRow& stage = config.row<MythStageRow>(stageAt(enemy, index));
   party.set("combat", std::ceil(company().partyCombat(stage) * healthOf(status)));
-  if (choice) party.set("statusMap", status), enemy.set("selectedDifficult", index);
+  if (choice) {
+    party.set("statusMap", status);
+    enemy.set("selectedDifficult", index);
+  }
   enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
 }
 

@@ -29,9 +29,6 @@ namespace {
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
 
-/// Ten heroes of a neighbour: one for each of the first rounds.
-Value tenPlaces() { return Value::map({{"Martrix", Value::list({kFirstRounds})}, {"Substitution", 0}}); }
-
 }  // namespace
 
 TopBilling::TopBilling(Server& server)
@@ -204,7 +201,7 @@ BillingForms TopBilling::formsOf(World& world, std::string_view rid, std::int64_
 World* TopBilling::worldOf(const std::string& rid) const {
   if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) return &person->world();
   std::unique_ptr<World>& paper = _papers[rid];
-  if (!paper) paper = _server.get<Neighbours>().worldOf(rid, tenPlaces());
+  if (!paper) paper = _server.get<Neighbours>().worldOf(rid, kFirstRounds);
   return paper.get();
 }
 
@@ -424,7 +421,8 @@ void TopBilling::moveTo(PlayerData& player, std::int64_t second) {
   const std::string key = evening(player);
   if (key.empty()) return;
   BillingEvening& evening = _evenings.edit(key);
-  evening.real = _server.world().get<TimeUtil>().now(), evening.played = second;
+  evening.real = _server.world().get<TimeUtil>().now();
+  evening.played = second;
   advance(key);
 }
 
@@ -433,7 +431,8 @@ void TopBilling::setSpeed(PlayerData& player, double speed) {
   if (key.empty()) return;
   BillingEvening& evening = _evenings.edit(key);
   evening.played = secondOf(evening);
-  evening.real = _server.world().get<TimeUtil>().now(), evening.speed = std::clamp(speed, 0.1, 600.0);
+  evening.real = _server.world().get<TimeUtil>().now();
+  evening.speed = std::clamp(speed, 0.1, 600.0);
 }
 
 void TopBilling::drawAnew(PlayerData& player) {
@@ -448,7 +447,8 @@ void TopBilling::drawAnew(PlayerData& player) {
   // By the real clock it may be over already, so it never goes by that.
   if (!begin(day, 1) && !begin(day, 1, static_cast<double>(player.at("player.level").integer()))) return;
   BillingEvening& anew = _evenings.edit(keyOf(day, 1));
-  anew.real = _server.world().get<TimeUtil>().now(), anew.played = _plan.applyBegins;
+  anew.real = _server.world().get<TimeUtil>().now();
+  anew.played = _plan.applyBegins;
 }
 
 std::string TopBilling::lift(PlayerData& player) {

@@ -68,7 +68,10 @@ std::vector<RuxFightOddPlayer> TopBilling::oddsOf(const PlayerData& player, cons
                                       rules["highest"].number()) *
                            10) /
                 10;
-    if (bet != evening.bets.end() && bet->on == one->rid) row.bettingType = bet->type, row.odd = bet->odd;
+    if (bet != evening.bets.end() && bet->on == one->rid) {
+      row.bettingType = bet->type;
+      row.odd = bet->odd;
+    }
     list.push_back(std::move(row));
   }
   return list;

@@ -35,7 +35,10 @@ bool notePassed(PlayerData& player, const BaseStagePoint& point, int stars) {
   if (first && point.getBox())
     player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
-  if (first) takeBadges(player), letBoxRun(player, point);
+  if (first) {
+    takeBadges(player);
+    letBoxRun(player, point);
+  }
   return first;
 }
 

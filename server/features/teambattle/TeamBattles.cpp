@@ -11,6 +11,7 @@
 #include "protocol/teambattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -114,9 +115,9 @@ int TeamBattles::seat(PlayerData& player, Company team) {
   const TeamBattle mode(world);
   if (mode.isHasJoinTeam()) return codes::kAlreadyDone;
   if (!mode.isOpenToPlayer(team.rival)) {
-    const Value& needed = world.config().getRecordById("HeroBase", mode.getHeroIdByRivalId(team.rival));
+    const HeroBaseRow& needed = world.config().row<HeroBaseRow>(mode.getHeroIdByRivalId(team.rival));
     return player.because(codes::kConditionMissing, "TeamBattle_Tip1",
-                          Value::map({{"hero", world.strings().get(needed["Name"].view())}}));
+                          Value::map({{"hero", world.strings().get(needed.name)}}));
   }
   const std::string slot = team.freeSlot();
   if (slot.empty()) return kTeamFull;
@@ -455,11 +456,11 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
   if (gift.empty() || team.has(&TeamBattleMember::buffId, gift)) gift = team.freeBuff(buffs);
 
   const auto& town = _server.get<Neighbours>();
-  const Value everybody = Value::map({{"Martrix", Value::list({100})}});
+  constexpr int kEverybody = 100;
   for (const std::string& rid : town.company(player, kFunction, Neighbours::kTown, Neighbours::Among::Neighbours)) {
     const Neighbour& one = *town.neighbour(rid);
     if (!team.slotOf(rid).empty() || town.hero(one, one.level(floorFixed(town.age())), heroId).combat <= 0) continue;
-    const auto world = town.worldOf(rid, everybody);
+    const auto world = town.worldOf(rid, kEverybody);
     const Hero* hero = world->get<HeroList>().getHeroById(heroId);
     if (!hero) continue;
     seatNeighbour(team, slot, rid, fighterRecord(*world, *hero, GameEnvType::kTeamBattle), gift);

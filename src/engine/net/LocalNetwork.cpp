@@ -86,7 +86,8 @@ void LocalNetwork::poll() {
       _server.answer(call->request, [waiting](const HttpAnswer& answer) {
         if (const auto call = waiting.lock()) call->take(answer);
       });
-    } catch (const std::exception& error) {  // its disk may be full
+    } catch (const std::exception& error) {
+      // Its disk may be full.
       Log("net").error("An HTTP request failed: {}", error.what());
       call->take({.status = 500});
     }

@@ -201,11 +201,12 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   template <class Body>
   void write(const std::shared_ptr<Letter<Body>>& letter) {
     _stream.expires_after(kPatience);
-    http::async_write_some(_stream, *letter->writer, [self = shared_from_this(), letter](error_code error, std::size_t) {
-      if (error) return;
-      if (!letter->writer->is_done()) return self->write(letter);
-      if (letter->response.keep_alive()) self->read();
-    });
+    http::async_write_some(_stream, *letter->writer,
+                           [self = shared_from_this(), letter](error_code error, std::size_t) {
+                             if (error) return;
+                             if (!letter->writer->is_done()) return self->write(letter);
+                             if (letter->response.keep_alive()) self->read();
+                           });
   }
 
   Sockets& _sockets;
@@ -237,7 +238,8 @@ void SocketServer::Sockets::welcome(tcp::socket socket) {
   const auto address = socket.remote_endpoint(gone).address();
   if (gone) return;
   const std::string from = shareOf(address, limits.localToo);
-  if (auto place = places->take(from, limits.connections)) std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
+  if (auto place = places->take(from, limits.connections))
+    std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
 }
 
 SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits) try

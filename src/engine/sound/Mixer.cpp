@@ -38,7 +38,11 @@ void Mixer::stop(int voice, float seconds) {
 
 void Mixer::revive(int voice, float seconds) {
   const std::lock_guard lock(_mutex);
-  if (Voice* found = find(voice)) found->stopping = false, found->goal = 1, found->step = stepFor(seconds);
+  if (Voice* found = find(voice)) {
+    found->stopping = false;
+    found->goal = 1;
+    found->step = stepFor(seconds);
+  }
 }
 
 void Mixer::pause(int voice, bool paused) {

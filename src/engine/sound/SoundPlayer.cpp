@@ -173,7 +173,10 @@ void SoundPlayer::begin(Playback& playback) {
       if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
         start.frame = left->frame / sounds->bar * sounds->bar;
       const float since = _left.empty() ? kMusicOut : _time - _left.back().time;
-      if (!fanfare) start.delay = std::max(0.0f, kMusicOut - since), start.fadeIn = kMusicIn;
+      if (!fanfare) {
+        start.delay = std::max(0.0f, kMusicOut - since);
+        start.fadeIn = kMusicIn;
+      }
       playback.voice = _mixer.start(start);
     }
     forgetOldTunes();

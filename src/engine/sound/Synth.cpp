@@ -468,7 +468,10 @@ Sound renderTune(std::string_view name) {
     stage.right[i] += ears.right;
     stage.room[i] = (stage.left[i] + stage.right[i]) / 2;
   }
-  if (!loops) fadeEnd(stage.left, 250), fadeEnd(stage.right, 250);
+  if (!loops) {
+    fadeEnd(stage.left, 250);
+    fadeEnd(stage.right, 250);
+  }
   const float scale = scaleTo(field(tune, "level", -30), loudness(stage.room, loops),
                               std::max(peakOf(stage.left), peakOf(stage.right)));
 

@@ -136,8 +136,10 @@ bool ScrollView::onTouch(const Touch& touch) {
   _finger = -1;
   if (_dragging)
     release();
-  else if (_offset != clamped(_offset))
-    _gliding = true, needUpdates(true);
+  else if (_offset != clamped(_offset)) {
+    _gliding = true;
+    needUpdates(true);
+  }
   return true;
 }
 

@@ -91,7 +91,8 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
   try {
     info.enter(popup, route.payload);
-  } catch (...) {  // nothing half built stays on the screen
+  } catch (...) {
+    // Nothing half built stays on the screen.
     popup._closed = {};
     removePopupView(popup, ViewTransitionType::kNone);
     throw;

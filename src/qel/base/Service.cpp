@@ -64,14 +64,16 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       break;
     case GS_KickOut:
     case GS_ClubBossKilled:
-      break;  // their callers tell the player
+      // Their callers tell the player.
+      break;
     case GS_BATTLE_VERIFY_ERROR1:
     case GS_BATTLE_VERIFY_ERROR2:
     case GS_BATTLE_VERIFY_ERROR3:
       dispatch(EVT_BATTLE_VERIFY_FAILED, {code, answer["desc"].text()});
       break;
     default: {
-      const std::string reason = answer["reason"].text();  // the server may know better than the code's own text
+      // The server may know better than the code's own text.
+      const std::string reason = answer["reason"].text();
       showTip(reason.empty() ? text(std::to_string(code)) : reason, kTipSeconds);
     }
   }

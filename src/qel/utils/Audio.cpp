@@ -49,7 +49,10 @@ int Audio::play(std::string_view soundId, const Value& param, std::function<void
   if (playback < 0) return -1;
   *own = playback;
   _playbacks[playback] = type;
-  if (music) _music = cue, _musicPlayback = playback;
+  if (music) {
+    _music = cue;
+    _musicPlayback = playback;
+  }
   return playback;
 }
 

@@ -45,7 +45,10 @@ void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
     troupe.run(sequence({delay(when), call([&troupe, &stamp, now] {
                            stamp.setVisible(true);
                            troupe.child("heads").setColor(Color::hex(0x6C6A8C));
-                           if (now) stamp.setScale(2.2f), stamp.run(scaleTo(0.2f, 1).eased(Ease::inQuad));
+                           if (now) {
+                             stamp.setScale(2.2f);
+                             stamp.run(scaleTo(0.2f, 1).eased(Ease::inQuad));
+                           }
                            if (now) troupe.run(rock(6, 6));
                          })}));
   }

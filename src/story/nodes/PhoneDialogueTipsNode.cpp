@@ -40,7 +40,10 @@ void PhoneDialogueTipsNode::answer() {
 }
 
 bool PhoneDialogueTipsNode::onTouch(const Touch& touch) {
-  if (touch.phase == Touch::Phase::Ended && _done) tapSound(client()), answer();
+  if (touch.phase == Touch::Phase::Ended && _done) {
+    tapSound(client());
+    answer();
+  }
   return true;
 }
 

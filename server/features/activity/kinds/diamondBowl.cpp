@@ -31,7 +31,10 @@ void spent(PlayerData& player, const std::string& path, const ActivityRow& row, 
   std::size_t place = 0;
   for (const Value& step : steps.items()) {
     const double part = std::min(sum, step["rank"].number()) - now;
-    if (part > 0) saved += part * step["ratio"].number(), now += part;
+    if (part > 0) {
+      saved += part * step["ratio"].number();
+      now += part;
+    }
     if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
   }
   player.set(path + "totalSpentAmount", sum);

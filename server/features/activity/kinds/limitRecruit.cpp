@@ -2,6 +2,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
@@ -169,7 +170,7 @@ class LimitedCasting {
 
   /// Who comes a year later stands among the neighbours alone.
   void forgetOldRuns(const ActivityRow& row, std::int64_t now) {
-    constexpr double kRemembered = 120.0 * 86'400'000;
+    constexpr double kRemembered = 120'000.0 * TimeUtil::kDaySeconds;
     const std::string prefix = row.id + ".";
     for (const std::string& id : _runs.ids())
       if (id.starts_with(prefix) && Value(id.substr(prefix.size())).number() < static_cast<double>(now) - kRemembered)

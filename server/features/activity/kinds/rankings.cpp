@@ -240,7 +240,8 @@ class Rankings {
   /// Whoever plays need not look at a ranking to rise in it.
   void followAll() {
     if (!_round.expired()) return;
-    const auto round = std::make_shared<int>();  // is gone when everybody was visited
+    // Is gone when everybody was visited.
+    const auto round = std::make_shared<int>();
     _round = round;
     _server.forEverybody([this, round](PlayerData& player) {
       each([&](const std::string& id, const ActivityRow& row) {
@@ -269,7 +270,8 @@ class Rankings {
 
   Server& _server;
   std::int64_t _checked = 0;
-  std::weak_ptr<const int> _round;  // through all who are here, as long as it is under way
+  // Through all who are here, as long as it is under way.
+  std::weak_ptr<const int> _round;
 };
 
 }  // namespace

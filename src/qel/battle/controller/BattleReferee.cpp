@@ -37,7 +37,10 @@ int BattleReferee::judgeBattleSide(std::string_view judge) const {
   if (judge == "HealthierTeam") {
     const auto health = [](const BattlePlayer& player) {
       std::pair<double, double> sum;
-      for (const Unit* unit : player.fighters()) sum.first += unit->health.hp, sum.second += unit->health.maximum();
+      for (const Unit* unit : player.fighters()) {
+        sum.first += unit->health.hp;
+        sum.second += unit->health.maximum();
+      }
       return sum;
     };
     const auto ofA = health(*a), ofB = health(*b);

@@ -177,7 +177,10 @@ Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
   double taunt = 0;
   for (Unit* unit : _battle.rival(player).fighters()) {
     if (!unit->isAlive()) continue;
-    if (!target || unit->taunt.value() > taunt) target = unit, taunt = std::max(0.0, unit->taunt.value());
+    if (!target || unit->taunt.value() > taunt) {
+      target = unit;
+      taunt = std::max(0.0, unit->taunt.value());
+    }
   }
   return target;
 }

@@ -8,6 +8,8 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/RateFields.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 
 namespace qel {
 
@@ -48,11 +50,11 @@ double CombatGap::bonus() const {
 BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view matrixId,
                                   const Value& victoryConditions) const {
   const Value& config = _world.config().getRecordById("BattleConfig", configId);
-  const Value& matrix = _world.config().getRecordById("BattleMatrix", matrixId);
+  const BattleMatrixRow& matrix = _world.config().row<BattleMatrixRow>(matrixId);
   BattleSetup setup;
   setup.configId = configId;
   if (config.has("BattleMode")) setup.mode = config["BattleMode"].text();
-  setup.fieldCapacity = static_cast<int>(matrix["BattleField"].integer(kBFCapacity6));
+  setup.fieldCapacity = matrix.battleField;
   setup.timeLimit = config["TimeLimit"].number(setup.timeLimit);
   setup.breakingEnabled = config["SkillBreaking"].integer(1) != 0;
   setup.roundLimit = static_cast<int>(config["RoundLimit"].integer(setup.roundLimit));
@@ -84,7 +86,7 @@ SkillData BattleBuilder::skill(std::string_view id, int level, SkillKind kind) c
   skill.kind = kind;
   skill.level = level;
   if (isCardSkill(kind)) skill.cost = rules::kCardCosts[static_cast<int>(kind) - static_cast<int>(SkillKind::Card1)];
-  if (_world.config().getRecordById("Skill", id).isNull()) return skill;
+  if (!_world.config().find<SkillRow>(id)) return skill;
   const BattleSkillData data = _world.get<PrototypeFactory>().getSkillPrototype(id).getBattleSkillData(level);
   skill.proto = data.proto;
   skill.args = data.args;

@@ -49,8 +49,14 @@ FighterScale robotScale(World& world, double combatPower) {
   for (const std::string& id : world.config().getKeysOfTable("RobotAttr")) {
     const Value& row = world.config().getRecordById("RobotAttr", id);
     const double anchor = std::stod(id);
-    if (anchor <= combatPower && (!below || anchor > low)) below = &row, low = anchor;
-    if (anchor > combatPower && (!above || anchor < high)) above = &row, high = anchor;
+    if (anchor <= combatPower && (!below || anchor > low)) {
+      below = &row;
+      low = anchor;
+    }
+    if (anchor > combatPower && (!above || anchor < high)) {
+      above = &row;
+      high = anchor;
+    }
   }
   if (!below) below = above;
   if (!above) above = below;
@@ -92,8 +98,10 @@ BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value&
   const double scale = 1 + clubBossInfo["counterFactor"].number();
   scaleFighters(setup.playerB, {scale, scale, scale});
   eachFighter(setup.playerB, [&](UnitData& fighter) {
-    if (std::ranges::find(fighter.tags, kClubBossTag) != fighter.tags.end())
-      fighter.hp = clubBossInfo["bossHp"].number(), fighter.hpMax = clubBossInfo["bossHpMax"].number();
+    if (std::ranges::find(fighter.tags, kClubBossTag) != fighter.tags.end()) {
+      fighter.hp = clubBossInfo["bossHp"].number();
+      fighter.hpMax = clubBossInfo["bossHpMax"].number();
+    }
   });
   return setup;
 }

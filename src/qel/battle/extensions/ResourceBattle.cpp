@@ -20,7 +20,10 @@ BattleSetup resourceBattle(World& world, const Value& point, const Value& player
 double foldedShare(const BattleSummary& summary, std::string_view playerId) {
   double left = 0, all = 0;
   for (const auto& [id, side] : summary.players)
-    if (id != playerId) left += side.hpTotal, all += side.hpMaxTotal;
+    if (id != playerId) {
+      left += side.hpTotal;
+      all += side.hpMaxTotal;
+    }
   return all > 0 ? std::clamp(1 - left / all, 0.0, 1.0) : 0;
 }
 

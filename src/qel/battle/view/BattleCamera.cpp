@@ -11,7 +11,10 @@ void BattleCamera::shake(float strength) { _strength = std::max(_strength, std::
 
 void BattleCamera::shake(std::vector<Push> pushes, float secondsEach, float factor) {
   _pushes = std::move(pushes);
-  for (Push& push : _pushes) push.by = push.by * factor, push.scale = 1 + (push.scale - 1) * factor;
+  for (Push& push : _pushes) {
+    push.by = push.by * factor;
+    push.scale = 1 + (push.scale - 1) * factor;
+  }
   _pushTime = std::max(0.01f, secondsEach);
   _pushed = 0;
 }

@@ -178,7 +178,10 @@ void BattleGroundLayer::addGroundBlackCount(const std::vector<std::string>& lit)
 
 void BattleGroundLayer::subGroundBlackCount() {
   if (_darkness == 0) return;
-  if (--_darkness == 0) _lit.clear(), _lines->stop();
+  if (--_darkness == 0) {
+    _lit.clear();
+    _lines->stop();
+  }
   lightUp();
 }
 
@@ -212,7 +215,10 @@ int BattleGroundLayer::inviteAt(Vec2 point) {
     cell->setInviting(!taken);
     if (taken) continue;
     const float away = (cell->position() - at).length();
-    if (!nearest || away < distance) nearest = cell, distance = away;
+    if (!nearest || away < distance) {
+      nearest = cell;
+      distance = away;
+    }
   }
   const bool onGround = at.x < 30 && at.y > -50 && at.y < GroundMapper::kDepth + 130;
   if (!nearest || !onGround) return 0;
@@ -261,7 +267,10 @@ BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
   float nearest = 0;
   for (const auto& role : _roles) {
     const float away = (role->middle() - at).length();
-    if (role->hits(at) && (!found || away < nearest)) found = role.get(), nearest = away;
+    if (role->hits(at) && (!found || away < nearest)) {
+      found = role.get();
+      nearest = away;
+    }
   }
   return found;
 }

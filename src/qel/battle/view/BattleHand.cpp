@@ -7,6 +7,7 @@
 #include "engine/Pictures.h"
 #include "legs/World.h"
 #include "qel/battle/view/BattleNumbers.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -30,7 +31,7 @@ BattleOpLayer::Listener BattleHand::listener() {
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
                     .patternOf =
                         [this](const std::string& skill) {
-                          return papersOf(world().config().getRecordById("Skill", skill)["HitEffect"].view()).shape;
+                          return papersOf(world().config().row<SkillRow>(skill).hitEffect).shape;
                         },
                     .text = [this](std::string_view key) { return text(key); },
                     .play = [this](std::string_view sound) { get<Audio>().play(sound); }},

@@ -314,7 +314,10 @@ void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
     states.push_back({Pictures::icon(sign.look.icon, 24), static_cast<float>(sign.share), sign.count});
   _plate->showStates(std::move(states));
   _papers->show(_live ? signs : std::vector<BuffSign>());
-  if (const bool icy = _papers->has(BuffLook::Papers::Ice); icy != _icy) _icy = icy, stiffen();
+  if (const bool icy = _papers->has(BuffLook::Papers::Ice); icy != _icy) {
+    _icy = icy;
+    stiffen();
+  }
   const bool dizzy = _papers->has(BuffLook::Papers::Stars);
   if (std::exchange(_dizzy, dizzy) != dizzy) _figure->setFace(dizzy ? "closed" : "", dizzy ? "wobble" : "");
   _growth = static_cast<float>(std::clamp(1 + model.growth(), 0.4, 1.8));

@@ -12,6 +12,7 @@
 #include "qel/battle/view/BuffLook.h"
 #include "qel/battle/view/RecordHandlers.h"
 #include "qel/battle/view/TotalDmgWidget.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 
 namespace qel {
 
@@ -281,25 +282,26 @@ void BattleShow::bow() {
 
 void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& event) {
   const std::string skill = event.skill.substr(0, event.skill.find(':'));
-  const Value& known = _stage.config.getRecordById("Skill", skill);
+  const SkillRow& known = _stage.config.row<SkillRow>(skill);
   BattleRoleSkillAction& action = _actions[event.act];
   action = {};
-  action.actor = role.id(), action.cost = static_cast<int>(known["Cost"].integer());
-  action.papers = papersOf(known["HitEffect"].view());
+  action.actor = role.id();
+  action.cost = known.cost;
+  action.papers = papersOf(known.hitEffect);
   // "1#SK_H011_A4": the style of the entrance, 0 for none.
   const int style = std::atoi(event.model.c_str());
   if (style == 0) return;
   action.entrance = true;
   // Whoever has turned into somebody else plays that one's Showpiece: "ASK_H010_A4:main:HERO_H210".
   const bool turned = std::ranges::count(event.skill, ':') > 1;
-  const Value& others = _stage.config.getRecordById("Skill", event.model.substr(event.model.find('#') + 1));
-  const Value& shown = turned && !others.isNull() ? others : known;
-  action.papers = papersOf(shown["HitEffect"].view());
+  const auto* other = _stage.config.find<SkillRow>(event.model.substr(event.model.find('#') + 1));
+  const SkillRow& shown = turned && other ? *other : known;
+  action.papers = papersOf(shown.hitEffect);
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addGroundBlackCount({role.id(), event.trgt});
   _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(shown["Name"].text()), action.papers,
+  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(shown.name), action.papers,
                              role.isLeft());
   if (role.isLeft()) _stage.screen.total().begin();
   _stage.play("showpiece");

@@ -6,11 +6,12 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 
 namespace qel {
 
 void BattleSkillInfoWidget::show(std::string_view skill, int level) {
-  const bool known = !world().config().getRecordById("Skill", skill).isNull();
+  const bool known = world().config().find<SkillRow>(skill) != nullptr;
   // A record may name what our tables don't have.
   setVisible(known);
   if (!known) return;

@@ -76,7 +76,10 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
         signs.push_back({look, display, 1, left, share});
       } else {
         ++same->count;
-        if (left > same->left) same->left = left, same->share = share;
+        if (left > same->left) {
+          same->left = left;
+          same->share = share;
+        }
       }
     }
   }

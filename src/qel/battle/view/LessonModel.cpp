@@ -28,7 +28,10 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
     for (const record::Exercise& exercise : show->exercises) _steps.push_back({exercise});
     _text = show->text;
   } else if (const auto* expect = event.as<record::ExpectExercise>()) {
-    if (Step* step = find(expect->id)) step->status = Status::Expected, step->since = time;
+    if (Step* step = find(expect->id)) {
+      step->status = Status::Expected;
+      step->since = time;
+    }
   } else if (const auto* end = event.as<record::EndExercise>()) {
     Step* step = find(end->id);
     if (step && step->status == Status::Expected) step->status = end->done ? Status::Done : Status::Missed;

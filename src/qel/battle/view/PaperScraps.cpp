@@ -54,8 +54,11 @@ void PaperScraps::burst(Vec2 at, int count, const SkillPapers& papers, float sid
 void PaperScraps::splash(Vec2 at, int count, const Picture& thing) {
   const std::size_t first = _scraps.size();
   burst(at, std::min(count, 12), Color::hex(0xFFC24A), 0, 340);
-  for (std::size_t i = first; i < _scraps.size(); ++i)
-    _scraps[i].shape = thing, _scraps[i].size = 13, _scraps[i].left = 1.2f;
+  for (std::size_t i = first; i < _scraps.size(); ++i) {
+    _scraps[i].shape = thing;
+    _scraps[i].size = 13;
+    _scraps[i].left = 1.2f;
+  }
 }
 
 void PaperScraps::update(float seconds) {

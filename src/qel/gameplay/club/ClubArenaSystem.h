@@ -8,6 +8,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -22,7 +23,7 @@ class ClubArenaSystem : public AnyArena {
 
   const ClubArena& getClubArena() const { return _arena; }
   const Value& getSeasonConfig() const;
-  const Value& getThemeConfig(std::string_view themeId) const;
+  const ClubArenaThemeRow& getThemeConfig(std::string_view themeId) const;
   /// Somebody has attacked since the player last looked at the reports.
   bool hasNewBattleReport() const;
   bool hasRedPoint() const;

@@ -7,6 +7,7 @@
 #include "engine/Pictures.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -120,8 +121,8 @@ Picture IconFactory::createPic(std::string_view id) const {
 
 std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, float diameter,
                                                     std::string_view frameId) const {
-  const Value& head = world().config().getRecordById("PlayerHead", headId);
-  const std::string hero = heroIn(head.has("model") ? head["model"].text() : std::string(headId));
+  const auto* head = world().config().find<PlayerHeadRow>(headId);
+  const std::string hero = heroIn(head ? head->model : std::string(headId));
   const Value& frame = world().config().getRecordById("Frame", frameId);
   return frame.has("Color") ? makePortrait(hero, diameter, GameStyle::stringToColor(frame["Color"].text()))
                             : makePortrait(hero, diameter);

@@ -62,8 +62,10 @@ void myth(Client& client) {
                                                          {.pos = GridPos{4, 3}.code()});
   ViewInfo& boxes = views.add<MythGetRewardBoxMediator>(kMythGetRewardBoxView, "asset/ui/mythGetRewardBoxView.csb",
                                                         {.pos = GridPos{5, 3}.code()});
-  for (ViewInfo* info : {&sheets, &map, &fight, &heroes, &parties, &boxes})
-    info->unlock = kFunction, info->tryEnter = asked;
+  for (ViewInfo* info : {&sheets, &map, &fight, &heroes, &parties, &boxes}) {
+    info->unlock = kFunction;
+    info->tryEnter = asked;
+  }
 
   views.add<MythBattleAccountMediator>(kMythBattleAccountView, "asset/ui/mythBattleAccountView.csb",
                                        {.enemyCount = 2, .enemyHpRate = 0.4});

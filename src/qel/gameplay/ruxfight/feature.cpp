@@ -29,7 +29,10 @@ RuxFightPlayer samplePlayer() {
   for (int round = 1; round <= RuxFightPlan::kOver; ++round) {
     RuxTeam& sent = player.formInfos[std::to_string(round)] = team;
     if (round <= RuxFightPlan::kFristMatchMaxRound) sent.heroes.resize(1);
-    if (round > 12) sent.win = -1, sent.heroes.pop_back();
+    if (round > 12) {
+      sent.win = -1;
+      sent.heroes.pop_back();
+    }
   }
   return player;
 }

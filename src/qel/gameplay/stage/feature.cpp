@@ -8,6 +8,7 @@
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/AdventureWeakTipMediator.h"
 #include "qel/gameplay/stage/view/HardPointDetailMediator.h"
@@ -78,7 +79,7 @@ void stage(Client& client) {
   views.add<StageHeroPresentMediator>(kStageHeroPresentView, "asset/ui/StageHeroPresentView.csb");
   views.add<StageAnswerTipMediator>(
       kStageAnswerTipView, "asset/ui/StageAnswerTipView.csb",
-      readFields<StageQuestion>(client.world().config().getDataByNameIdAndKey("StagePoint", "M02P05", "Element")));
+      readFields<StageQuestion>(client.world().config().row<StagePointRow>("M02P05").element));
   views.add<HardPointDetailMediator>(kHardPointDetailView, "asset/ui/HardPointDetailView.csb", {"H02P03"});
   views.add<HardStageEmbattleMediator>(kHardStageEmbattleView, "asset/ui/HardStageEmbattleView.csb", {"H02P03"});
   views.add<StageElementBoardMediator>(kHardStageRuleView, "asset/ui/StageElementBoardView.csb",

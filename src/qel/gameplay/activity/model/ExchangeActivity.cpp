@@ -16,7 +16,11 @@ void ExchangeActivity::synchronize(const Value& data) {
     const Value& config = _world.config().getRecordById("ActivityExchange", id);
     if (!config.isMap()) continue;
     Exchange& exchange = _exchanges[id];
-    if (!exchange.config) exchange.id = id, exchange.config = &config, exchange.index = getExchangeIndex(id);
+    if (!exchange.config) {
+      exchange.id = id;
+      exchange.config = &config;
+      exchange.index = getExchangeIndex(id);
+    }
     exchange.amount = static_cast<int>(amount.integer());
   }
   if (!data.contains("remindExchangeId")) return;

@@ -13,6 +13,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recruit/api.h"
@@ -223,9 +224,9 @@ void ArenaSystem::requestGiveThumbsUp(const std::string& reportId, std::function
 }
 
 std::string ArenaSystem::seasonRule() const {
-  const Value& layout = world().config().getRecordById("BattleMatrix", _arena.data()["matrix"].view());
-  if (layout["Martrix"].size() > 1) return text("Arena_Rule_Waves");
-  if (const std::int64_t bench = layout["Substitution"].integer(); bench > 0)
+  const BattleMatrixRow& layout = world().config().row<BattleMatrixRow>(_arena.data()["matrix"].view());
+  if (layout.waves() > 1) return text("Arena_Rule_Waves");
+  if (const std::int64_t bench = layout.substitution; bench > 0)
     return text("Arena_Rule_Bench", Value::map({{"num", bench}}));
   return {};
 }
@@ -242,9 +243,7 @@ bool ArenaSystem::isFirstWeek() const {
 }
 
 bool ArenaSystem::lacksHeroes() const {
-  auto free = -static_cast<std::int64_t>(world().get<HeroList>().getHeroCount());
-  for (const Value& places : TeamRules(world()).layout(_arena.kind().team)["Martrix"].items()) free += places.integer();
-  return free > 0;
+  return world().get<HeroList>().getHeroCount() < TeamRules(world()).layout(_arena.kind().team).places();
 }
 
 void ArenaSystem::arenaToRecruit() {

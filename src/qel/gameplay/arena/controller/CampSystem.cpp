@@ -1,6 +1,7 @@
 #include "qel/gameplay/arena/controller/CampSystem.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 #include "qel/gameplay/arena/service/ArenaService.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -24,9 +25,8 @@ void CampSystem::requestQueryBroadCast(std::function<void(const std::string& new
   const auto came = [this, done = std::move(done)](const Value& answer) {
     const auto lately = readFields<JoinedLately>(answer["data"]);
     if (!Service::succeeded(answer) || lately.joined.empty()) return;
-    const Value& camp = world().config().getRecordById("Group", lately.joined.front().groupId);
-    done(text("Camp_Joined",
-              Value::map({{"name", lately.joined.front().nickname}, {"camp", text(camp["Name"].view())}})));
+    const GroupRow& camp = world().config().row<GroupRow>(lately.joined.front().groupId);
+    done(text("Camp_Joined", Value::map({{"name", lately.joined.front().nickname}, {"camp", text(camp.name)}})));
   };
   get<ArenaService>().send(kQueryBroadCast, {}, came);
 }

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -75,7 +76,7 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
 }
 
 Rewards Arena::getRewards(const ArenaRewardEntry& entry) const {
-  auto rewards = readFields<Rewards>(_world.config().getDataByNameIdAndKey("Reward", entry.reward, "Content"));
+  auto rewards = _world.config().row<RewardRow>(entry.reward).content.read();
   if (entry.type == ArenaRewardType::kScore)
     for (Reward& reward : rewards)
       reward.amount =

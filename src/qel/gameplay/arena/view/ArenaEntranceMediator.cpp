@@ -18,6 +18,8 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -113,9 +115,9 @@ void ArenaEntranceMediator::lightUp() {
 }
 
 void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool open) {
-  const Value& function = world().config().getRecordById("UnlockSystem", door.unlock);
+  const UnlockSystemRow& function = world().config().row<UnlockSystemRow>(door.unlock);
   node.child<Sprite>("icon").setPicture(Pictures::icon(door.icon, 62));
-  node.child<Label>("plate.name").setText(text(door.name.empty() ? function["Name"].text() : door.name));
+  node.child<Label>("plate.name").setText(text(door.name.empty() ? function.name : door.name));
   if (!open) {
     const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock);
     node.child<Label>("plate.state").setText(unlock.missing);
@@ -139,8 +141,7 @@ void ArenaEntranceMediator::fillDoor(Node& node, const ContestDoor& door, bool o
     door.open();
   });
   Node& prizes = node.child("prizes");
-  const Rewards rewards = readFields<Rewards>(
-      world().config().getDataByNameIdAndKey("Reward", door.reward ? door.reward() : std::string(), "Content"));
+  const Rewards rewards = world().config().row<RewardRow>(door.reward ? door.reward() : std::string()).content.read();
   get<IconFactory>().fill(prizes.child("goods"), rewards, {.showAmount = false, .tips = false, .size = 60});
   prizes.child<Label>("words").setText(text(door.desc));
   whilePressed(node, [&prizes, any = !rewards.empty()](bool held) { prizes.setVisible(held && any); });

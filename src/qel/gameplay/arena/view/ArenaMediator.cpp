@@ -13,6 +13,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 #include "qel/gameplay/arena/view/ArenaAwardMediator.h"
 #include "qel/gameplay/arena/view/ArenaPodium.h"
 #include "qel/gameplay/arena/view/ArenaSteps.h"
@@ -225,14 +226,17 @@ void ArenaMediator::showTime() {
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
   // The season has turned while somebody looked on.
   if (left < 0) {
-    if (const int now = partOfSeason(); _asked != now) _asked = now, arena().requestArenaData();
+    if (const int now = partOfSeason(); _asked != now) {
+      _asked = now;
+      arena().requestArenaData();
+    }
     return;
   }
   const std::string shown = arena().getRankTimeStr(left);
   setText("main.rest.clock.time", shown);
-  const Value& camp = world().config().getRecordById("Group", world().get<Player>().getGroupId());
+  const GroupRow& camp = world().config().row<GroupRow>(world().get<Player>().getGroupId());
   const bool inCamp = _data.type == ArenaSystemType::kGroupArena;
-  const std::string colours = inCamp ? text(camp["Name"].view()) + ": " : std::string();
+  const std::string colours = inCamp ? text(camp.name) + ": " : std::string();
   setText("edges.season",
           colours + text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));
   child("edges.season").setVisible(!data.resting);

@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 
 namespace qel {
 
@@ -19,13 +20,13 @@ void CampChooseMediator::enterWithData() {
 void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, const std::string& recommended) {
   child("camps").removeChildren();
   for (const CampSystem::Camp& camp : camps) {
-    const Value& row = world().config().getRecordById("Group", camp.id);
+    const GroupRow& row = world().config().row<GroupRow>(camp.id);
     Node& node = child("camps").add(child("camp").clone());
     node.setVisible(true).setName(camp.id);
     node.child<Sprite>("card.crest").setPicture(Pictures::icon("camp" + camp.id.substr(6), 84));
-    node.child<Label>("card.name").setText(text(row["Name"].view()));
+    node.child<Label>("card.name").setText(text(row.name));
     node.child<Label>("card.count").setText(text("Camp_Count", Value::map({{"num", camp.count}})));
-    auto figure = std::make_unique<Figure>(row["Hero"].text(), 0.6f);
+    auto figure = std::make_unique<Figure>(row.hero, 0.6f);
     figure->setPosition(60, 0);
     figure->play("stand");
     node.child("card.host").add(std::move(figure));
@@ -35,7 +36,7 @@ void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, c
 }
 
 void CampChooseMediator::choose(const std::string& camp) {
-  const std::string name = text(world().config().getRecordById("Group", camp)["Name"].view());
+  const std::string name = text(world().config().row<GroupRow>(camp).name);
   popup(kAlertView,
         {.title = name,
          .content = text("Camp_Sure", Value::map({{"camp", name}})),

@@ -99,7 +99,10 @@ int Artifact::getSubShowLevel() const {
 
 int Artifact::getProgress() const {
   int level = 0, most = 0;
-  for (const auto& point : _points) level += point->getLevel(), most += point->getMaxLevel();
+  for (const auto& point : _points) {
+    level += point->getLevel();
+    most += point->getMaxLevel();
+  }
   return _stage && most ? level * 100 / most : 0;
 }
 

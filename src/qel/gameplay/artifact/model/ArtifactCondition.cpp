@@ -6,6 +6,7 @@
 #include "config/Strings.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -33,7 +34,7 @@ ArtifactCondition judge(World& world, const Artifact& artifact, std::string_view
   }
   if (kind == "OWN_HERO") {
     const std::string hero = wanted["HeroId"].text();
-    const std::string name = strings.get(world.config().getDataByNameIdAndKey("HeroBase", hero, "Name").view());
+    const std::string name = strings.get(world.config().row<HeroBaseRow>(hero).name);
     return {world.get<HeroList>().hasHero(hero),
             strings.get("ArtifactUnlockHeroCondiDesc", Value::map({{"heroName", name}})),
             {}};

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -54,8 +55,8 @@ const Value& AutoChess::getConfig(std::string_view cardId) const {
 }
 
 std::string AutoChess::getName(std::string_view cardId) const {
-  const Value& hero = _world.config().getRecordById("HeroBase", getConfig(cardId)["HeroId"].view());
-  return _world.strings().get(hero["Name"].view());
+  const HeroBaseRow& hero = _world.config().row<HeroBaseRow>(getConfig(cardId)["HeroId"].view());
+  return _world.strings().get(hero.name);
 }
 
 std::string AutoChess::getSchool(std::string_view cardId) const {

@@ -3,9 +3,11 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 namespace {
@@ -21,7 +23,7 @@ bool isOneOf(std::string_view type, std::initializer_list<std::string_view> type
 
 std::int64_t soulPieces(World& world, const std::string& soulId) {
   const Value& amounts = world.config().constant("HeroSoul_FragAmount");
-  const std::int64_t star = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Star").integer(1);
+  const std::int64_t star = world.config().row<HeroSoulLibRow>(soulId).star;
   if (amounts.empty()) return 0;
   const auto place = static_cast<std::size_t>(std::max<std::int64_t>(star, 1) - 1);
   return amounts.at(std::min(place, amounts.size() - 1)).integer();
@@ -38,8 +40,8 @@ ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
     const std::string hero = target["hero"].text();
     facts.pieces = HeroGrowth(world).composeCost(hero).amount;
     facts.makesOwned = world.get<HeroList>().hasHero(hero);
-    const Value& hidden = world.config().getDataByNameIdAndKey("HeroBase", hero, "IfHidden");
-    facts.makesNothing = hidden.present() && hidden.integer() == 0;
+    const auto* row = world.config().find<HeroBaseRow>(hero);
+    facts.makesNothing = row && row->ifHidden == 0;
   } else if (facts.type == ItemType::kEquipPiece) {
     facts.pieces = world.config().constant("Equip_ComposeNum").integer(kEquipPieces);
   } else if (facts.type == ItemType::kHeroSoulPiece) {

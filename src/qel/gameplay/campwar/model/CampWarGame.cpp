@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
@@ -72,8 +73,7 @@ bool CampWarGame::isCutOff(int place) const {
 }
 
 CampWarGameModeType CampWarGame::getCampWarGameModeType() const {
-  return static_cast<CampWarGameModeType>(
-      _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Mode").integer(1));
+  return static_cast<CampWarGameModeType>(_world.config().row<GBCMapRow>(_map.getMapId()).mode);
 }
 
 std::vector<int> CampWarGame::getBellPlaces() const {
@@ -84,7 +84,7 @@ std::vector<int> CampWarGame::getBellPlaces() const {
 std::string CampWarGame::getItem(int place) const {
   const int xy = getHall().seat(place).key;
   if (_found.contains(xy)) return {};
-  return _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "Items")[std::to_string(xy)].text();
+  return _world.config().row<GBCMapRow>(_map.getMapId()).items[std::to_string(xy)].text();
 }
 
 const CampWarArmy* CampWarGame::getTeamByIndex(int index) const {
@@ -103,9 +103,7 @@ double CampWarGame::getHealth(const std::string& hero) const {
   if (const CampWarArmy* army = getTeamOf(hero)) return army->left(hero);
   const auto hurt = _member.fighters.find(hero);
   if (hurt == _member.fighters.end()) return 1;
-  return hurt->second.now(
-      _world.serverMillis(),
-      _world.config().getDataByNameIdAndKey("GBCMap", _map.getMapId(), "RecoverSpeedBase").number());
+  return hurt->second.now(_world.serverMillis(), _world.config().row<GBCMapRow>(_map.getMapId()).recoverSpeedBase);
 }
 
 double CampWarGame::getStored() const {

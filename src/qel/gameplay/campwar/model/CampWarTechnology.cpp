@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
@@ -12,7 +13,7 @@ namespace qel {
 CampWarTechnology::CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own,
                                      SharedLevels camp, int week)
     : _config(config),
-      _map(config.getRecordById("GBCMap", mapId)),
+      _map(config.row<GBCMapRow>(mapId)),
       _base(base),
       _week(week),
       _own(std::move(own)),
@@ -58,13 +59,14 @@ int CampWarTechnology::getWeek(std::string_view id) const {
 }
 
 const Value& CampWarTechnology::getBase(int level) const {
-  return _config.getRecordById("GBCTechBase", _map["BaseConfig"].at(static_cast<std::size_t>(level)).view());
+  const auto place = static_cast<std::size_t>(level);
+  return _config.getRecordById("GBCTechBase", place < _map.baseConfig.size() ? _map.baseConfig[place] : "");
 }
 
 std::vector<Value> CampWarTechnology::getGroupTechPointIdList() const {
   std::vector<Value> weeks;
-  for (const Value& id : _map["PhaseConfig"].items())
-    if (const Value& phase = _config.getRecordById("GBCPhase", id.view()); phase["Type"].view() == "NORMAL")
+  for (const std::string& id : _map.phaseConfig)
+    if (const Value& phase = _config.getRecordById("GBCPhase", id); phase["Type"].view() == "NORMAL")
       weeks.push_back(phase["Tech"]);
   return weeks;
 }
@@ -88,7 +90,8 @@ std::vector<AttrEffect> CampWarTechnology::createEffectData() const {
     const Value& numbers = shares ? param["rate"] : param["value"];
     for (std::size_t i = 0; i < param["attrType"].size(); ++i) {
       const std::string type = param["attrType"].at(i).text();
-      const bool ofBase = shares && HeroAttrTypeConfig::isAttrBaseType(type);  // "ATK" by a share is "ATK_RATE"
+      // "ATK" by a share is "ATK_RATE".
+      const bool ofBase = shares && HeroAttrTypeConfig::isAttrBaseType(type);
       effects.push_back(AttrEffectFormula::createEffect(
           ofBase ? type + "_RATE" : type, numbers.at(i).at(level).number(), GameEnvType::kCampWar, "ALL"));
     }
@@ -107,11 +110,11 @@ Value CampWarTechnology::teamEffect() const {
   return chosen;
 }
 int CampWarTechnology::getTeamCount() const {
-  return static_cast<int>(_map["TeamNumBase"].integer() + teamEffect()["extraTeam"].at(0).integer());
+  return _map.teamNumBase + static_cast<int>(teamEffect()["extraTeam"].at(0).integer());
 }
 std::string CampWarTechnology::getMatrixId() const {
   const std::string matrix = teamEffect()["matrixId"].at(0).text();
-  return matrix.empty() ? _map["BattleMatrix"].text() : matrix;
+  return matrix.empty() ? _map.battleMatrix : matrix;
 }
 
 double CampWarTechnology::getBoom() const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
 namespace qel {
@@ -46,11 +47,11 @@ class CampWarTechnology {
   int getWeek(std::string_view id) const;
 
   int getBaseLevel() const { return _base; }
-  int getMaxBaseLevel() const { return static_cast<int>(_map["BaseConfig"].size()) - 1; }
+  int getMaxBaseLevel() const { return static_cast<int>(_map.baseConfig.size()) - 1; }
   /// Of a level of the box; null beyond the last.
   const Value& getBase(int level) const;
   /// Rows of up to four, "" for nothing.
-  const Value& getPersonPosPointList() const { return _map["TechConfig"]; }
+  const Value& getPersonPosPointList() const { return _map.techConfig; }
   /// For each week a list.
   std::vector<Value> getGroupTechPointIdList() const;
 
@@ -71,7 +72,7 @@ class CampWarTechnology {
   Value teamEffect() const;
 
   ConfigReader& _config;
-  const Value& _map;
+  const GBCMapRow& _map;
   int _base, _week;
   Levels _own;
   SharedLevels _camp;

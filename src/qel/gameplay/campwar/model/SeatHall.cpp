@@ -1,4 +1,5 @@
 #include "qel/gameplay/campwar/model/SeatHall.h"
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 
 #include <algorithm>
 #include <set>
@@ -6,21 +7,23 @@
 
 namespace qel {
 
+const RowKind GBCMapRow::kTable = readRows<GBCMapRow>("GBCMap");
+
 SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps + 1, -1) {
-  const Value& map = config.getRecordById("GBCMap", mapId);
-  _width = static_cast<int>(map["Size"]["width"].integer());
-  _height = static_cast<int>(map["Size"]["height"].integer());
-  std::set<std::pair<std::int64_t, std::int64_t>> rails;
-  for (const Value& rail : map["Rails"].items()) {
-    rails.emplace(rail.at(0).integer(), rail.at(1).integer());
-    rails.emplace(rail.at(1).integer(), rail.at(0).integer());
+  const GBCMapRow& map = config.row<GBCMapRow>(mapId);
+  _width = static_cast<int>(map.size["width"].integer());
+  _height = static_cast<int>(map.size["height"].integer());
+  std::set<std::pair<int, int>> rails;
+  for (const std::vector<int>& rail : map.rails) {
+    rails.emplace(rail.at(0), rail.at(1));
+    rails.emplace(rail.at(1), rail.at(0));
   }
   constexpr std::string_view kHome = "GBP_Home";
   for (int x = 0; x < _width; ++x)
     for (int y = 0; y < _height; ++y) {
       Seat& seat = _seats.emplace_back();
       seat.key = 1000 * x + y;
-      seat.id = map["Cells"][std::to_string(seat.key)].text();
+      seat.id = map.cells[std::to_string(seat.key)].text();
       const Value& point = config.getRecordById("GBCPoint", seat.id);
       seat.type = point["Type"].text();
       seat.shows = point["PointShow"].text();

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -61,7 +62,7 @@ void CampWarRankMediator::showCamps(const std::vector<protocol::campwar::CampRan
     const double banner = camp == _game.getCamps().end() ? 1 : camp->second.banner;
     card.child<Label>("rank").setText(std::to_string(++rank));
     card.child<Sprite>("crest").setPicture(crest(one.id, 44));
-    card.child<Label>("name").setText(text(world().config().getDataByNameIdAndKey("Group", one.id, "Name").view()));
+    card.child<Label>("name").setText(text(world().config().row<GroupRow>(one.id).name));
     card.child<Label>("points").setText(
         text("CampWar_Rank_Points", Value::map({{"num", GameStyle::amountText(one.points)}})));
     card.child<Label>("seats").setText(std::to_string(seats));

@@ -6,6 +6,7 @@
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlaceMedal.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -56,9 +57,7 @@ void CampWarRankRewardMediator::fill(Node& cell, const Row& row) {
   Node& rewards = cell.child("place.rewards");
   rewards.removeChildren();
   if (!row.reward.empty())
-    get<IconFactory>().fill(
-        rewards, readFields<Rewards>(world().config().getDataByNameIdAndKey("Reward", row.reward, "Content")),
-        {.size = 62});
+    get<IconFactory>().fill(rewards, world().config().row<RewardRow>(row.reward).content.read(), {.size = 62});
 }
 
 }  // namespace qel

@@ -27,6 +27,7 @@
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -291,8 +292,7 @@ void CampWarSingleMainMediator::onClickItem() {
   const Value& item = world().config().getRecordById("CampWarDynamic", _game.getItem(_hall->getChosen()));
   popup(kRewardBoxView, {.title = text(item["Name"].view()),
                          .desc = text("CampWar_Found_First"),
-                         .rewards = readFields<Rewards>(
-                             world().config().getDataByNameIdAndKey("Reward", item["Reward"].view(), "Content"))});
+                         .rewards = world().config().row<RewardRow>(item["Reward"].view()).content.read()});
 }
 
 std::string CampWarSingleMainMediator::whyNot() const {

@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/utils/Audio.h"
 
@@ -79,8 +80,8 @@ void CampWarTeamMediator::chooseTeam(int team) {
 void CampWarTeamMediator::read() {
   Team team;
   if (const CampWarArmy* one = army()) team.sync(Value::map({{"waves", Value::list({writeFields(one->heroes)})}}));
-  const Value& layout = world().config().getRecordById("BattleMatrix", _game.getPlayerTech().getMatrixId());
-  _saved = _formation = Formation(team, {.cells = 6, .members = static_cast<int>(layout["Martrix"].at(0).integer(3))});
+  const BattleMatrixRow& layout = world().config().row<BattleMatrixRow>(_game.getPlayerTech().getMatrixId());
+  _saved = _formation = Formation(team, {.cells = 6, .members = layout.room()});
 }
 
 void CampWarTeamMediator::save() {

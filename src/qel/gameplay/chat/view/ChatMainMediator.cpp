@@ -17,6 +17,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 #include "qel/utils/TabController.h"
@@ -174,7 +175,7 @@ void ChatMainMediator::showSpeaker() {
   for (const Message* message : _system.getShowMessage(tabTypeToChannelId(_tab)))
     if (!_system.isMySend(*message))
       if (const Value& sender = _system.getChat().getSender(message->getSenderId()); sender.isMap())
-        hero = world().config().getDataByNameIdAndKey("PlayerHead", sender["headImg"].text(), "HeroBelong").text();
+        hero = world().config().row<PlayerHeadRow>(sender["headImg"].text()).heroBelong;
   child("line").setVisible(!hero.empty());
   if (hero.empty() || (_speaker && _speaker->id() == hero)) return;
   if (_speaker) _speaker->remove();

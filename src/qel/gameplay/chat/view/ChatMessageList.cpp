@@ -17,6 +17,7 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 
 namespace qel {
 namespace {
@@ -36,7 +37,7 @@ ShownReport reportOf(const Message& message) {
 std::string chatLine(const Actor& screen, const Message& message) {
   const Value& params = message.getParams();
   const auto heroName = [&](std::string_view id) {
-    return screen.text(screen.world().config().getDataByNameIdAndKey("HeroBase", id, "Name").text());
+    return screen.text(screen.world().config().row<HeroBaseRow>(id).name);
   };
   switch (message.getType()) {
     case MessageType::kSystem:

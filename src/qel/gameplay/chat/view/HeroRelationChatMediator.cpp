@@ -10,6 +10,7 @@
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 
 namespace qel {
@@ -25,10 +26,10 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   showTopInfo(*this, text("ArtiLog1_2_6_Name"));
   setText("hero.owner", shown["nickName"].text());
   const std::string heroId = hero["id"].text();
-  const Value& row = world().config().getRecordById("HeroBase", heroId);
-  setText("hero.name", text(row["Name"].text()));
+  const auto* known = world().config().find<HeroBaseRow>(heroId);
+  setText("hero.name", known ? text(known->name) : "");
   showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
-  if (!row.isNull()) {
+  if (known) {
     auto& place = view().child<Place>("backgroundBG");
     auto& figure = place.add(fittingFigure(heroId, 360, 2.2f));
     figure.setPosition(place.podium());

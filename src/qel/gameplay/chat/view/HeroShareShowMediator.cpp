@@ -15,8 +15,10 @@
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 namespace {
@@ -66,16 +68,16 @@ void HeroShareShowMediator::enterWithData(const SharedHero& data) {
 
 void HeroShareShowMediator::showHero(const Value& hero) {
   const std::string id = hero["heroId"].text();
-  const Value& row = world().config().getRecordById("HeroBase", id);
-  setText("main.name", text(row["Name"].text()));
-  const std::string rarity = "Rarity_" + (hero.has("rare") ? hero["rare"] : row["Rarity"]).text();
+  const HeroBaseRow& row = world().config().row<HeroBaseRow>(id);
+  setText("main.name", text(row.name));
+  const std::string rarity = "Rarity_" + (hero.has("rare") ? hero["rare"].text() : std::to_string(row.rarity));
   child("main.rare").setVisible(world().strings().find(rarity).has_value());
   setText("main.rare", text(rarity));
-  setText("main.Text_source", text(row["HeroSource"].text()));
+  setText("main.Text_source", text(row.heroSource));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
   showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kStarsShown), kStarsShown, 24);
-  if (!row.isNull()) standHero(child("main.hero"), id, 300);
+  if (!row.id.empty()) standHero(child("main.hero"), id, 300);
 }
 
 void HeroShareShowMediator::showSouls(const Value& souls) {
@@ -83,8 +85,8 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
   for (int slot = 1; slot <= kSouls; ++slot) {
     const Value& soul = souls[std::to_string(slot)];
     const std::string id = soul["id"].text();
-    const Value& config = world().config().getRecordById("HeroSoulLib", id);
-    if (config.isNull()) {
+    const auto* known = world().config().find<HeroSoulLibRow>(id);
+    if (!known) {
       ++free;
       continue;
     }
@@ -92,10 +94,10 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     row.child("icon").add(get<IconFactory>().createRewardIcon(
         {.type = RewardType::kBattleSoul, .code = id, .amount = 1}, {.showAmount = false, .size = 54}));
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
-    const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(config["SoulSkill"].view());
+    const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(known->soulSkill);
     const int level = std::clamp(static_cast<int>(soul["level"].integer()), 1,
                                  // Records come from others.
-                                 static_cast<int>(config["LevelMax"].integer(1)));
+                                 known->levelMax);
     std::vector<std::string> effects = skill.getEffectDescs(level);
     for (std::string& words : skill.getBattleEffectsDesc(level)) effects.push_back(std::move(words));
     std::string all;

@@ -27,8 +27,8 @@ ClubArenaSystem::ClubArenaSystem(Client& client) : AnyArena(client, ArenaSystemT
 const Value& ClubArenaSystem::getSeasonConfig() const {
   return world().config().getRecordById("ClubArenaSeason", _arena.season);
 }
-const Value& ClubArenaSystem::getThemeConfig(std::string_view themeId) const {
-  return world().config().getRecordById("ClubArenaTheme", themeId);
+const ClubArenaThemeRow& ClubArenaSystem::getThemeConfig(std::string_view themeId) const {
+  return world().config().row<ClubArenaThemeRow>(themeId);
 }
 
 bool ClubArenaSystem::hasNewBattleReport() const {
@@ -148,7 +148,7 @@ std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) c
       text("Club_Arena_Club_Report_Show_Time1",
            Value::map({{"month", part("%m")}, {"day", part("%d")}, {"hour", part("%H")}, {"min", part("%M")}}));
   return text(attacked ? "Club_Arena_Report_Attack_Text" : "Club_Arena_Report_Defend_Text") + ", " + when + ". " +
-         text(getThemeConfig(std::to_string(rival.stage))["Name"].view()) + ", " +
+         text(getThemeConfig(std::to_string(rival.stage)).name) + ", " +
          (rival.club.empty() ? text("Club_Task_UI3") : rival.club) + ". " +
          text(attacked ? (won ? "ClubArenaTheme_BattleReport03" : "ClubArenaTheme_BattleReport04")
                        : (won ? "ClubArenaTheme_BattleReport01" : "ClubArenaTheme_BattleReport02"));
@@ -158,7 +158,7 @@ std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
   return {{.icon = "heroes", .name = "ClubArena_Team", .way = Route::to(kClubArenaTeamView, {_theme})}};
 }
 
-const Value& ClubArenaSystem::scene() const { return getThemeConfig(_theme); }
+const Value& ClubArenaSystem::scene() const { return world().config().getRecordById("ClubArenaTheme", _theme); }
 
 Route ClubArenaSystem::home(bool) const { return Route::to(kClubArenaView); }
 

@@ -17,9 +17,11 @@ const ClubArenaThemeRecord* ClubArena::best() const {
   return found == themes.end() ? nullptr : &*found;
 }
 
-bool isAllowedIn(World& world, const Value& theme, std::string_view heroId) {
+const RowKind ClubArenaThemeRow::kTable = readRows<ClubArenaThemeRow>("ClubArenaTheme");
+
+bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId) {
   const Value& hero = world.config().getRecordById("HeroBase", heroId);
-  for (const auto& [field, allowed] : theme["HeroCondition"].members())
+  for (const auto& [field, allowed] : theme.heroCondition.members())
     if (std::ranges::none_of(allowed.items(), [&, name = field](const Value& one) { return one == hero[name]; }))
       return false;
   return true;

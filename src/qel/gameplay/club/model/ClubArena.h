@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
 
 namespace qel {
 
@@ -74,6 +75,6 @@ struct ClubArena {
 };
 
 /// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
-bool isAllowedIn(World& world, const Value& theme, std::string_view heroId);
+bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
 
 }  // namespace qel

@@ -63,9 +63,14 @@ void ClubBoss::sync(const Value& data) {
   if (data.has("monthStartTime")) monthStartTime = data["monthStartTime"].integer();
   if (data.has("roundStartTime")) roundStartTime = data["roundStartTime"].integer();
   // What was taken is told whole.
-  if (data.has("rewardTaken")) rewardTaken.clear(), addTo(rewardTaken, data["rewardTaken"]);
-  if (data.has("firstPassRewardTaken"))
-    firstPassRewardTaken.clear(), addTo(firstPassRewardTaken, data["firstPassRewardTaken"]);
+  if (data.has("rewardTaken")) {
+    rewardTaken.clear();
+    addTo(rewardTaken, data["rewardTaken"]);
+  }
+  if (data.has("firstPassRewardTaken")) {
+    firstPassRewardTaken.clear();
+    addTo(firstPassRewardTaken, data["firstPassRewardTaken"]);
+  }
 }
 
 }  // namespace qel

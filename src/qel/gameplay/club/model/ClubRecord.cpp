@@ -8,7 +8,10 @@ void ClubMemberRecord::synchronize(const Value& data) {
   fields::Reader reader{data};
   fields(reader);
   if (data.contains("topHeroesCombat")) combat = data["topHeroesCombat"].number();
-  if (data.contains("clubName")) unionName = data["clubName"].text(), hasUnion = true;
+  if (data.contains("clubName")) {
+    unionName = data["clubName"].text();
+    hasUnion = true;
+  }
 }
 
 }  // namespace qel

@@ -11,6 +11,8 @@
 #include "legs/World.h"
 #include "qel/gameplay/club/model/ClubInfo.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -22,8 +24,8 @@ ClubDonation::ClubDonation(ConfigReader& config, std::string_view donation) : id
   type = row["Type"].text();
   clubExp = row["ClubExp"].integer();
   demand = row["Demand"].integer();
-  for (const Value& entry : config.getDataByNameIdAndKey("Reward", reward, "Content").items())
-    if (entry["code"].view() == CurrencyIdKind::kClub) currencyNum += entry["amount"].integer();
+  for (const Reward& entry : config.row<RewardRow>(reward).content.read())
+    if (entry.code == CurrencyIdKind::kClub) currencyNum += entry.amount;
 }
 
 // --- a point

@@ -67,7 +67,7 @@ void ClubArenaMediator::refresh() {
   const bool fights = !_system.isResting() && !_chosen.empty();
   child("btn_fight").setVisible(fights);
   child("btn_team").setVisible(!_chosen.empty());
-  setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen)["Name"].view()));
+  setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen).name));
   for (int ticket = 1; ticket <= 3; ++ticket)
     child("btn_fight.ticket" + std::to_string(ticket)).setVisible(ticket <= arena.challengeTimes);
   refreshRedPoints();
@@ -105,7 +105,7 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   board.child("lamp").setVisible(lit);
   board.child("board").setVisible(!lit);
   board.child("boardLit").setVisible(lit);
-  board.child<Label>("name").setText(text(_system.getThemeConfig(theme.id)["Name"].view()));
+  board.child<Label>("name").setText(text(_system.getThemeConfig(theme.id).name));
   const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;
   for (std::size_t i = 0; i < std::min<std::size_t>(theme.heroes.size(), 6); ++i)
     board.child("heroes").add(makePortrait(theme.heroes[i], size));

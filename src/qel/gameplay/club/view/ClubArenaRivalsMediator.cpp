@@ -9,9 +9,9 @@ namespace qel {
 
 void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
   _theme = data.themeId;
-  const Value& theme = _system.getThemeConfig(_theme);
-  setText("main.title", text(theme["Name"].view()));
-  setText("main.rule", text(theme["LongDesc"].view()));
+  const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
+  setText("main.title", text(theme.name));
+  setText("main.rule", text(theme.longDesc));
   onTap("main.btn_team", [this] { popup(kClubArenaTeamView, {_theme}); });
   onTap("main.btn_others", [this] { _system.requestRivals(_theme); });
   auto& rivals = view().child<TableView>("main.rivals");

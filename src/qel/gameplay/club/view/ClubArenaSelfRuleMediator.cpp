@@ -37,7 +37,7 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) 
     say("rank", text("Club_Arena_Take_Match_Rank", Value::map({{"rank", one.rank}})));
     say("score", text("Club_Arena_Take_Match_Score", Value::map({{"score", one.score}})));
     say("rate", text("Club_Arena_Match_Score_Rate", Value::map({{"rate", std::round(one.weight * 100)}})));
-    row.child<Label>("name").setText(known ? text(_system.getThemeConfig(one.themeId)["Name"].view())
+    row.child<Label>("name").setText(known ? text(_system.getThemeConfig(one.themeId).name)
                                            : text("ClubArena_NoPlace"));
   }
   addText(text("ClubArenaTheme_SelfScore_rule05", params));

@@ -11,16 +11,17 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 
 namespace qel {
 
 void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   _theme = data.themeId;
-  const Value& theme = _system.getThemeConfig(_theme);
-  setText("main.title", text(theme["Name"].view()));
-  setText("main.rule", text(theme["Desc"].view()));
-  const Value& layout = world().config().getRecordById("BattleMatrix", theme["BattleMatrix"].view());
-  _room = static_cast<std::size_t>(layout["Martrix"].at(0).integer() + layout["Substitution"].integer());
+  const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
+  setText("main.title", text(theme.name));
+  setText("main.rule", text(theme.desc));
+  const BattleMatrixRow& layout = world().config().row<BattleMatrixRow>(theme.battleMatrix);
+  _room = static_cast<std::size_t>(layout.room() + layout.substitution);
   if (const ClubArenaThemeRecord* known = _system.getClubArena().getThemeById(_theme)) _chosen = known->heroes;
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
@@ -30,8 +31,7 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   view().child<TableView>("main.heroes").onTap("", [this](int row) { toggle(row); });
   onTap("main.btn_ok", [this] {
     if (_chosen.empty())
-      return showTip(
-          text("ClubArena_TeamWrong", Value::map({{"rule", text(_system.getThemeConfig(_theme)["Desc"].view())}})));
+      return showTip(text("ClubArena_TeamWrong", Value::map({{"rule", text(_system.getThemeConfig(_theme).desc)}})));
     _system.requestSaveTeam(_theme, _chosen, bind([this] { close(); }));
   });
   refresh();

@@ -20,6 +20,7 @@
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/reborn/api.h"
 
 namespace qel {
@@ -140,7 +141,7 @@ void ClubPracticeMediator::takeHero(int place) {
 }
 
 std::string ClubPracticeMediator::nameOf(const std::string& hero) const {
-  return text(world().config().getDataByNameIdAndKey("HeroBase", hero, "Name").view());
+  return text(world().config().row<HeroBaseRow>(hero).name);
 }
 
 void ClubPracticeMediator::chooseHero(int place) {

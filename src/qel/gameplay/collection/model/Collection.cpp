@@ -6,6 +6,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -22,9 +23,7 @@ const Item* findById(const std::vector<Item>& items, std::string_view id) {
   return found == items.end() ? nullptr : &*found;
 }
 
-bool takesPart(World& world, std::string_view heroId) {
-  return world.config().getDataByNameIdAndKey("HeroBase", heroId, "IfHidden").integer() == 1;
-}
+bool takesPart(World& world, std::string_view heroId) { return world.config().row<HeroBaseRow>(heroId).ifHidden == 1; }
 
 }  // namespace
 
@@ -179,7 +178,10 @@ void Collection::refresh() {
   }
 
   int teamLevels = 0, complete = 0;
-  for (const CollectionTeam& group : _groups) teamLevels += getTeamLevel(group), complete += isComplete(group);
+  for (const CollectionTeam& group : _groups) {
+    teamLevels += getTeamLevel(group);
+    complete += isComplete(group);
+  }
   std::vector<EffectLevel> shared;
   if (complete > 0 && teamsOpen)
     shared = {{std::string(kTeamSkill), teamLevels}, {std::string(kEnergySkill), complete}};

@@ -28,12 +28,6 @@ constexpr float kSteep = 0.577f;
 
 }  // namespace
 
-double healthOf(const Value& units) {
-  double hp = 0, all = 0;
-  for (const Value& unit : units.items()) hp += unit["hp"].number(), all += unit["hpMax"].number();
-  return all > 0 ? hp / all : 1;
-}
-
 Bar::Kind healthKind(World& world, double share) {
   const Value& limits = world.config().constant("Myth_HeroHpShow");
   return share >= limits.at(1).number(0.6)   ? Bar::Kind::Health

@@ -27,8 +27,6 @@ struct BattleFace {
   bool leads = false;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
-/// What is left of all their health together, as a result tells it: {hp, hpMax} each. Nobody counts as whole.
-double healthOf(const Value& units);
 /// The colour of a fighter's health, by the share that is left.
 Bar::Kind healthKind(World& world, double share);
 

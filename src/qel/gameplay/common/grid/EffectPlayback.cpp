@@ -7,6 +7,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/grid/model/GridTypes.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -88,8 +89,8 @@ void EffectPlayback::addOwn() {
       },
       "Se_Alert_Add_Buff");
   const auto nameOf = [this](const Value& id) {
-    const Value& hero = world().config().getRecordById("MythEnemy", id.text());
-    return hero.isMap() ? text(hero["Name"].text()) : "";
+    const auto* hero = world().config().find<MythEnemyRow>(id.view());
+    return hero ? text(hero->name) : "";
   };
   shows(
       kAddHero,

@@ -124,8 +124,10 @@ GridPos GridLayer::patchAt(Vec2 screen) const {
   const GridDetailView* nearest = nullptr;
   GridPos there;
   for (const auto& [code, cell] : _cells)
-    if (cell->isOnRole(screen) && (!nearest || cell->view().z() > nearest->view().z()))
-      nearest = cell, there = GridPos::of(code);
+    if (cell->isOnRole(screen) && (!nearest || cell->view().z() > nearest->view().z())) {
+      nearest = cell;
+      there = GridPos::of(code);
+    }
   if (nearest) return there;
   const Vec2 middle = _data.look.place({1, 1});
   const Vec2 at = (_map.fromWorld(screen) - middle) * (1 / _data.look.factor);

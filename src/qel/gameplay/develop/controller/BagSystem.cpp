@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -36,7 +37,7 @@ std::vector<std::string> BagSystem::getHeroSoulNByStar(int star) const {
   std::vector<std::string> ids = getEntryIdsByType(ItemType::kHeroSoulPiece);
   std::erase_if(ids, [&](const std::string& id) {
     const std::string soul = getEntryById(id)->item->getTargetId()["soul"].text();
-    return world().config().getDataByNameIdAndKey("HeroSoulLib", soul, "Star").integer() != star;
+    return world().config().row<HeroSoulLibRow>(soul).star != star;
   });
   return ids;
 }

@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/utils/LocalStorage.h"
 
 namespace qel {
@@ -66,12 +67,12 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const V
 
 bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   if (getSoulById(soulId)) return false;
-  const Value& soul = world().config().getRecordById("HeroSoulLib", soulId);
+  const auto* soul = world().config().find<HeroSoulLibRow>(soulId);
+  if (!soul) return false;
   const Bag& bag = world().get<Bag>();
-  for (const Value& currency : soul["Currency"].items())
-    if (bag.count(currency["item"].view()) < currency["amount"].integer()) return false;
-  for (int place = 1; soul.has("Item" + std::to_string(place)); ++place) {
-    const Value& field = soul["Item" + std::to_string(place)];
+  for (const HeroSoulLibRow::Price& price : soul->currency)
+    if (bag.count(price.item) < price.amount) return false;
+  for (const auto& [place, field] : soul->recipe()) {
     const bool item = field["type"].view() == "Item";
     const std::int64_t needed = item ? field["amount"].integer() : field["num"].integer(1);
     const std::int64_t held = item
@@ -79,7 +80,7 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
                                   : static_cast<std::int64_t>(checkSoulTempleNeedCount(templeCandidates(field)).size());
     if (held < needed) return false;
   }
-  return !soul.isNull();
+  return true;
 }
 
 bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {

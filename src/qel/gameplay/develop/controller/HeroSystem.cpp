@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
@@ -39,9 +40,7 @@ std::string HeroSystem::getOwnHero(std::string_view wished) const {
 HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
   if (quality == 0) {
     const Hero* hero = getHeroById(heroId);
-    quality =
-        hero ? hero->getQuality()
-             : static_cast<int>(world().config().getDataByNameIdAndKey("HeroBase", heroId, "BaseQuality").integer(10));
+    quality = hero ? hero->getQuality() : world().config().row<HeroBaseRow>(heroId).baseQuality;
   }
   const int color = std::clamp(quality / 10, 1, 6);
   return {text(std::string(heroId) + "_Name"), GameStyle::getColor(color), color};

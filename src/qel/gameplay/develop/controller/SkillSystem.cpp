@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 
 namespace qel {
@@ -33,8 +34,11 @@ SkillShowData SkillSystem::getSkillShowData(std::string_view heroId, std::string
   data.slotId = slotId;
   const Skill* own = getSkillBySlotId(heroId, slotId);
   data.skillId = own ? own->getSkillId() : initialSkill(heroId, slotId);
-  if (own) data.level = own->getLevel(), data.lock = own->getLock();
-  if (world().config().getRecordById("Skill", data.skillId).isNull()) return data;
+  if (own) {
+    data.level = own->getLevel();
+    data.lock = own->getLock();
+  }
+  if (!world().config().find<SkillRow>(data.skillId)) return data;
   const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(data.skillId);
   data.skillType = skill.getType();
   data.skillTypeStr = getSkillTypeName(data.skillType);

@@ -88,7 +88,10 @@ std::string EquipMediator::whoNeeds() const {
   for (const auto& [id, hero] : get<HeroSystem>().getHeros()) {
     const auto& pieces = hero->getEquips();
     const bool needs = std::ranges::any_of(pieces, [this](const auto& one) { return hasNews(Type::kLevel, *one); });
-    if (const std::pair now{needs, hero->getCombat()}; now > most) best = id, most = now;
+    if (const std::pair now{needs, hero->getCombat()}; now > most) {
+      best = id;
+      most = now;
+    }
   }
   return best;
 }

@@ -4,6 +4,8 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -19,11 +21,11 @@ void DescRewardMediator::enterWithData(const DescReward& data) {
   if (!skill.empty()) {
     Node& cell = icons.add(child("skill").clone());
     cell.setVisible(true);
-    static_cast<Cell&>(cell).setIcon(world().config().getRecordById("Skill", skill)["Icon"].view());
+    static_cast<Cell&>(cell).setIcon(world().config().row<SkillRow>(skill).icon);
     onTap(cell, [this, skill] { popup(kEventPointsGetBuffView, {skill}); });
   }
-  const Value& content = world().config().getRecordById("Reward", reward)["Content"];
-  for (const Reward& each : readFields<Rewards>(content)) icons.add(get<IconFactory>().createRewardIcon(each));
+  for (const Reward& each : world().config().row<RewardRow>(reward).content.read())
+    icons.add(get<IconFactory>().createRewardIcon(each));
   icons.setVisible(!icons.children().empty());
   const bool open = !point || !point->isDone();
   child("main.btn_get").setVisible(open);

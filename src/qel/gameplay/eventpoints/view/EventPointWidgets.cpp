@@ -123,7 +123,10 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   FlowerpotEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
     redPoint(view, [this] { return point().isRipe() && !point().isDone(); });
     every(1, [this] {
-      if (std::exchange(_ripe, point().isRipe()) != point().isRipe()) dispatch(EVT_REDPOINT_REFRESH), updateView();
+      if (std::exchange(_ripe, point().isRipe()) != point().isRipe()) {
+        dispatch(EVT_REDPOINT_REFRESH);
+        updateView();
+      }
     });
   }
   void updateView() override {

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 namespace {
@@ -127,8 +128,17 @@ int GridReward::getRewardQuality() const {
 }
 
 std::string GridReward::getRewardInfo() const {
-  const Value& row = tables().config->getRecordById("Reward", getStateEffect()["reward"].text());
-  return row["Content"].at(0)["code"].text();
+  const RewardRow& row = tables().config->row<RewardRow>(getStateEffect()["reward"].view());
+  return row.content.written().at(0)["code"].text();
+}
+
+double healthOf(const Value& units) {
+  double left = 0, all = 0;
+  for (const Value& unit : units.items()) {
+    left += unit["hp"].number();
+    all += unit["hpMax"].number();
+  }
+  return all > 0 ? left / all : 1;
 }
 
 std::unique_ptr<GridElement> makeGridElement(const GridTables& tables, const std::string& id, ElementType type) {

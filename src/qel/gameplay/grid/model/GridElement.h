@@ -80,6 +80,9 @@ class GridElement {
   Value _record = Value::map();
 };
 
+/// What is left of a party's health, by {hp, hpMax} of each; all of it when there is nobody.
+double healthOf(const Value& units);
+
 /// The ring of light around whoever blocks the way.
 struct EnemyLook {
   std::string animation;

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 
@@ -23,14 +24,10 @@ void sortHeroes(std::vector<HeroEntry>& heroes) {
 
 std::vector<HeroEntry> allHeroes(World& world) {
   std::vector<HeroEntry> heroes;
-  for (const std::string& id : world.config().getKeysOfTable("HeroBase")) {
-    const Value& row = world.config().getRecordById("HeroBase", id);
-    HeroEntry entry{.id = id,
-                    .type = row["Type"].text(),
-                    .rarity = static_cast<int>(row["Rarity"].integer()),
-                    .quality = static_cast<int>(row["BaseQuality"].integer(10)),
-                    .star = static_cast<int>(row["BaseStar"].integer(1))};
-    if (const Hero* hero = world.get<HeroList>().getHeroById(id)) {
+  for (const HeroBaseRow& row : world.config().rows<HeroBaseRow>()) {
+    HeroEntry entry{
+        .id = row.id, .type = row.type, .rarity = row.rarity, .quality = row.baseQuality, .star = row.baseStar};
+    if (const Hero* hero = world.get<HeroList>().getHeroById(row.id)) {
       entry.owned = true;
       entry.rarity = hero->getRareity();
       entry.combat = hero->getCombat();
@@ -38,7 +35,7 @@ std::vector<HeroEntry> allHeroes(World& world) {
       entry.star = hero->getStar();
       entry.level = hero->getLevel();
     } else {
-      const Amount cost = HeroGrowth(world).composeCost(id);
+      const Amount cost = HeroGrowth(world).composeCost(row.id);
       entry.needed = cost.amount;
       entry.snippets = world.get<Bag>().count(cost.id);
     }

@@ -3,15 +3,14 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 
 namespace qel {
 
 LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   const SystemKeeper keeper(world);
   // Functions without a place in the order open quietly.
-  const auto order = [&](const std::string& key) {
-    return world.config().getDataByNameIdAndKey("UnlockSystem", key, "UnlockOrder").integer();
-  };
+  const auto order = [&](const std::string& key) { return world.config().row<UnlockSystemRow>(key).unlockOrder; };
   LevelupNews news;
   for (int reached = levelBefore + 1; reached <= level; ++reached)
     for (const std::string& key : keeper.getUnlockSystemsByLevel(reached))

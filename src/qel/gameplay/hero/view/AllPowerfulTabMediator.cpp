@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -43,8 +44,8 @@ std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
     };
     return {side(0), side(1)};
   }
-  const Value& hero = world().config().getRecordById("HeroBase", _heroId);
-  return {{"IM_FAll" + hero["Rarity"].text(), 1}, {hero["ItemId"].text(), 1}};
+  const HeroBaseRow& hero = world().config().row<HeroBaseRow>(_heroId);
+  return {{"IM_FAll" + std::to_string(hero.rarity), 1}, {hero.itemId, 1}};
 }
 
 void AllPowerfulTabMediator::choose(int tab) {

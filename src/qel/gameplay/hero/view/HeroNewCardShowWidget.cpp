@@ -11,6 +11,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/HeroSystem.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroCardFrameConfig.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/view/RarityFrame.h"
@@ -26,12 +27,12 @@ float nameSize(std::size_t letters) { return letters > 7 ? 17 : letters == 7 ? 1
 
 void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) {
   if (info.id.empty()) return;
-  const Value& config = world().config().getRecordById("HeroBase", info.id);
-  const int quality = info.quality ? info.quality : static_cast<int>(config["BaseQuality"].integer(10));
-  const int stars = info.star ? info.star : static_cast<int>(config["BaseStar"].integer(1));
+  const HeroBaseRow& config = world().config().row<HeroBaseRow>(info.id);
+  const int quality = info.quality ? info.quality : config.baseQuality;
+  const int stars = info.star ? info.star : config.baseStar;
   // May have become rarer than the others of its name.
   const Hero* owned = get<HeroSystem>().getHeroById(info.id);
-  const int rarity = owned ? owned->getRareity() : static_cast<int>(config["Rarity"].integer());
+  const int rarity = owned ? owned->getRareity() : config.rarity;
   const HeroName name = get<HeroSystem>().getHeroName(info.id, quality);
 
   child("name").setVisible(!show.hideName);
@@ -42,7 +43,7 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   label("name").setStyle(style);
   child("stars").setVisible(!show.hideStars);
   showStars(child("stars"), stars, stars, 18);
-  view().child<Sprite>("type").setPicture(Pictures::icon(config["Type"].text(), 30));
+  view().child<Sprite>("type").setPicture(Pictures::icon(config.type, 30));
   setText("rare", text("Rarity_" + std::to_string(rarity)));
   setText("level", info.level > 0 ? std::to_string(info.level) : "");
 
@@ -75,7 +76,7 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
 }
 
 std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {
-  return world.config().getDataByNameIdAndKey("HeroBase", heroId, "CardFrame").text();
+  return world.config().row<HeroBaseRow>(heroId).cardFrame;
 }
 
 void showHeroCard(Client& client, Node& card, const HeroCardFace& hero) {

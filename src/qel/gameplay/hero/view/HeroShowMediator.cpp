@@ -25,11 +25,13 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/controller/BestAdvice.h"
@@ -149,8 +151,8 @@ void HeroShowMediator::showStranger() {
   child("stranger.join.btn_join.news").setVisible(enough);
   showSkills();
   showSouls();
-  const Value& star = world().config().getRecordById(
-      "HeroStarSkill", world().config().getDataByNameIdAndKey("HeroBase", heroId(), "StarSkill").view());
+  const Value& star =
+      world().config().getRecordById("HeroStarSkill", world().config().row<HeroBaseRow>(heroId()).starSkill);
   const auto effects = world()
                            .get<PrototypeFactory>()
                            .getSkillPrototype(star["StarSkill"].view())
@@ -179,18 +181,18 @@ void HeroShowMediator::showSouls() {
   auto souls = world().get<PrototypeFactory>().getHeroPrototype(heroId()).getOwnSoulList();
   const auto rank = [this](const HeroPrototype::OwnSoul& soul) {
     constexpr std::array kKinds = {HeroSoulType::kTalent, HeroSoulType::kAnger, HeroSoulType::kHalo};
-    const Value& kind = world().config().getDataByNameIdAndKey("HeroSoulLib", soul.soulId, "Type");
-    return std::pair(std::ranges::find(kKinds, kind.view()) - kKinds.begin(), -soul.index);
+    const std::string& kind = world().config().row<HeroSoulLibRow>(soul.soulId).type;
+    return std::pair(std::ranges::find(kKinds, kind) - kKinds.begin(), -soul.index);
   };
   std::ranges::sort(souls, [&](const auto& a, const auto& b) { return rank(a) < rank(b); });
   Node& row = child("stranger.souls");
   row.removeChildren();
   for (const HeroPrototype::OwnSoul& soul : souls) {
-    const Value& config = world().config().getRecordById("HeroSoulLib", soul.soulId);
+    const HeroSoulLibRow& config = world().config().row<HeroSoulLibRow>(soul.soulId);
     Cell& cell = row.make<Cell>(56);
     cell.setIcon("soul");
-    cell.setQuality(static_cast<int>(config["Quality"].integer(1)));
-    onTap(cell, [this, soul, skill = config["SoulSkill"].text()] {
+    cell.setQuality(config.quality);
+    onTap(cell, [this, soul, skill = config.soulSkill] {
       const Value where = Value::map({{"soulId", soul.soulId}, {"heroId", heroId()}, {"slotId", soul.slotId}});
       if (openLink("view://HeroSoulUpTipView&viewType=popup&showSlotLock=true", where)) return;
       const auto effects = world().get<PrototypeFactory>().getSkillPrototype(skill).getEffectDescs(1);
@@ -205,7 +207,7 @@ void HeroShowMediator::onClickJoin() {
   const Amount cost = HeroGrowth(world()).composeCost(heroId());
   if (get<BagSystem>().getItemCount(cost.id) < cost.amount)
     return popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});
-  const auto stars = world().config().getDataByNameIdAndKey("HeroBase", heroId(), "BaseStar").integer(1);
+  const auto stars = world().config().row<HeroBaseRow>(heroId()).baseStar;
   get<BagSystem>().requestComposeHero(
       cost.id, bind([this, id = heroId(), stars] {
         push(kRecruitShowHeroView, {{.type = RewardType::kHero, .code = id, .amount = stars}, {}});

@@ -10,6 +10,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"
@@ -62,11 +63,11 @@ void PlayerLevelupMediator::showNews(int levelBefore) {
                                  : text("Upgrade_System_NewOpening01", Value::map({{"condition", news.condition}})));
   Node& row = child("main.news.functions");
   for (std::size_t i = 0; i < news.functions.size() && i < kShown; ++i) {
-    const Value& function = world().config().getRecordById("UnlockSystem", news.functions[i]);
+    const UnlockSystemRow& function = world().config().row<UnlockSystemRow>(news.functions[i]);
     Node& entry = row.add(child("function").clone());
     entry.setVisible(true).setOpacity(news.opened ? 255 : 140);
-    entry.child<Sprite>("icon").setPicture(Pictures::get("asset/ui/unlock/" + function["Icon"].text()));
-    entry.child<Label>("name").setText(text(function["Name"].text()));
+    entry.child<Sprite>("icon").setPicture(Pictures::get("asset/ui/unlock/" + function.icon));
+    entry.child<Label>("name").setText(text(function.name));
     entry.setScale(0);
     entry.run(sequence({delay(0.5f + 0.16f * static_cast<float>(i)), scaleTo(0.22f, 1).eased(Ease::outBack)}));
   }

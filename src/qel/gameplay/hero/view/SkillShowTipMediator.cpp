@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
 
 namespace qel {
@@ -39,12 +40,12 @@ void SkillShowTipMediator::show() {
 
 void SkillShowTipMediator::showMovie(const std::string& skillId) {
   Node& movie = child("main.movie");
-  const Value& skill = world().config().getRecordById("Skill", skillId);
-  const bool played = skill["Type"].view() == "SKILL";
+  const SkillRow& skill = world().config().row<SkillRow>(skillId);
+  const bool played = skill.type == "SKILL";
   movie.setVisible(played);
   Node& stand = movie.child("stand");
   stand.removeChildren();
-  if (played) stand.make<Figure>(_data.heroId, 0.8f).play(skill["Anima"].view(), true);
+  if (played) stand.make<Figure>(_data.heroId, 0.8f).play(skill.anima, true);
 }
 
 }  // namespace qel

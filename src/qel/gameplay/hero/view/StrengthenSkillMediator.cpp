@@ -32,6 +32,7 @@
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/skill/SkillAdvice.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/gameplay/hero/view/SkillPointWidget.h"
 #include "qel/gameplay/hero/view/SkillTexts.h"
@@ -64,8 +65,7 @@ void StrengthenSkillMediator::setupView() {
     onTap(tile.child("item"), [this, place] {
       select(place);
       const std::string id = get<SkillSystem>().getSkillShowData(heroId(), slot()).skillId;
-      screen().getHeroShowWidget().runBehavioralAction(
-          world().config().getDataByNameIdAndKey("Skill", id, "Anima").text());
+      screen().getHeroShowWidget().runBehavioralAction(world().config().row<SkillRow>(id).anima);
     });
     keep(onHold(tile.child("item"), [this, place] {
       select(place);
@@ -133,15 +133,15 @@ void StrengthenSkillMediator::showInfo() {
 }
 
 void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
-  const Value& config = world().config().getRecordById("Skill", skill.skillId);
-  const auto cost = static_cast<int>(config["Cost"].integer());
+  const SkillRow& config = world().config().row<SkillRow>(skill.skillId);
+  const auto cost = config.cost;
   const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattle;
   showSkillIcon(view().child<Cell>("info.card.head"), skill);
   view().child<Cell>("info.card.head").setCount("");
   child("info.card.head").setVisible(!battle);
   child("info.card.battle").setVisible(battle);
   auto& card = view().child<SkillCardWidget>("info.card.battle");
-  card.setPicture(Pictures::get(config["Icon"].text()));
+  card.setPicture(Pictures::get(config.icon));
   card.setCost(std::max(cost, 1));
 }
 

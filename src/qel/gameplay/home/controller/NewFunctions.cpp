@@ -7,6 +7,7 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/home/api.h"
 
 namespace qel {
@@ -25,8 +26,8 @@ std::vector<std::string> NewFunctions::open() const {
     if (!function.empty() && !known && SystemKeeper(world()).isUnlock(function)) functions.push_back(function);
   };
   for (const HomeEntrance* entrance : get<HomeEntrances>().all()) add(entrance->unlock);
-  for (const std::string& function : world().config().getKeysOfTable("UnlockSystem"))
-    if (world().config().getRecordById("UnlockSystem", function).has("UnlockOrder")) add(function);
+  for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>())
+    if (function.unlockOrder > 0) add(function.id);
   return functions;
 }
 
@@ -57,7 +58,7 @@ NewFunctions::NewFunctions(Client& client) : Actor(client) {
 void NewFunctions::tell(const Shown& shown) {
   std::vector<std::string> doors, ways = due();
   const auto leadsOn = [this](const std::string& function) {
-    return !world().config().getDataByNameIdAndKey("UnlockSystem", function, "Link").text().empty();
+    return !world().config().row<UnlockSystemRow>(function).link.empty();
   };
   const auto firstDoor = std::stable_partition(ways.begin(), ways.end(), leadsOn);
   doors.assign(firstDoor, ways.end());
@@ -75,8 +76,7 @@ void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown&
   if (doors.empty()) return;
   std::string names;
   for (const std::string& door : doors)
-    names += (names.empty() ? "" : ", ") +
-             text(world().config().getDataByNameIdAndKey("UnlockSystem", door, "Name").text());
+    names += (names.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(door).name);
   showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
   remember(doors);
   for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);

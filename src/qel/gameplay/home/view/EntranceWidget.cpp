@@ -9,6 +9,7 @@
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -17,7 +18,7 @@ namespace {
 
 /// Short enough for a small card: "Level 13", "Win 1-8".
 std::string shortCondition(World& world, std::string_view function) {
-  const Value& condition = world.config().getDataByNameIdAndKey("UnlockSystem", function, "Condition");
+  const Value& condition = world.config().row<UnlockSystemRow>(function).condition;
   if (condition.has("LEVEL"))
     return world.strings().get("Home_OpensAtLevel", Value::map({{"level", condition["LEVEL"]}}));
   if (const BaseStagePoint* point = world.get<Stages>().getPointById(condition["STAGE"].view())) {

@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/home/view/MoreEntrancesMediator.h"
@@ -127,7 +128,7 @@ std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& en
   for (const HomeEntrance* entrance : entrances) {
     const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(entrance->unlock);
     if (unlock) return {};
-    const Value& opens = world().config().getDataByNameIdAndKey("UnlockSystem", entrance->unlock, "Condition");
+    const Value& opens = world().config().row<UnlockSystemRow>(entrance->unlock).condition;
     first = std::min(first, {unlock.level, opens["STAGE"].text(), entrance->unlock});
   }
   return std::get<2>(first);

@@ -6,6 +6,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/utils/Audio.h"
 
@@ -29,20 +30,20 @@ std::string reason(World& world, const Value& condition) {
 }  // namespace
 
 void NewFunctionMediator::enterWithData(const NewFunction& data) {
-  const Value& function = world().config().getRecordById("UnlockSystem", data.id);
-  std::string icon = function["Icon"].text();
+  const UnlockSystemRow& function = world().config().row<UnlockSystemRow>(data.id);
+  std::string icon = function.icon;
   for (const HomeEntrance* entrance : get<HomeEntrances>().all())
     // So that one finds it again.
     if (entrance->unlock == data.id) icon = entrance->icon;
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
-  setText("main.title", text(function["Name"].text()));
-  setText("main.desc", text(function["Desc"].text()));
+  setText("main.title", text(function.name));
+  setText("main.desc", text(function.desc));
   const std::string output = world().strings().find("Unlock_" + data.id + "_Output").value_or("");
   child("main.output").setVisible(!output.empty());
   setText("main.output", output);
-  setText("main.reason", reason(world(), function["Condition"]));
+  setText("main.reason", reason(world(), function.condition));
   get<Audio>().play("Se_NewFunction");
-  const std::string link = function["Link"].text();
+  const std::string link = function.link;
   setText("main.btn_ok", text(link.empty() ? "NewFunction_OK" : "NewFunction_Go"));
   onTap("main.btn_ok", [this, link] {
     close();

@@ -191,7 +191,10 @@ int LadderEmbattleMediator::cellAt(Vec2 at) const {
   for (int cell = 1; cell <= 6; ++cell) {
     // The finger holds a hero by its middle.
     const Vec2 place = child("main.left.floor_" + std::to_string(cell)).worldBounds().center() + Vec2{0, 50};
-    if ((at - place).length() < distance) distance = (at - place).length(), nearest = cell;
+    if ((at - place).length() < distance) {
+      distance = (at - place).length();
+      nearest = cell;
+    }
   }
   return nearest;
 }

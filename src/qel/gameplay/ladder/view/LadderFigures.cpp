@@ -2,13 +2,14 @@
 #include "engine/Figure.h"
 #include "legs/World.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 
 namespace qel {
 
 Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored) {
-  const Value& head = world.config().getRecordById("PlayerHead", headId);
+  const auto* head = world.config().find<PlayerHeadRow>(headId);
   place.removeChildren();
-  auto& figure = place.make<Figure>(head.has("HeroBelong") ? head["HeroBelong"].text() : "H001", scale);
+  auto& figure = place.make<Figure>(head ? head->heroBelong : "H001", scale);
   figure.setTouchable(false).setPosition(place.size().width / 2, 0);
   if (mirrored) figure.setScale({-1, 1});
   return figure;

@@ -16,6 +16,7 @@
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/gameplay/minigame/view/MiniGameRankView.h"
 #include "qel/gameplay/rank/api.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -46,7 +47,7 @@ bool MiniGameSystem::isForbidden() const {
 
 void MiniGameSystem::tryEnterByStage(const std::string& pointId) {
   if (isForbidden()) return;
-  const Value& game = world().config().getDataByNameIdAndKey("StagePoint", pointId, "PointGameConfig");
+  const Value& game = world().config().row<StagePointRow>(pointId).pointGameConfig;
   const Doors* doors = doorsOf(game["MiniGameConfig"]["type"].view());
   if (doors && doors->tryEnterByStage) doors->tryEnterByStage(pointId);
 }

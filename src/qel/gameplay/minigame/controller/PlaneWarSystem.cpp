@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
 #include "qel/gameplay/minigame/model/ClubPlaneGame.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 
 namespace qel {
 
@@ -11,7 +12,7 @@ ClubPlaneGame* PlaneWarSystem::getClubGamePlaneData() const {
 }
 
 std::string PlaneWarSystem::getPoint(std::string_view pointId) const {
-  const Value& game = world().config().getDataByNameIdAndKey("StagePoint", pointId, "PointGameConfig");
+  const Value& game = world().config().row<StagePointRow>(pointId).pointGameConfig;
   return game.isMap() ? game["MiniGameConfig"]["point"].text() : getClubGamePlaneData()->getConfig()["Point"].text();
 }
 

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 
 namespace qel {
 
@@ -12,7 +13,7 @@ void ClubPlaneGameTaskList::synchronize(const Value& tasks) {
     const auto known = std::ranges::find_if(_taskList, [&](const auto& task) { return task->getId() == id; });
     if (known != _taskList.end()) {
       (*known)->updateModel(data);
-    } else if (_world.config().getRecordById("Task", id).contains("Id")) {
+    } else if (_world.config().find<TaskTableRow>(id)) {
       Value entry = data;
       entry.set("taskId", id);
       _taskList.push_back(std::make_unique<ClubPlaneGameTask>(_world, entry));

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/minigame/view/BreakoutSkillCard.h"
 #include "qel/gameplay/minigame/view/MiniGameHost.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -41,9 +42,8 @@ Action flingAway(Vec2 from) {
 }  // namespace
 
 void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
-  const Value& settings = data.pointId.empty()
-                              ? miniGameSettings(world(), data.activityId)
-                              : world().config().getDataByNameIdAndKey("StagePoint", data.pointId, "PointGameConfig");
+  const Value& settings = data.pointId.empty() ? miniGameSettings(world(), data.activityId)
+                                               : world().config().row<StagePointRow>(data.pointId).pointGameConfig;
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
   // One moon at a time.

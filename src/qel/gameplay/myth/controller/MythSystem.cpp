@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/myth/api.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/gameplay/myth/service/MythService.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
@@ -237,7 +238,7 @@ void MythSystem::showResult(const Value& res, std::function<void()> leave) {
 // --- words
 
 std::string MythSystem::getMythHeroName(std::string_view fighterId) const {
-  return text(world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "Name").view());
+  return text(world().config().row<MythEnemyRow>(fighterId).name);
 }
 
 std::string MythSystem::describeSkill(std::string_view skillId) const {
@@ -246,7 +247,7 @@ std::string MythSystem::describeSkill(std::string_view skillId) const {
 }
 
 bool MythSystem::hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view) const {
-  const std::string hero = world().config().getDataByNameIdAndKey("MythEnemy", fighterId, "InheritHero").text();
+  const std::string hero = world().config().row<MythEnemyRow>(fighterId).inheritHero;
   const Hero* own = hero.empty() ? nullptr : world().get<HeroList>().getHeroById(hero);
   return own && own->hasHeritageFlag(flag);
 }

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
 
 namespace qel {
 
@@ -33,8 +34,8 @@ void MythGlobalDp::sync(const Value& data) {
 
 MythMapDp::MythMapDp(World& world, std::string id) : _world(world), _id(std::move(id)) {
   int index = 0;
-  for (const Value& task : world.config().getDataByNameIdAndKey("MythMap", _id, "DPTask").items())
-    _tasks.push_back(std::make_unique<MythDpTask>(world, task.text(), ++index));
+  for (const std::string& task : world.config().row<MythMapRow>(_id).dPTask)
+    _tasks.push_back(std::make_unique<MythDpTask>(world, task, ++index));
 }
 
 void MythMapDp::sync(const Value& data) {
@@ -43,9 +44,7 @@ void MythMapDp::sync(const Value& data) {
     if (MythDpTask* known = getTask(id)) known->sync(task);
 }
 
-std::string MythMapDp::getName() const {
-  return _world.strings().get(_world.config().getDataByNameIdAndKey("MythMap", _id, "Title").text());
-}
+std::string MythMapDp::getName() const { return _world.strings().get(_world.config().row<MythMapRow>(_id).title); }
 
 MythDpTask* MythMapDp::getTask(std::string_view id) const {
   for (const auto& task : _tasks)
@@ -88,9 +87,9 @@ MythDpTask* MythAchieveMent::getTaskById(std::string_view id) const {
 
 double MythAchieveMent::getTotalScore() const {
   double total = 0;
-  for (const std::string& map : _world.config().getKeysOfTable("MythMap"))
-    for (const Value& task : _world.config().getDataByNameIdAndKey("MythMap", map, "DPTask").items())
-      total += _world.config().getDataByNameIdAndKey("MythDPTask", task.view(), "Score").number();
+  for (const MythMapRow& map : _world.config().rows<MythMapRow>())
+    for (const std::string& task : map.dPTask)
+      total += _world.config().getDataByNameIdAndKey("MythDPTask", task, "Score").number();
   return total;
 }
 

@@ -4,8 +4,11 @@
 
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 
 namespace qel {
+
+const RowKind MythEnemyRow::kTable = readRows<MythEnemyRow>("MythEnemy");
 
 void MythFighterBook::sync(const Value& heroes) {
   for (const auto& [id, record] : heroes.members()) {

@@ -10,8 +10,11 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 
 namespace qel {
+
+const RowKind MythStageRow::kTable = readRows<MythStageRow>("MythStage");
 
 MythGame::MythGame(World& world)
     : _world(world), _player(world), _floor({&world.config(), "MythStage"}), _achieveMent(world) {
@@ -37,14 +40,14 @@ int MythGame::getKeys() const {
 }
 
 MythSpoils MythGame::getSpoils(const Value& party) const {
-  const Value& stage = _world.config().getRecordById("MythStage", party["stageId"].view());
+  const MythStageRow& stage = _world.config().row<MythStageRow>(party["stageId"].view());
   const Value& perks = _player.getEffect()["TEAM"]["features"];
   const auto with = [&perks](const char* perk, double amount) {
     return static_cast<std::int64_t>(floorFixed(amount * (1 + perks[perk].number())));
   };
-  return {.dust = with("dust", stage["Perks"].number()),
+  return {.dust = with("dust", stage.perks),
           .moths = with("moths", party["coin"].number()),
-          .score = with("score", stage["Score"].number() * getFloorLevel())};
+          .score = with("score", stage.score * getFloorLevel())};
 }
 
 int MythGame::getMaxReviveCount() const {

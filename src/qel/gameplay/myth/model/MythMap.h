@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "common/Value.h"
+#include "qel/gameplay/myth/model/MythMapRow.h"
 
 namespace qel {
 
@@ -14,22 +14,22 @@ class World;
 class MythMap {
  public:
   MythMap(World& world, std::string_view id);
-  std::string getId() const { return _row["Id"].text(); }
-  int getIndex() const { return static_cast<int>(_row["Index"].integer()); }
-  std::string getSceneId() const;
+  std::string getId() const { return _row.id; }
+  int getIndex() const { return _row.index; }
+  std::string getSceneId() const { return _row.sceneId; }
   std::string getTitle() const;
-  std::string getImg() const { return _row["Img"].text(); }
-  std::string getBattleMatrix() const { return _row["BattleMatrix"].text(); }
-  const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
-  const Value& getTasksList() const { return _row["DPTask"]; }
+  std::string getImg() const { return _row.img; }
+  std::string getBattleMatrix() const { return _row.battleMatrix; }
+  const Value& getUnlockCondition() const { return _row.unlockCondition; }
+  const std::vector<std::string>& getTasksList() const { return _row.dPTask; }
   /// The share of his strength that a hero of the player's brings along.
-  double getInherit() const { return _row["Inherit"].number(1); }
-  std::string getShowModel() const { return _row["ShowModel"].text(); }
-  std::vector<std::string> getPoints() const;
+  double getInherit() const { return _row.inherit; }
+  std::string getShowModel() const { return _row.showModel; }
+  const std::vector<std::string>& getPoints() const { return _row.points; }
 
  private:
   World& _world;
-  const Value& _row;
+  const MythMapRow& _row;
 };
 
 }  // namespace qel

@@ -15,10 +15,12 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -40,16 +42,15 @@ std::vector<const HeroSoulItem*> soulsOf(World& world, const Hero& hero) {
 }  // namespace
 
 void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
-  const Value& row = world().config().getRecordById("MythEnemy", data.heroId);
-  const std::string inherit = row["InheritHero"].text();
-  const Hero* own = inherit.empty() ? nullptr : world().get<HeroList>().getHeroById(inherit);
-  _figure = &child("main.hero").make<Figure>(row["BattleModel"].view(), 1.3f);
+  const MythEnemyRow& row = world().config().row<MythEnemyRow>(data.heroId);
+  const Hero* own = world().get<HeroList>().getHeroById(row.inheritHero);
+  _figure = &child("main.hero").make<Figure>(row.battleModel, 1.3f);
   _figure->play("stand", true);
   onTap("main.herotouch", &MythChooseHeroInfoMediator::showOff);
-  setText("main.sheet.names.heroName", text(row["Name"].view()));
-  view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row["Type"].view(), 32));
-  setText("main.sheet.names.rare", text("Rarity_" + row["Rarity"].text()));
-  const int star = own ? own->getStar() : static_cast<int>(row["Star"].integer());
+  setText("main.sheet.names.heroName", text(row.name));
+  view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row.type, 32));
+  setText("main.sheet.names.rare", text("Rarity_" + std::to_string(row.rarity)));
+  const int star = own ? own->getStar() : row.star;
   child("main.sheet.stars").setVisible(star > 0);
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
   showSkills(row);
@@ -60,26 +61,25 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
     dispatch(EVT_MYTH_CHOOSE_HERO_INDEX);
     close();
   });
-  if (const std::string voice = row["InheritFlags"].text(); !voice.empty()) get<Audio>().play("voice_" + voice + "_a1");
+  if (!row.inheritFlags.empty()) get<Audio>().play("voice_" + row.inheritFlags + "_a1");
 }
 
 /// What he does on the stage. Whoever has a hero behind him can do what that one can.
-void MythChooseHeroInfoMediator::showSkills(const Value& row) {
+void MythChooseHeroInfoMediator::showSkills(const MythEnemyRow& row) {
   Node& list = child("main.sheet.skills");
-  const std::string hero = row["InheritHero"].text();
+  const std::string& hero = row.inheritHero;
   const auto add = [&](std::string_view id) -> Node& {
     auto& icon = list.make<Sprite>(Pictures::icon(id, 58));
     icon.setSize({58, 58});
     return icon;
   };
   if (hero.empty()) {
-    const MythFighter* known =
-        get<MythSystem>().getMythGame().getMythPlayer().getFighterBook().getFighterById(row["Id"].view());
+    const MythFighter* known = get<MythSystem>().getMythGame().getMythPlayer().getFighterBook().getFighterById(row.id);
     const bool awakened = known && known->getInheritInfo()["awakenUnique"].boolean();
-    std::vector<std::string> ids{row[awakened ? "UniqueAwakenSkill" : "UniqueSkill"].text()};
-    for (const Value& id : row["Skill"].items()) ids.push_back(id.text());
+    std::vector<std::string> ids{awakened ? row.uniqueAwakenSkill : row.uniqueSkill};
+    ids.insert(ids.end(), row.skill.begin(), row.skill.end());
     for (const std::string& id : ids) {
-      if (!world().config().getRecordById("Skill", id).isMap()) continue;
+      if (!world().config().find<SkillRow>(id)) continue;
       const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(id);
       showTipWhileHeld(add(id), text("Myth_SKILL_NAME_TIP", Value::map({{"name", skill.getName()}})),
                        text("Myth_SKILL_TIP", Value::map({{"desc", skill.getDesc(1)}})));
@@ -87,9 +87,8 @@ void MythChooseHeroInfoMediator::showSkills(const Value& row) {
     return;
   }
   std::vector<SkillIcon> skills = get<HeroSystem>().getHeroShowData(hero).skills;
-  std::erase_if(skills, [this](const SkillIcon& skill) {
-    return world().config().getDataByNameIdAndKey("Skill", skill.id, "Type").view() == "PASSIVE";
-  });
+  std::erase_if(skills,
+                [this](const SkillIcon& skill) { return world().config().row<SkillRow>(skill.id).type == "PASSIVE"; });
   std::vector<std::string> slots;
   for (const SkillIcon& skill : skills) slots.push_back(skill.slotId);
   for (std::size_t i = 0; i < skills.size(); ++i)

@@ -9,6 +9,7 @@ namespace qel {
 
 class Figure;
 class Hero;
+struct MythEnemyRow;
 
 /// A closer look at one hero: what he can do, and how much of the player's own comes along with him.
 class MythChooseHeroInfoMediator : public QelPopupViewMediator {
@@ -19,7 +20,7 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   void onBack() override { close(); }
 
  private:
-  void showSkills(const Value& row);
+  void showSkills(const MythEnemyRow& row);
   void showTipWhileHeld(Node& icon, const std::string& name, const std::string& words);
   void showInheritance(const Hero* own);
   void showOff();

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 
@@ -30,8 +31,7 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   // Who has all of his own along finds strangers where one of them got lost.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
   _own = lost && !_heroes.empty() &&
-         world().get<HeroList>().hasHero(
-             world().config().getDataByNameIdAndKey("MythEnemy", _heroes.front(), "InheritHero").view());
+         world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
   setText("main.title.title", text(_own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
   setText("main.title.desc", text(lost && !_own ? "Myth_Strangers_Desc" : element->getStateEffect()["text"].view()));
   auto& list = view().child<ScrollView>("main.hero_list");
@@ -62,14 +62,14 @@ void MythChooseHeroMediator::onBack() {
 
 void MythChooseHeroMediator::fill(Node& cell, int place) {
   const std::string& id = _heroes[static_cast<std::size_t>(place) - 1];
-  const Value& row = world().config().getRecordById("MythEnemy", id);
-  Figure& figure = cell.child("hero_panel.hero").make<Figure>(row["BattleModel"].view(), 1.52f);
+  const MythEnemyRow& row = world().config().row<MythEnemyRow>(id);
+  Figure& figure = cell.child("hero_panel.hero").make<Figure>(row.battleModel, 1.52f);
   figure.setTouchable(false);
   figure.play("stand", true);
-  cell.child<Sprite>("bg.names.herotype_icon").setPicture(Pictures::icon(row["Type"].view(), 30));
+  cell.child<Sprite>("bg.names.herotype_icon").setPicture(Pictures::icon(row.type, 30));
   cell.child<Label>("bg.names.name_text").setText(_system.getMythHeroName(id));
-  cell.child<Label>("bg.names.rare").setText(text("Rarity_" + row["Rarity"].text()));
-  cell.child<Label>("bg.pos_text").setText(text(row["RoleDesc"].view()));
+  cell.child<Label>("bg.names.rare").setText(text("Rarity_" + std::to_string(row.rarity)));
+  cell.child<Label>("bg.pos_text").setText(text(row.roleDesc));
   for (const char* part : {"inviteBtn", "hero_panel"}) onTap(cell.child(part), [this, place] { invite(place); });
 }
 

@@ -13,6 +13,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/gameplay/myth/view/MythAttrInfoWidget.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/utils/Audio.h"
@@ -94,7 +95,7 @@ MythSystem::Places MythEmbattleMediator::places() const {
 HeritageTeam MythEmbattleMediator::hallsForTeam() const {
   std::vector<std::string> heroes;
   for (const auto& [place, fighter] : places())
-    if (const std::string hero = world().config().getDataByNameIdAndKey("MythEnemy", fighter, "InheritHero").text();
+    if (const std::string hero = world().config().row<MythEnemyRow>(fighter).inheritHero;
         world().get<HeroList>().hasHero(hero))
       heroes.push_back(hero);
   return heritageTeam(world(), std::move(heroes));

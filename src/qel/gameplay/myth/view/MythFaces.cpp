@@ -8,15 +8,17 @@
 #include "engine/widgets/Label.h"
 #include "legs/World.h"
 #include "qel/base/CustomDataSystem.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/gameplay/myth/model/MythGame.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 
 namespace qel {
 
 BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
-  const Value& row = world.config().getRecordById("MythEnemy", fighterId);
+  const MythEnemyRow& row = world.config().row<MythEnemyRow>(fighterId);
   const MythFighter* fighter = world.get<MythGame>().getMythPlayer().getFighterBook().getFighterById(fighterId);
-  BattleFace face{row["BattleModel"].text()};
-  face.quality = static_cast<int>(row["Quality"].integer(10));
+  BattleFace face{row.battleModel};
+  face.quality = row.quality;
   face.hp = fighter ? fighter->getHpRate() : hp;
   face.leads = fighter && fighter->getIsChief();
   return face;
@@ -48,8 +50,8 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
     add(unit["pos"], unit["heroId"], unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0));
   if (!enemyData["enemyStatus"].empty()) return party;
   ConfigReader& config = world.config();
-  for (const Value& army : config.getDataByNameIdAndKey("MythStage", enemyData["stageId"].view(), "StageArmy").items())
-    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army.view(), "enemies").items())
+  for (const std::string& army : config.row<MythStageRow>(enemyData["stageId"].view()).stageArmy)
+    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army, "enemies").items())
       for (const Value& place : enemy["pos"].items()) add(place, enemy["id"], 1);
   return party;
 }

@@ -14,6 +14,9 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
 #include "qel/gameplay/common/grid/SweepResultWidget.h"
+#include "qel/gameplay/grid/model/GridElement.h"
+#include "qel/gameplay/myth/model/MythEnemyRow.h"
+#include "qel/gameplay/myth/model/MythStageRow.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"
@@ -49,8 +52,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   const Value party = enemyData();
   _team->showEnemies(mythParty(world(), party));
 
-  const Value& stage = world().config().getRecordById("MythStage", party["stageId"].view());
-  setText("main.enemy_node.name", text(stage["EnemyName"].view()));
+  const MythStageRow& stage = world().config().row<MythStageRow>(party["stageId"].view());
+  setText("main.enemy_node.name", text(stage.enemyName));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
   const MythSpoils spoils = _game.getSpoils(party);
   child("main.wins.coin").setVisible(spoils.moths > 0);
@@ -59,7 +62,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   setText("main.wins.whole",
           text("Myth_WholeBonus", Value::map({{"num", world().config().constant("Myth_Perks")["whole"]}})));
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
-  _theirs = &child("main.tug.enemy_leader").make<Figure>(stage["PointHead"].view(), 1.12f);
+  _theirs = &child("main.tug.enemy_leader").make<Figure>(stage.pointHead, 1.12f);
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) {
     figure->setTouchable(false);
@@ -147,7 +150,10 @@ void MythSingleBattleMediator::refreshFighterInfo() {
   const double combat = book.getCombat(places());
   double hp = 0, all = 0;
   for (const auto& [place, id] : places())
-    if (const MythFighter* fighter = book.getFighterById(id)) hp += fighter->getHp(), all += fighter->getMaxHp();
+    if (const MythFighter* fighter = book.getFighterById(id)) {
+      hp += fighter->getHp();
+      all += fighter->getMaxHp();
+    }
   const auto whole = static_cast<std::int64_t>(combat);
   if (_combat > 0 && whole > _combat)
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
@@ -307,7 +313,7 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
       BattleFace face{unit["heroId"].text()};
       if (ours)
         for (const auto& [place, id] : places())
-          if (world().config().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").view() == unit["heroId"].view())
+          if (world().config().row<MythEnemyRow>(id).inheritFlags == unit["heroId"].view())
             face = mythFace(world(), id);
       face.hp = unit["dead"].boolean() ? 0 : unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0);
       shown[static_cast<int>(unit["pos"].integer())] = std::move(face);

@@ -52,7 +52,8 @@ void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   Node& list = child("main.sheet.reward_panel.lisetView");
   list.removeChildren();
   get<IconFactory>().fill(list, rewards, {.size = 68});
-  for (int floor = 1; result.win && floor <= kStretch; ++floor) {  // sewn on one by one
+  // Sewn on one by one.
+  for (int floor = 1; result.win && floor <= kStretch; ++floor) {
     Node& patch = child("main.hero_panel.quilt.floor" + std::to_string(floor));
     patch.setVisible(floor <= sewn).setScale(0);
     patch.run(sequence({delay(0.25f * static_cast<float>(floor)), scaleTo(0.25f, 1).eased(Ease::outBack)}));

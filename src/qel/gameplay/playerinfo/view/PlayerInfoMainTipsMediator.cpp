@@ -11,6 +11,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/api.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -117,8 +118,8 @@ void PlayerInfoMainTipsMediator::showRanks() {
                           game["rankInStage"].integer());
   } else if (_data.showType == PlayerInfoShowEvn::kClubArena) {
     const std::string theme = _data.extraData["themeId"].text();
-    if (const Value& name = world().config().getDataByNameIdAndKey("ClubArenaTheme", theme, "Name"); !name.isNull())
-      places.emplace_back(text(name.view()), game["rank"].integer());
+    if (const auto* known = world().config().find<ClubArenaThemeRow>(theme))
+      places.emplace_back(text(known->name), game["rank"].integer());
   } else {
     if (_data.isGroupArena) places.emplace_back(text("GroupArena_Title"), game["rank"].integer());
     for (const Value& rank : _data.record["ranks"].items())

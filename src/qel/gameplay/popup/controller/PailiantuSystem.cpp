@@ -48,7 +48,10 @@ void PailiantuSystem::take(const Value& posters) {
     if (poster.status != Poster::Status::Downloading) continue;
     const auto ended = [this, id = poster.id](Poster::Status status, const std::string& path) {
       for (Poster& waiting : _posters)
-        if (waiting.id == id) waiting.status = status, waiting.path = path;
+        if (waiting.id == id) {
+          waiting.status = status;
+          waiting.path = path;
+        }
       showAtHome();
     };
     get<Downloader>().fetchOnce(poster.url, "posters",

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/stage/model/StageResult.h"
 
 namespace qel {
@@ -66,8 +67,8 @@ std::set<int> StagePracticePoint::starsOf(bool won, int fallen) const {
   return starsMet((*_config)["StarCondition"], won, fallen);
 }
 
-const Value& StagePracticePoint::matrix() const {
-  return _world.config().getRecordById("BattleMatrix", (*_config)["BattleMatrix"].view());
+const BattleMatrixRow& StagePracticePoint::matrix() const {
+  return _world.config().row<BattleMatrixRow>((*_config)["BattleMatrix"].view());
 }
 
 double StagePracticePoint::getPlayerEnergy() const {

@@ -7,6 +7,7 @@
 
 #include "common/Value.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/practice/model/StagePracticePlayerInfo.h"
 
@@ -66,14 +67,14 @@ class StagePracticePoint {
   std::vector<StarCond> getStarCondDescs() const;
   /// Which of the star conditions a fight has met, by their numbers.
   std::set<int> starsOf(bool won, int fallen) const;
-  const Value& getHeroNumber() const { return matrix()["Martrix"]; }
-  std::int64_t getSubstitute() const { return matrix()["Substitution"].integer(); }
-  std::int64_t getBattleField() const { return matrix()["BattleField"].integer(); }
+  const std::vector<int>& getHeroNumber() const { return matrix().martrix; }
+  int getSubstitute() const { return matrix().substitution; }
+  int getBattleField() const { return matrix().battleField; }
   double getPlayerEnergy() const;
   int getEnemyWaveCount() const { return static_cast<int>((*_config)["StageArmy"].size()); }
 
  private:
-  const Value& matrix() const;
+  const BattleMatrixRow& matrix() const;
 
   World& _world;
   std::string _id, _mapId;

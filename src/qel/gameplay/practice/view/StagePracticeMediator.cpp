@@ -14,6 +14,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePracticeHero.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -164,8 +165,7 @@ void StagePracticeMediator::refreshLesson() {
   const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
   const std::string reward = _point->getConfig()[full ? "StarReward" : "PassReward"].text();
   Node& rewards = child("lesson.rewards");
-  get<IconFactory>().fill(rewards, readFields<Rewards>(world().config().getRecordById("Reward", reward)["Content"]),
-                          {.size = 68});
+  get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
   rewards.setGray(taken).setOpacity(taken ? 120 : 255);
   view().child<Button>("lesson.btn_play").setText(text(first || full ? "Practice_Take" : "Practice_Play"));

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/arena/model/GroupRow.h"
 
 namespace qel {
 
@@ -15,7 +16,7 @@ void ArenaGroupRankMediator::enterWithData(const ShowArenaGroupRank& data) {
   std::vector<Ranking> rankings;
   int own = 1;
   for (const auto& [camp, type] : kCamps) {
-    const std::string name = world().config().getDataByNameIdAndKey("Group", camp, "Name").text();
+    const std::string name = world().config().row<GroupRow>(camp).name;
     rankings.push_back({type, "", name, "Rank_Value_Combat", 1, "groupArena"});
     if (data.playerGroupId == camp) own = static_cast<int>(rankings.size());
   }

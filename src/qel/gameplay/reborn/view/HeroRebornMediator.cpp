@@ -108,7 +108,10 @@ std::string HeroRebornMediator::weakest() const {
   double least = 0;
   for (int place = 1; place <= kPlaces; ++place)
     if (const Hero* hero = get<HeroSystem>().getHeroById(team.getMemberHeroId(place)))
-      if (found.empty() || hero->getCombat() < least) found = hero->getId(), least = hero->getCombat();
+      if (found.empty() || hero->getCombat() < least) {
+        found = hero->getId();
+        least = hero->getCombat();
+      }
   return found.empty() ? get<HeroSystem>().getOwnHero("") : found;
 }
 

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
@@ -29,9 +30,7 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
   }
   // May have become rarer than the others of its name.
   const Hero* hero = owned(card.heroId);
-  card.rarity =
-      hero ? hero->getRareity()
-           : static_cast<int>(world.config().getDataByNameIdAndKey("HeroBase", card.heroId, "Rarity").integer());
+  card.rarity = hero ? hero->getRareity() : world.config().row<HeroBaseRow>(card.heroId).rarity;
   return card;
 }
 

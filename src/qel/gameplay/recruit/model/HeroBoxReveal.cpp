@@ -6,6 +6,7 @@
 #include "common/Shuffle.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 
 namespace qel {
 namespace {
@@ -32,8 +33,7 @@ void sortNormalRewards(World& world, Rewards& rewards) {
   const auto place = [&world](const Reward& reward) {
     const int quality = world.get<RewardSystem>().getQuality(reward);
     const std::string hero = quality == kRare ? getHeroOfReward(world, reward) : std::string();
-    const std::int64_t rarity =
-        hero.empty() ? 1 : world.config().getDataByNameIdAndKey("HeroBase", hero, "Rarity").integer(1);
+    const std::int64_t rarity = hero.empty() ? 1 : world.config().row<HeroBaseRow>(hero).rarity;
     return std::tuple(-sortTypeOrder(itemOf(world, reward)["SubType"].view()), quality, rarity, reward.amount);
   };
   std::ranges::stable_sort(rewards, [&](const Reward& one, const Reward& other) { return place(one) < place(other); });

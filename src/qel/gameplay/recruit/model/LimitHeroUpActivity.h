@@ -8,6 +8,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -41,7 +42,7 @@ class LimitHeroUpActivity : public BaseActivity {
     std::vector<Recruit::Box> boxes;
     for (const Value& row : getActivityConfig()["boxes"].items()) {
       Recruit::Box box{.times = static_cast<int>(row["times"].integer())};
-      box.rewards = &_world.config().getDataByNameIdAndKey("Reward", row["reward"].view(), "Content");
+      box.rewards = &_world.config().row<RewardRow>(row["reward"].view()).content.written();
       if (std::ranges::find(_taken, std::to_string(boxes.size())) != _taken.end())
         box.state = RecruitBoxState::kHasReceived;
       else if (_drawTimes >= box.times)

@@ -106,7 +106,10 @@ void LimitRecruitMediator::showPrize() {
   if (own == prizes.end()) return showTip(text("LimitRecruit_Same"));
   int first = own->first, last = own->first;
   for (const auto& [place, reward] : prizes)
-    if (reward == own->second) first = std::min(first, place), last = std::max(last, place);
+    if (reward == own->second) {
+      first = std::min(first, place);
+      last = std::max(last, place);
+    }
   popup(kRewardBoxView, {.title = text("Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),
                          .desc = text("LimitRecruit_Same"),
                          .rewards = world().get<RewardSystem>().getContent(own->second)});

@@ -7,23 +7,24 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
 
 namespace {
 
-bool pays(World& world, const Value& rewardId, std::string_view itemId) {
-  const Rewards rewards = world.get<RewardSystem>().getContent(rewardId.view());
+bool pays(World& world, std::string_view rewardId, std::string_view itemId) {
+  const Rewards rewards = world.get<RewardSystem>().getContent(rewardId);
   return std::ranges::any_of(rewards, [&](const Reward& reward) { return reward.code == itemId; });
 }
 
-ItemSource sourceAt(World& world, const std::string& pointId, const Value& row) {
+ItemSource sourceAt(World& world, const StagePointRow& row) {
   const Stages& stages = world.get<Stages>();
-  const BaseStagePoint* point = stages.getPointById(pointId);
-  ItemSource source{.name = world.strings().get(row["Name"].text()),
-                    .link = "view://stageView&viewType=push&stageType=" + row["Type"].text() +
-                            "&mapId=" + row["Map"].text() + "&pointId=" + pointId};
+  const BaseStagePoint* point = stages.getPointById(row.id);
+  ItemSource source{
+      .name = world.strings().get(row.name),
+      .link = "view://stageView&viewType=push&stageType=" + row.type + "&mapId=" + row.map + "&pointId=" + row.id};
   if (point) source.name = stages.pointNumber(*point) + " " + source.name;
   if (!point || !point->getOwner().isUnlock())
     source.locked = world.strings().get("Source_LaterPoint");
@@ -41,20 +42,16 @@ bool isHidden(World& world, std::string_view pointId) {
 /// Points that pay the item every time, in the order of the campaign.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   std::vector<ItemSource> points;
-  for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
-    const Value& row = world.config().getRecordById("StagePoint", id);
-    if (pays(world, row["ShowItem"], itemId) && !isHidden(world, id)) points.push_back(sourceAt(world, id, row));
-  }
+  for (const StagePointRow& row : world.config().rows<StagePointRow>())
+    if (pays(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
   return points;
 }
 
 /// The next point whose first win pays it.
 void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
-  for (const std::string& id : world.config().getKeysOfTable("StagePoint")) {
-    const Value& row = world.config().getRecordById("StagePoint", id);
-    if (world.get<Stages>().isPass(id) || !pays(world, row["FirstKillReward"], itemId) || isHidden(world, id)) continue;
-    return sources.push_back(sourceAt(world, id, row));
-  }
+  for (const StagePointRow& row : world.config().rows<StagePointRow>())
+    if (!world.get<Stages>().isPass(row.id) && pays(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
+      return sources.push_back(sourceAt(world, row));
 }
 
 }  // namespace

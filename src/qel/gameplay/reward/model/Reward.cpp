@@ -8,6 +8,7 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -37,6 +38,8 @@ const Value& ofHeap(World& world, const Reward& reward, const char* list) {
 }
 
 }  // namespace
+
+const RowKind RewardRow::kTable = readRows<RewardRow>("Reward");
 
 const Value& RewardSystem::record(const Reward& reward) const {
   ConfigReader& config = _world.config();
@@ -87,7 +90,7 @@ std::string RewardSystem::getPicture(const Reward& reward) const {
 
 Rewards RewardSystem::getContent(std::string_view rewardId) const {
   return readFields<Rewards>(
-      patronContent(_world.config().getRecordById("Reward", rewardId)["Content"], _world.get<Player>().getVipLevel()));
+      patronContent(_world.config().row<RewardRow>(rewardId).content, _world.get<Player>().getVipLevel()));
 }
 
 Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {

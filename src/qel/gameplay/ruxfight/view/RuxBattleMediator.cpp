@@ -11,7 +11,10 @@ namespace qel {
 int teamRage(const BattleModel& battle, bool own, std::string_view player) {
   double rage = 0, most = 0;
   for (const BattleRoleModel& role : battle.roles())
-    if (role.standing() && (role.owner == player) == own) rage += role.rp, most += role.rpMax;
+    if (role.standing() && (role.owner == player) == own) {
+      rage += role.rp;
+      most += role.rpMax;
+    }
   const double percent = most > 0 ? std::clamp(rage / most, 0.0, 1.0) * 100 : 0;
   return std::max(1, static_cast<int>(std::ceil(percent)));
 }

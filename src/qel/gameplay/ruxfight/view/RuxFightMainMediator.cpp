@@ -136,7 +136,10 @@ void RuxFightMainMediator::refreshStage() {
   showSide(true, player.getNickName(), evening.getTeam(round));
   const RuxRival* rival = evening.getRivalInfoByRound(round);
   RuxTeam team;
-  if (rival) team.heroes = rival->rival.heroes, team.combats = rival->rival.combats;
+  if (rival) {
+    team.heroes = rival->rival.heroes;
+    team.combats = rival->rival.combats;
+  }
   showSide(false, rival && !rival->rivalRid.empty() ? rival->rival.nickname : "???", &team);
   showLamps();
 }

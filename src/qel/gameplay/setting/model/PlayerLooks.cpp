@@ -7,7 +7,9 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/setting/model/PlayerHeadRow.h"
 
 namespace qel {
 
@@ -26,13 +28,15 @@ bool isPrize(const Value& row) { return row["UnlockReward"].integer() == 1; }
 
 }  // namespace
 
+const RowKind PlayerHeadRow::kTable = readRows<PlayerHeadRow>("PlayerHead");
+
 LookChoice PlayerLooks::choice(std::string_view id, const Value& row, const Value& owned) const {
   if (owned.has(id)) return {std::string(id)};
   if (isPrize(row)) return {std::string(id), false, _world.strings().get("Setting_Prize")};
   const Value& condition = row["UnlockCondition"];
   const auto reached = SystemKeeper(_world).isConditionReached(condition);
   if (reached || row["ConditionDesc"].text().empty()) return {std::string(id), reached.reached, reached.tip};
-  const std::string hero = _world.config().getDataByNameIdAndKey("HeroBase", condition["HEROID"].text(), "Name").text();
+  const std::string hero = _world.config().row<HeroBaseRow>(condition["HEROID"].text()).name;
   return {std::string(id), false,
           _world.strings().get(row["ConditionDesc"].text(),
                                Value::map({{"HEROID", hero.empty() ? hero : _world.strings().get(hero)},
@@ -95,7 +99,7 @@ bool PlayerLooks::mayUseBackground(std::string_view id) const {
 }
 
 std::string PlayerLooks::getHeroOfHead(std::string_view headId) const {
-  const std::string hero = _world.config().getDataByNameIdAndKey("PlayerHead", headId, "HeroBelong").text();
+  const std::string hero = _world.config().row<PlayerHeadRow>(headId).heroBelong;
   return hero.empty() ? "H001" : hero;
 }
 

@@ -7,6 +7,7 @@
 #include "protocol/share.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/share/api.h"
 #include "qel/launch/login/LoginSystem.h"
@@ -85,7 +86,10 @@ void ShareSystem::share(const std::string& channelId, const UserData& userData, 
              .roleName = player.getNickName(),
              .shareSdkParam = channel["SDKParameter"][source()],
              .getShareIdFunc = bind([this, userData, gotId, done](const std::string& shareId) {
-               if (!_infos.try_emplace(shareId, Info{done, userData}).second) _sharing = false, _lastStart = 0;
+               if (!_infos.try_emplace(shareId, Info{done, userData}).second) {
+                 _sharing = false;
+                 _lastStart = 0;
+               }
                gotId(shareId);
              })});
 }
@@ -104,9 +108,9 @@ bool ShareSystem::isOffered(std::string_view kind, std::string_view heroId) cons
   const Value& row = world().config().getRecordById("ShareConfig", kind);
   if (row.isNull() || !get<Sdk>().canShare()) return false;
   const Value &condition = row["Condition"], &rarities = condition["rarity"];
-  const Value& rarity = world().config().getDataByNameIdAndKey("HeroBase", heroId, "Rarity");
+  const int rarity = world().config().row<HeroBaseRow>(heroId).rarity;
   const auto all = rarities.items();
-  if (!rarities.isNull() && std::ranges::find(all, rarity) == all.end()) return false;
+  if (!rarities.isNull() && std::ranges::find(all, Value(rarity)) == all.end()) return false;
   std::int64_t heroes = 0;
   for (const auto& wave : world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
     heroes += static_cast<std::int64_t>(wave.size());

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
 namespace qel {
@@ -25,10 +26,10 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
   offer.owned = soul != nullptr;
   offer.locked = slot ? data.showSlotLock && slot->getStatus() == HeroSoulSlotStatus::kLock
                       : !offer.slotId.empty() && !data.heroId.empty();
-  const Value& flags = world.config().getRecordById("HeroSoulLib", data.soulId)["LimitFlags"];
-  if (data.isStudy && !data.heroId.empty() && flags.size() > 0) {
+  const std::vector<std::string>& flags = world.config().row<HeroSoulLibRow>(data.soulId).limitFlags;
+  if (data.isStudy && !data.heroId.empty() && !flags.empty()) {
     const auto& own = world.get<PrototypeFactory>().getHeroPrototype(data.heroId).getFlagMap();
-    offer.fits = std::ranges::any_of(flags.items(), [&](const Value& flag) { return own.contains(flag.view()); });
+    offer.fits = std::ranges::any_of(flags, [&](const std::string& flag) { return own.contains(flag); });
   }
   offer.atMost = soul && soul->getLevel() >= soul->getLevelMax();
   const auto wearers = soul ? soul->getUseHeros() : std::vector<std::string>();
@@ -43,7 +44,7 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
 
 std::string soulShade(World& world, std::string_view soulId) {
   constexpr std::array kShades = {"shadeWolf", "shadeHare", "shadeSwan", "shadeSnail"};
-  const std::int64_t index = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Index").integer();
+  const int index = world.config().row<HeroSoulLibRow>(soulId).index;
   return kShades[static_cast<std::size_t>(index) % kShades.size()];
 }
 

@@ -6,15 +6,14 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 
 std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId) {
-  const Value& soul = world.config().getRecordById("HeroSoulLib", soulId);
   std::vector<TemplePlace> places;
-  for (int number = 1; soul.has("Item" + std::to_string(number)); ++number) {
-    TemplePlace place{.key = "Item" + std::to_string(number)};
-    place.field = soul[place.key];
+  for (const auto& [key, field] : world.config().row<HeroSoulLibRow>(soulId).recipe()) {
+    TemplePlace place{.key = key, .field = field};
     const std::string_view type = place.field["type"].view();
     if (type == "Item") {
       place.isItem = true;
@@ -34,7 +33,7 @@ std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId) {
 
 void showSoulCell(Cell& cell, World& world, std::string_view soulId) {
   cell.setIcon("soul");
-  cell.setQuality(static_cast<int>(world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "Quality").integer(1)));
+  cell.setQuality(world.config().row<HeroSoulLibRow>(soulId).quality);
   cell.setCount("");
 }
 

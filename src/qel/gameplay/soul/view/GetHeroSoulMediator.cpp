@@ -5,6 +5,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
@@ -12,8 +13,8 @@
 namespace qel {
 
 void GetHeroSoulMediator::enterWithData(const NewSoul& data) {
-  const Value& row = world().config().getRecordById("HeroSoulLib", data.soulItemId);
-  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(row["SoulSkill"].text());
+  const HeroSoulLibRow& row = world().config().row<HeroSoulLibRow>(data.soulItemId);
+  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(row.soulSkill);
   const auto effects = skill.getEffectDescs(1);
   view().child<Cutout>("main.sheet.shade").setCutout(soulShade(world(), data.soulItemId));
   setText("main.name", HeroSoulItem::getName(world(), data.soulItemId));

@@ -50,7 +50,8 @@ void HeroSoulBagMediator::onClickSoul(const std::string& id) {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (get<HeroSoulSystem>().getSoulById(id))
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .slotId = _data.slotId, .isStudy = true});
-  else if (std::ranges::find(ofTemple, id) != ofTemple.end())  // some have pieces, but nobody finds any
+  else if (std::ranges::find(ofTemple, id) != ofTemple.end())
+    // Some have pieces, but nobody finds any.
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .isTemple = true});
   else
     popup(kHeroSoulDebrisCompareTipView, {"IM_FSoul" + id});

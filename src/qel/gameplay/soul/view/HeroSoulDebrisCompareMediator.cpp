@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 
@@ -19,8 +20,8 @@ void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
   const std::string soul = piece.getTargetId()["soul"].text();
   if (soul.empty()) return after(0, [this] { close(); });
   const Value& amounts = world().config().constant("HeroSoul_FragAmount");
-  const auto star = static_cast<std::size_t>(
-      std::max<std::int64_t>(world().config().getDataByNameIdAndKey("HeroSoulLib", soul, "Star").integer(1), 1));
+  const auto star =
+      static_cast<std::size_t>(std::max<std::int64_t>(world().config().row<HeroSoulLibRow>(soul).star, 1));
   const std::int64_t needed = std::max<std::int64_t>(amounts.at(std::min(star, amounts.size()) - 1).integer(), 1);
   const std::int64_t held = get<BagSystem>().getItemCount(data.id);
   const bool enough = held >= needed;

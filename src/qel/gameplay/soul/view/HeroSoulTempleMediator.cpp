@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/BagSystem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 #include "qel/gameplay/soul/view/HeroSoulTempleBagWidget.h"
@@ -65,7 +66,7 @@ TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
 
 void HeroSoulTempleMediator::refresh() {
   const std::string& id = _bag->getSelectSoulId();
-  const Value& soul = world().config().getRecordById("HeroSoulLib", id);
+  const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
   const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;
   child("stage").setVisible(!id.empty());
   setText("stage.ribbon.name", HeroSoulItem::getName(world(), id));
@@ -81,11 +82,11 @@ void HeroSoulTempleMediator::refresh() {
   child("stage.costnode.offer").setVisible(!owned);
   child("stage.costnode.comparebtn").setVisible(!owned);
   setText("stage.costnode.hint", text(owned ? "SoulTemple_Yours" : "SoulTemple_Hint"));
-  const Value& price = soul["Currency"].at(0);
-  view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price["item"].view()));
-  setText("stage.costnode.offer.price", GameStyle::amountText(price["amount"].integer()));
+  const auto price = soul.currency.empty() ? HeroSoulLibRow::Price() : soul.currency.front();
+  view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price.item));
+  setText("stage.costnode.offer.price", GameStyle::amountText(price.amount));
   GameStyle::setCostText(label("stage.costnode.offer.price"),
-                         get<BagSystem>().getItemCount(price["item"].view()) >= price["amount"].integer());
+                         get<BagSystem>().getItemCount(price.item) >= price.amount);
   _bag->refreshView();
 }
 
@@ -136,8 +137,8 @@ void HeroSoulTempleMediator::onClickCompare() {
     for (const auto& unit : _chosen[place.key]) given[place.key].push_back(unit.id);
   }
   const std::string soul = _bag->getSelectSoulId();
-  for (const Value& price : world().config().getRecordById("HeroSoulLib", soul)["Currency"].items())
-    costs.push_back({price["item"].text(), price["amount"].integer()});
+  for (const HeroSoulLibRow::Price& price : world().config().row<HeroSoulLibRow>(soul).currency)
+    costs.push_back({price.item, price.amount});
   if (!get<BagSystem>().checkCostEnough(costs, Shortage::Source)) return;
   get<HeroSoulSystem>().requestHeroSoulCompare(
       soul, given, bind([this, soul] { runCompareAnim([this, soul] { popup(kGetHeroSoulShowTipView, {soul}); }); }));

@@ -23,6 +23,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/soul/controller/TemplePlace.h"
 #include "qel/gameplay/soul/view/SoulPopups.h"
@@ -66,8 +67,8 @@ void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   // Whoever looks at it in the temple is there already.
   child("card.foot.btn_temple").setVisible(data.isTemple && !data.heroId.empty());
   showWhileHeld("card.head.btn_type", "note");
-  const Value& kind = world().config().getRecordById("HeroSoulLib", _data.soulId)["Type"];
-  setText("note.text", text(world().config().constant("HeroSoul_UIDesc")[kind.view()]["desc"].text()));
+  const std::string& kind = world().config().row<HeroSoulLibRow>(_data.soulId).type;
+  setText("note.text", text(world().config().constant("HeroSoul_UIDesc")[kind]["desc"].text()));
   for (const auto& event : {EVT_LINKHEROSOUL_SUCC, EVT_DOWNHEROSOUL_SUCC, EVT_DOWNPUTHEROSOUL_SUCC})
     mapEvent<SoulChanged>(event, [this](const SoulChanged&) { close(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulUpTipMediator::refresh);
@@ -85,9 +86,9 @@ void HeroSoulUpTipMediator::didFinishEnterTransition() {
 void HeroSoulUpTipMediator::refresh() {
   _offer = SoulOffer::of(world(), _data);
   const HeroSoulItem* own = soul();
-  const Value& row = world().config().getRecordById("HeroSoulLib", _data.soulId);
+  const HeroSoulLibRow& row = world().config().row<HeroSoulLibRow>(_data.soulId);
   setText("card.name", HeroSoulItem::getName(world(), _data.soulId));
-  setText("card.head.type", get<HeroSoulSystem>().getSoulTypeName(row["Type"].view()));
+  setText("card.head.type", get<HeroSoulSystem>().getSoulTypeName(row.type));
   child("card.head.plaque").setVisible(own != nullptr);
   if (own) {
     setText("card.head.plaque.level", std::to_string(own->getLevel()));
@@ -141,8 +142,8 @@ void HeroSoulUpTipMediator::showWearers() {
 }
 
 void HeroSoulUpTipMediator::showEffects() {
-  const Value& row = world().config().getRecordById("HeroSoulLib", _data.soulId);
-  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(row["SoulSkill"].text());
+  const HeroSoulLibRow& row = world().config().row<HeroSoulLibRow>(_data.soulId);
+  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(row.soulSkill);
   Node& list = view().child<ScrollView>("card.effects").content();
   list.removeChildren();
   const auto add = [&](const char* title, int level) {
@@ -156,7 +157,7 @@ void HeroSoulUpTipMediator::showEffects() {
     for (const std::string& line : lines) all += (all.empty() ? "" : "<br/>") + line;
     card.child<RichText>("text").setText(all);
   };
-  const int most = static_cast<int>(row["LevelMax"].integer(1));
+  const int most = row.levelMax;
   if (soul() && !_data.isTemple) add("Hero_Soul_UI28", soul()->getAttrLevel());
   if (!_offer.atMost) add("Hero_Soul_UI26", most);
 }
@@ -185,8 +186,7 @@ void HeroSoulUpTipMediator::showStrength() {
 
 /// Who may wear it; a rest of the finger on the names tells which heroes those are.
 void HeroSoulUpTipMediator::showLimits() {
-  const std::vector<std::string> flags =
-      texts(world().config().getRecordById("HeroSoulLib", _data.soulId)["LimitFlags"]);
+  const std::vector<std::string>& flags = world().config().row<HeroSoulLibRow>(_data.soulId).limitFlags;
   child("card.limits").setVisible(!flags.empty());
   if (flags.empty()) return;
   std::vector<std::string> names, heroes;

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
@@ -199,7 +200,7 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
 
 /// The main team goes everywhere until a place has a team of its own; some places are smaller.
 void StageSystem::chooseTeam(const BaseStagePoint& point) {
-  const std::int64_t room = TeamRules(world()).layout(teamTypeOf(point))["Martrix"].at(0).integer();
+  const int room = TeamRules(world()).layout(teamTypeOf(point)).room();
   popup(kAlertView, {.content = text("Stage_TooMany", Value::map({{"num", room}})), .sureBtn = true, .cancelBtn = true},
         [this, tab = point.getType() == StageType::kElite ? 2 : 1](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) push(kTeamEmbattleMainView, {.tabType = tab});
@@ -212,7 +213,10 @@ void StageSystem::requestWipe(const std::string& pointId, int times, const WipeT
   Sweep sweep{
       .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
-  if (!target.id.empty() && missing > 0) sweep.targetItem = target.id, sweep.targetNum = missing;
+  if (!target.id.empty() && missing > 0) {
+    sweep.targetItem = target.id;
+    sweep.targetNum = missing;
+  }
   get<StageService>().ask(
       kWipeStage, sweep, bind([=, this](const Swept& swept) {
         const StageWipe wipe{.pointId = pointId,

@@ -1,4 +1,5 @@
 #include "qel/gameplay/stage/model/BaseStage.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
 #include "qel/gameplay/stage/model/HardStageMap.h"
 #include "qel/gameplay/stage/model/MainStageMap.h"
@@ -57,8 +58,8 @@ int BaseStage::getMaxPassMapIndex() const {
 }
 
 Unlock BaseStage::isUnlock() const {
-  const Value& system = _world.config().getRecordById("UnlockSystem", _systemName);
-  const Value& condition = system["Condition"];
+  const UnlockSystemRow& system = _world.config().row<UnlockSystemRow>(_systemName);
+  const Value& condition = system.condition;
   const BaseStagePoint* needed = _owner.getPointById(condition["STAGE"].view());
   const bool levelShort = condition.has("LEVEL") && _world.get<Player>().getLevel() < condition["LEVEL"].number();
   const bool pointShort = needed && !needed->isPass();
@@ -69,8 +70,8 @@ Unlock BaseStage::isUnlock() const {
                                 {"Stage", pointShort ? _owner.pointNumber(*needed) : ""},
                                 {"vipLevel", condition["VIP"]},
                                 {"clubLevel", condition["CLUBLEVEL"]}});
-  return {false, strings.get(system["Tip"].view(), tip) +
-                     strings.get("UnlockTips_1", Value::map({{"name", strings.get(system["Name"].view())}}))};
+  return {false,
+          strings.get(system.tip, tip) + strings.get("UnlockTips_1", Value::map({{"name", strings.get(system.name)}}))};
 }
 
 void BaseStage::sync(const Value& maps) {

@@ -6,7 +6,9 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 
 namespace qel {
 namespace {
@@ -19,6 +21,8 @@ const Value& rowOf(World& world, std::string_view table, const std::string& id) 
 }
 
 }  // namespace
+
+const RowKind StagePointRow::kTable = readRows<StagePointRow>("StagePoint");
 
 BaseStagePoint::BaseStagePoint(World& world, std::string_view table, std::string id, int index,
                                const BaseStageMap& owner)
@@ -45,8 +49,7 @@ void BaseStagePoint::sync(const Value& data) {
     const std::size_t slot = static_cast<std::size_t>(parseNumber(key).value_or(0));
     if (slot >= _runBoxList.size() || !_runBoxList[slot]) {
       // A wandering box looks like the one that stood where it set out.
-      const Value& element =
-          _world.config().getDataByNameIdAndKey("StagePoint", entry["initialPoint"].view(), "Element");
+      const Value& element = _world.config().row<StagePointRow>(entry["initialPoint"].view()).element;
       if (!element.isMap() || slot > 32) continue;
       if (slot >= _runBoxList.size()) _runBoxList.resize(slot + 1);
       _runBoxList[slot] = std::make_unique<RunPointBox>(element, *this);
@@ -58,7 +61,7 @@ void BaseStagePoint::sync(const Value& data) {
 const Value& BaseStagePoint::getShowRewards() const { return rewardContent(_config["ShowItem"].view()); }
 
 const Value& BaseStagePoint::rewardContent(std::string_view rewardId) const {
-  return _world.config().getDataByNameIdAndKey("Reward", rewardId, "Content");
+  return _world.config().row<RewardRow>(rewardId).content.written();
 }
 
 std::string BaseStagePoint::text(std::string_view field) const {

@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 
 namespace qel {
 
@@ -12,7 +13,7 @@ RestraintStageWidget::RestraintStageWidget(Client& client, Node& view, Data data
   std::string names;
   for (const Value& hero : data.counter["Hero"].items()) {
     child("heads").add(makePortrait(hero.view(), 26));
-    const std::string name = text(world().config().getDataByNameIdAndKey("HeroBase", hero.view(), "Name").view());
+    const std::string name = text(world().config().row<HeroBaseRow>(hero.view()).name);
     names += names.empty() ? name : text("CounterHero_Text1", Value::map({{"hero", name}}));
   }
   const double value = data.counter["Value"].number();

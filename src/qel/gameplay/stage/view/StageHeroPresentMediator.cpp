@@ -4,6 +4,7 @@
 #include "engine/Figure.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -16,9 +17,9 @@ void StageHeroPresentMediator::enterWithData() {
   if (id.empty()) return after(0, [this] { close(); });
   const Value& config = presents.getConfig(id);
   const std::string hero = config["Hero"].text();
-  const Value& base = world().config().getRecordById("HeroBase", hero);
+  const HeroBaseRow& base = world().config().row<HeroBaseRow>(hero);
   child("main.figure").make<Figure>(hero, 1.2f).setTouchable(false);
-  setText("main.words.name", text(base["Name"].view()));
+  setText("main.words.name", text(base.name));
   const BaseStagePoint* point = world().get<Stages>().getPointById(config["Point"].view());
   const bool reached = presents.isReached(id);
   const Value where = Value::map({{"name", point ? world().get<Stages>().pointNumber(*point) : ""}});

@@ -11,9 +11,11 @@
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipStepRow.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
@@ -158,7 +160,10 @@ class Adviser {
     for (const std::string& id : _team) {
       const double gain = trial.world().get<HeroList>().getHeroById(id)->getCombat(_environment) -
                           _world.get<HeroList>().getHeroById(id)->getCombat(_environment);
-      if (gain > most) most = gain, best = id;
+      if (gain > most) {
+        most = gain;
+        best = id;
+      }
     }
     return best;
   }
@@ -215,8 +220,7 @@ class Adviser {
   /// Heroes that are likely to come, on places that nobody can take yet.
   void addDraw() {
     if (!isOpen("Draw_Hero")) return;
-    std::int64_t room = -static_cast<std::int64_t>(_world.get<HeroList>().getHeroCount());
-    for (const Value& places : TeamRules(_world).layout(_teamType)["Martrix"].items()) room += places.integer();
+    const int room = TeamRules(_world).layout(_teamType).places() - _world.get<HeroList>().getHeroCount();
     if (room <= 0) return;
     double heroes = 0;
     for (const char* pool : {"HeroDiamondOnce", "HeroGoldOnce"}) heroes = std::max(heroes, likelyHeroes(pool));
@@ -241,12 +245,11 @@ class Adviser {
 
   /// The strength of an ordinary hero on the first day.
   double newcomer() const {
-    for (const std::string& id : _world.config().getKeysOfTable("HeroBase")) {
-      const Value& row = _world.config().getRecordById("HeroBase", id);
-      if (row["Rarity"].integer() != 11 || _world.get<HeroList>().hasHero(id)) continue;
+    for (const HeroBaseRow& row : _world.config().rows<HeroBaseRow>()) {
+      if (row.rarity != 11 || _world.get<HeroList>().hasHero(row.id)) continue;
       Trial trial(_world);
-      trial.set(heroPath(id), HeroGrowth(trial.world()).newHero(id));
-      return trial.world().get<HeroList>().getHeroById(id)->getCombat(_environment);
+      trial.set(heroPath(row.id), HeroGrowth(trial.world()).newHero(row.id));
+      return trial.world().get<HeroList>().getHeroById(row.id)->getCombat(_environment);
     }
     return 0;
   }

@@ -7,6 +7,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/stage/model/Stages.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 
 namespace qel {
 
@@ -25,8 +26,7 @@ TaskListModel::TaskListModel(World& world) : _world(world) {
 std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
   std::vector<std::string> tasks;
   for (const std::string& id : config.getKeysOfTable("Task"))
-    if (config.getDataByNameIdAndKey("Task", id, "TaskType").integer() == static_cast<int>(TaskType::kDaily))
-      tasks.push_back(id);
+    if (config.row<TaskTableRow>(id).taskType == static_cast<int>(TaskType::kDaily)) tasks.push_back(id);
   for (const std::string& id : config.getKeysOfTable("TaskGrowUp")) {
     const Value& row = config.getRecordById("TaskGrowUp", id);
     if (!row["Priority"].text().empty() && !row["Task"].text().empty()) tasks.push_back(row["Task"].text());
@@ -42,7 +42,7 @@ std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
 void TaskListModel::take(const std::string& id, Value entry) {
   if (const auto found = _tasks.find(id); found != _tasks.end()) return found->second->updateModel(entry);
   // Newer than our tables.
-  if (!_world.config().getRecordById("Task", id).isMap()) return;
+  if (!_world.config().find<TaskTableRow>(id)) return;
   entry.set("taskId", id);
   _tasks.emplace(id, std::make_unique<TaskModel>(_world, entry));
 }

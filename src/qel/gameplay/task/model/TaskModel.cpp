@@ -11,8 +11,11 @@
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/task/model/TaskGoal.h"
+#include "qel/gameplay/task/model/TaskTableRow.h"
 
 namespace qel {
+
+const RowKind TaskTableRow::kTable = readRows<TaskTableRow>("Task");
 
 TaskModel::TaskModel(World& world, const Value& entry)
     : _world(world), _id(entry["taskId"].text()), _config(world.config().getRecordById("Task", _id)) {

@@ -12,6 +12,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -82,7 +83,7 @@ void TaskStageMediator::buildStrip() {
     const Value& points = chapter(index).getConfig()["SubPoint"];
     const std::string last = points.at(points.size() - 1).text();
     Node& head = cell.child("head");
-    head.add(makePortrait(world().config().getDataByNameIdAndKey("StagePoint", last, "PointHead").view(), 60))
+    head.add(makePortrait(world().config().row<StagePointRow>(last).pointHead, 60))
         .setPosition(head.size().width / 2, head.size().height / 2);
     onTap(cell, [this, index] { select(index); });
   }
@@ -143,10 +144,9 @@ void TaskStageMediator::select(int index) {
   _selected = index;
   Node& picture = child("card.picture.scene");
   picture.removeChildren();
-  const Value& first =
-      world().config().getRecordById("StagePoint", chapter(index).getConfig()["SubPoint"].at(0).view());
+  const StagePointRow& first = world().config().row<StagePointRow>(chapter(index).getConfig()["SubPoint"].at(0).view());
   const std::string scene =
-      world().config().getDataByNameIdAndKey("Background", first["Background"].view(), "BackgroundPic").text();
+      world().config().getDataByNameIdAndKey("Background", first.background, "BackgroundPic").text();
   Node& place = picture.make<Place>(scene, Place::View::Dialogue);
   place.setSize(picture.size());
   place.setPosition(picture.size().width / 2, picture.size().height / 2);

@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
@@ -81,11 +82,10 @@ Team SpStageTeamMediator::others() const {
 
 Formation SpStageTeamMediator::read() const {
   const TeamRules rules(world());
-  const Value& layout = rules.layout(_data.teamType);
+  const BattleMatrixRow& layout = rules.layout(_data.teamType);
   const std::size_t wave = static_cast<std::size_t>(_data.wave) - 1;
-  const Formation::Room room{.cells = static_cast<int>(layout["BattleField"].integer(6)),
-                             .members = static_cast<int>(layout["Martrix"].at(wave).integer(6)),
-                             .bench = rules.benchSize(_data.teamType)};
+  const Formation::Room room{
+      .cells = layout.battleField, .members = layout.room(_data.wave), .bench = rules.benchSize(_data.teamType)};
   Team team = rules.inUse(_data.teamType);
   Team::Places places = wave < team.getWaves().size() ? team.getWaves()[wave] : Team::Places();
   // Where not all of them fit, those are shown who would fight.
@@ -262,7 +262,10 @@ int SpStageTeamMediator::spotAt(Vec2 at) const {
     // The finger holds a hero by its middle.
     const Vec2 place = spot.node->worldBounds().center() + Vec2{0, spot.number > 0 ? 50.0f : 0.0f};
     const float away = (at - place).length();
-    if (away < distance) distance = away, nearest = spot.number;
+    if (away < distance) {
+      distance = away;
+      nearest = spot.number;
+    }
   }
   return nearest;
 }
@@ -311,7 +314,9 @@ void SpStageTeamMediator::toggle(const std::string& heroId) {
 
 void SpStageTeamMediator::onClickAuto() {
   const Formation::Room& room = _formation.room();
-  const Value layout = Value::map({{"BattleField", room.cells}, {"Martrix", Value::list({room.members})}});
+  BattleMatrixRow layout;
+  layout.battleField = room.cells;
+  layout.martrix = {room.members};
   _formation = Formation(TeamRules(world()).strongest(layout, room.bench, others()), room);
   showTeam();
   showRoster();

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/team/view/SpStageTeamMediator.h"
@@ -40,7 +41,7 @@ bool TeamEmbattleMainMediator::isOpen(const TeamTab& tab) const {
 }
 
 void TeamEmbattleMainMediator::addTabs(TeamTab tab) {
-  const int waves = static_cast<int>(TeamRules(world()).layout(tab.teamType)["Martrix"].size());
+  const int waves = TeamRules(world()).layout(tab.teamType).waves();
   for (tab.wave = 1; tab.wave <= std::max(waves, 1); ++tab.wave) _tabs.push_back(tab);
 }
 

@@ -9,6 +9,7 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
@@ -46,8 +47,8 @@ void TeamBattleSystem::show(const Rewards& rewards) { popup(kGetRewardView, {.re
 
 void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
   if (_team.isOpenToPlayer(rivalId)) return this->ask(ask, {rivalId});
-  const Value& hero = world().config().getRecordById("HeroBase", _team.getHeroIdByRivalId(rivalId));
-  showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero["Name"].view())}})));
+  const HeroBaseRow& hero = world().config().row<HeroBaseRow>(_team.getHeroIdByRivalId(rivalId));
+  showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero.name)}})));
 }
 
 void TeamBattleSystem::requestLeaveTeam() {

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
@@ -79,8 +80,7 @@ int TeamBattle::getChallengeTimes() const {
 
 int TeamBattle::cells() const {
   ConfigReader& config = _world.config();
-  return static_cast<int>(
-      config.getRecordById("BattleMatrix", config.constant("TeamBattle_Matrix").view())["BattleField"].integer(6));
+  return config.row<BattleMatrixRow>(config.constant("TeamBattle_Matrix").view()).battleField;
 }
 
 TeamBattle::Places TeamBattle::withEverybody(const Places& known) const {

@@ -4,6 +4,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 
 namespace qel {
@@ -13,11 +14,11 @@ void TeamBattleBuffMediator::enterWithData() {
   _buffIds = team.getSortBuffs();
   for (std::size_t i = 0; i < _buffIds.size(); ++i) {
     Node& cell = child("main.buffs").add(child("buff").clone());
-    const Value& skill = world().config().getRecordById("Skill", _buffIds[i]);
+    const SkillRow& skill = world().config().row<SkillRow>(_buffIds[i]);
     cell.setVisible(true).setName(_buffIds[i]);
-    cell.child<Label>("title").setText(text(skill["Name"].view()));
-    cell.child<Label>("desc").setText(text(skill["Desc"].view()));
-    cell.child<Cell>("icon").setPicture(Pictures::icon(skill["Icon"].view(), 44));
+    cell.child<Label>("title").setText(text(skill.name));
+    cell.child<Label>("desc").setText(text(skill.desc));
+    cell.child<Cell>("icon").setPicture(Pictures::icon(skill.icon, 44));
     cell.child<Cell>("icon").setQuality(4);
     onTap(cell, [this, i] { onClickSelect(i); });
     if (_buffIds[i] == team.own().buffId) _curSelectIndex = i;

@@ -17,6 +17,7 @@
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 
 namespace qel {
@@ -54,8 +55,7 @@ std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
   constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
   std::vector<TeamBattleCollect> entries;
   for (const TeamBattleCollect& entry : get<TeamBattleSystem>().getTeamBattle().getCollects())
-    if (world().config().getDataByNameIdAndKey("HeroBase", entry.getHeroId(), "Type").view() ==
-        kTypes[static_cast<std::size_t>(tab) - 1])
+    if (world().config().row<HeroBaseRow>(entry.getHeroId()).type == kTypes[static_cast<std::size_t>(tab) - 1])
       entries.push_back(entry);
   return entries;
 }
@@ -74,11 +74,11 @@ void TeamBattleCollectMediator::refresh() {
 void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry) {
   using Status = TeamBattleCollect::Status;
   const Status status = entry.getStatus();
-  const Value& hero = world().config().getRecordById("HeroBase", entry.getHeroId());
+  const HeroBaseRow& hero = world().config().row<HeroBaseRow>(entry.getHeroId());
   Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
   head.setPosition(37, 37);
   GameStyle::setBluePaper(head, entry.getCount() == 0);
-  cell.child<Label>("who").setText(text(hero["Name"].view()));
+  cell.child<Label>("who").setText(text(hero.name));
   const int count = std::min(entry.getCount(), entry.getTarget());
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /
                                     static_cast<float>(std::max(entry.getTarget(), 1)));

@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
 #include "qel/gameplay/teambattle/view/ComeUp.h"
 
@@ -42,10 +43,9 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   cell.child<Label>("sheet.name").setText(team.getGiantName(rival));
   cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
   GameStyle::setQualityText(cell.child<Label>("sheet.level.text"), 1 + team.getDifficulty(rival));
-  const Value& hero = world().config().getRecordById("HeroBase", team.getHeroIdByRivalId(rival));
+  const HeroBaseRow& hero = world().config().row<HeroBaseRow>(team.getHeroIdByRivalId(rival));
   cell.child("nohero").setVisible(!team.isOpenToPlayer(rival));
-  cell.child<Label>("nohero.text")
-      .setText(text("TeamBattle_NoHero", Value::map({{"hero", text(hero["Name"].view())}})));
+  cell.child<Label>("nohero.text").setText(text("TeamBattle_NoHero", Value::map({{"hero", text(hero.name)}})));
   Rewards rewards;
   for (const Value& reward : config["TeamReward"].items())
     if (const Rewards content = world().get<RewardSystem>().getContent(reward.view()); !content.empty())

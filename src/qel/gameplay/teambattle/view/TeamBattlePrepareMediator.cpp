@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/view/ComeUp.h"
@@ -98,9 +99,9 @@ void TeamBattlePrepareMediator::showMember(Node& place, int slot, const TeamBatt
   status.setText(member.passStages == 0     ? text("TeamBattle_UI13")
                  : member.passStages >= all ? text("TeamBattle_UI14")
                                             : text("TeamBattle_UI15", passed));
-  const Value& buff = world().config().getRecordById("Skill", member.buffId);
-  place.child("buff").setVisible(!buff.isNull());
-  const Picture picture = Pictures::icon(buff["Icon"].view(), 34);
+  const SkillRow& buff = world().config().row<SkillRow>(member.buffId);
+  place.child("buff").setVisible(!buff.id.empty());
+  const Picture picture = Pictures::icon(buff.icon, 34);
   place.child<Cell>("buff.icon").setPicture(picture);
   if (own && std::exchange(_buff, member.buffId) != member.buffId && _entered) showTrail(place.child("buff"), picture);
   place.child("btn_hero").setVisible(own && !team().isDone());

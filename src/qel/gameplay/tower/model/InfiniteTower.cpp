@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 
 namespace qel {
@@ -50,16 +51,13 @@ std::string InfiniteTower::strongestFolded() const {
 }
 
 bool InfiniteTower::allows(const Team& team) const {
-  const Value& waves = towerWaves(_world, getFloor());
-  if (team.getOccupiedMemberCount(1) == 0 || team.getOccupiedSupportCount() > 0 ||
-      team.getWaveCount() > static_cast<int>(waves.size()))
+  const BattleMatrixRow& layout = towerLayout(_world, getFloor());
+  if (team.getOccupiedMemberCount(1) == 0 || team.getOccupiedSupportCount() > 0 || team.getWaveCount() > layout.waves())
     return false;
-  const std::int64_t cells =
-      _world.config().getRecordById("BattleMatrix", getFloor().point["StageMatrix"].view())["BattleField"].integer();
   for (int wave = 1; wave <= team.getWaveCount(); ++wave) {
-    if (team.getOccupiedMemberCount(wave) > waves.at(static_cast<std::size_t>(wave - 1)).integer()) return false;
+    if (team.getOccupiedMemberCount(wave) > layout.room(wave)) return false;
     for (const auto& [place, hero] : team.getWaves()[static_cast<std::size_t>(wave - 1)])
-      if (getHp(hero) == 0 || place > cells) return false;
+      if (getHp(hero) == 0 || place > layout.battleField) return false;
   }
   return TeamRules(_world).allows(team, TeamType::kInfiniteTower);
 }
@@ -80,17 +78,12 @@ std::vector<std::string> InfiniteTower::standing() const {
   return ids;
 }
 
-int InfiniteTower::getPlaces() const {
-  int places = 0;
-  for (const Value& wave : towerWaves(_world, getFloor()).items()) places += static_cast<int>(wave.integer());
-  return places;
-}
+int InfiniteTower::getPlaces() const { return towerLayout(_world, getFloor()).places(); }
 
 Team InfiniteTower::filled(const Team& team, int more) const {
-  const Value& layout = _world.config().getRecordById("BattleMatrix", getFloor().point["StageMatrix"].view());
-  const Value& sizes = layout["Martrix"];
+  const BattleMatrixRow& layout = towerLayout(_world, getFloor());
   std::vector<Team::Places> waves = team.getWaves();
-  waves.resize(sizes.size());
+  waves.resize(layout.martrix.size());
   Team kept;
   for (Team::Places& places : waves)
     std::erase_if(places, [this](const auto& place) { return getHp(place.second) == 0; });
@@ -99,12 +92,11 @@ Team InfiniteTower::filled(const Team& team, int more) const {
   const std::vector<std::string> heroes = standing();
   auto next = heroes.begin();
   for (std::size_t wave = 0; wave < waves.size(); ++wave)
-    for (; free > 0 && static_cast<std::int64_t>(waves[wave].size()) < sizes.at(wave).integer(); --free) {
+    for (; free > 0 && std::ssize(waves[wave]) < layout.martrix[wave]; --free) {
       next = std::find_if(next, heroes.end(), [&](const std::string& id) { return !kept.isInTeam(id); });
       if (next == heroes.end()) break;
       const bool guard = _world.get<HeroList>().getHeroById(*next)->getType() == HeroType::kTank;
-      const auto cells = static_cast<int>(layout["BattleField"].integer());
-      waves[wave][TeamRules::freeCell(waves[wave], cells, guard)] = *next++;
+      waves[wave][TeamRules::freeCell(waves[wave], layout.battleField, guard)] = *next++;
     }
   // When the first team is gone, the second becomes the first.
   std::stable_partition(waves.begin(), waves.end(), [](const Team::Places& places) { return !places.empty(); });

@@ -6,6 +6,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 
 namespace qel {
 namespace {
@@ -56,13 +57,13 @@ TowerFloor towerFloor(World& world, int level) {
           factor.at(2).number() * harder};
 }
 
-const Value& towerWaves(World& world, const TowerFloor& floor) {
-  return world.config().getRecordById("BattleMatrix", floor.point["StageMatrix"].view())["Martrix"];
+const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {
+  return world.config().row<BattleMatrixRow>(floor.point["StageMatrix"].view());
 }
 
 int liftFloor(World& world, double combat) {
   int level = highestWithin(world, combat * world.config().constant("Tower_Lift").number());
-  while (towerWaves(world, towerFloor(world, level)).size() > 1) --level;
+  while (towerLayout(world, towerFloor(world, level)).waves() > 1) --level;
   return level;
 }
 

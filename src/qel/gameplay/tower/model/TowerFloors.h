@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 
 namespace qel {
 
@@ -27,7 +28,7 @@ TowerFloor towerFloor(World& world, int level);
 bool isInfiniteFloor(World& world, int level);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
-const Value& towerWaves(World& world, const TowerFloor& floor);
+const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 
 /// The highest floor that still suits a team of this combat. Floors for two teams are no stop.
 int liftFloor(World& world, double combat);

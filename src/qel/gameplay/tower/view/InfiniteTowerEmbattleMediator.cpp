@@ -10,7 +10,7 @@ namespace qel {
 
 void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
   showTopInfo(*this, text("Infinite_Tower_UI_2"));
-  const std::size_t waves = towerWaves(world(), _tower.getFloor()).size();
+  const int waves = towerLayout(world(), _tower.getFloor()).waves();
   _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
                                           _changed = true;
                                           refresh();
@@ -21,7 +21,7 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
   onTap("bottom.button_auto", [this] { _system.requestAutoTeamUp(); });
   onTap("bottom.btn_save", [this] { save(); });
   onTap("main.button_wave", [this, waves] {
-    _team->showWave(_team->wave() % static_cast<int>(waves) + 1);
+    _team->showWave(_team->wave() % waves + 1);
     refresh();
   });
   child("main.button_wave").setVisible(waves > 1);

@@ -116,14 +116,14 @@ void InfiniteTowerMediator::showFloor() {
     _system.effects().add(Value::list({Value::map({{"type", MythEffectType::kTip}, {"text", words}})}));
   };
   if (_floor > 0 && _tower.getBest() > _best) say(text("Tower_NewBest", Value::map({{"floor", floor.level}})));
-  if (_floor != floor.level && towerWaves(world(), floor).size() > 1) say(text("Tower_TwoTeams"));
+  if (_floor != floor.level && towerLayout(world(), floor).waves() > 1) say(text("Tower_TwoTeams"));
   _floor = floor.level;
   _best = _tower.getBest();
   _top->updateTitle(text("Infinite_Tower_UI_2") + " \u00B7 " +
                     text("Tower_Floor", Value::map({{"floor", floor.level}})));
   setText("team.best", text("Tower_Best", Value::map({{"floor", _best}})));
   setText("team.paid", text("Tower_Paid", Value::map({{"num", _tower.getPaidLeft()}})));
-  child("team.buttons.btn_wave").setVisible(towerWaves(world(), floor).size() > 1);
+  child("team.buttons.btn_wave").setVisible(towerLayout(world(), floor).waves() > 1);
   const Value& restrain = floor.point["Restrain"];
   child("team.buttons.btn_buff").setVisible(restrain.isList());
   if (restrain.isList()) {
@@ -152,11 +152,11 @@ void InfiniteTowerMediator::showTeam() {
     }
     _heads->add(slot, head);
   }
-  const Value& waves = towerWaves(world(), _tower.getFloor());
-  const std::string team = waves.size() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) + " " : "";
+  const BattleMatrixRow& layout = towerLayout(world(), _tower.getFloor());
+  const std::string team = layout.waves() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) + " " : "";
   setText("team.wave",
           team + text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)},
-                                                        {"all", waves.at(static_cast<std::size_t>(_wave) - 1)}})));
+                                                        {"all", layout.room(_wave)}})));
   const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
   const double suits = _tower.getFloor().combat;
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));

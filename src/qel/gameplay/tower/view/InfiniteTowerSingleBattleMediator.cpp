@@ -20,6 +20,7 @@
 #include "qel/gameplay/common/grid/SweepResultWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/grid/model/GridElement.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/utils/Audio.h"
 
@@ -59,11 +60,11 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   onTap("edges.bottom.button_battle", &InfiniteTowerSingleBattleMediator::onClickBattle);
   onTap("edges.bottom.button_sweep", &InfiniteTowerSingleBattleMediator::onClickSweep);
   onTap("main.below_team.button_wave", [this] {
-    _team->showWave(_team->wave() % static_cast<int>(towerWaves(world(), _tower.getFloor()).size()) + 1);
+    _team->showWave(_team->wave() % towerLayout(world(), _tower.getFloor()).waves() + 1);
     showEnemies();
     refreshFighterInfo();
   });
-  child("main.below_team.button_wave").setVisible(towerWaves(world(), floor).size() > 1);
+  child("main.below_team.button_wave").setVisible(towerLayout(world(), floor).waves() > 1);
 
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
@@ -131,10 +132,10 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
     addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = combat});
   _combat = combat;
   setText("main.combat.my_combat", GameStyle::amountText(combat));
-  const Value& waves = towerWaves(world(), _tower.getFloor());
-  setText("main.below_team.hero_num",
-          text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _team->team().getOccupiedMemberCount(_team->wave())},
-                                                 {"all", waves.at(static_cast<std::size_t>(_team->wave() - 1))}})));
+  setText(
+      "main.below_team.hero_num",
+      text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _team->team().getOccupiedMemberCount(_team->wave())},
+                                             {"all", towerLayout(world(), _tower.getFloor()).room(_team->wave())}})));
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const double ahead = (static_cast<double>(combat) - theirs) / theirs;

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
@@ -13,7 +14,7 @@ namespace qel {
 
 BattleFace towerFace(World& world, const std::string& heroId) {
   const Hero* hero = world.get<HeroList>().getHeroById(heroId);
-  const std::string school = world.config().getDataByNameIdAndKey("HeroBase", heroId, "SectType").text();
+  const std::string school = world.config().row<HeroBaseRow>(heroId).sectType;
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,
           .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
@@ -28,7 +29,7 @@ BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
   std::ranges::sort(heroes);
   BattleTeamWidget::Data data{.face = [&world](const std::string& id) { return towerFace(world, id); },
                               .changed = std::move(changed),
-                              .waves = static_cast<int>(towerWaves(world, tower.getFloor()).size()),
+                              .waves = towerLayout(world, tower.getFloor()).waves(),
                               .showHp = false};
   for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
   return data;

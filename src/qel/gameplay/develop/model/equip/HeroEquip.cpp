@@ -188,7 +188,8 @@ void HeroEquip::changed() const { _world.get<EffectManager>().clearAttrFlag(); }
 void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
   const Data worn = _data;
   std::vector<RefineAttr> refined;
-  _data.level = _data.star = 0;  // awakenings stay: the bond that they made is not the piece's
+  // Awakenings stay: the bond that they made is not the piece's.
+  _data.level = _data.star = 0;
   startQuality();
   for (const auto& slot : _refineSlots) refined.push_back(slot->swapAttribute({}));
   changed();

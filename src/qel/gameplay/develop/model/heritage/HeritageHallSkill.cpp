@@ -5,15 +5,17 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 
 namespace qel {
 
 bool hasHeritageFlag(World& world, std::string_view heroId, std::string_view flag) {
   if (const Hero* own = world.get<HeroList>().getHeroById(heroId)) return own->hasHeritageFlag(flag);
-  return world.config().getRecordById("HeroBase", heroId).isMap() &&
+  return world.config().find<HeroBaseRow>(heroId) &&
          world.get<PrototypeFactory>().getHeroPrototype(heroId).hasHeritageFlag(flag);
 }
 
@@ -50,10 +52,7 @@ Amounts HeritageHallSkill::getCost() const {
 }
 
 std::vector<std::string> HeritageHallSkill::getTag() const {
-  std::vector<std::string> flags;
-  for (const Value& flag : _world.config().getDataByNameIdAndKey("Skill", _skillId, "HeritageTag").items())
-    flags.push_back(flag.text());
-  return flags;
+  return _world.config().row<SkillRow>(_skillId).heritageTag;
 }
 
 bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
@@ -63,9 +62,7 @@ bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) c
   });
 }
 
-std::string HeritageHallSkill::getIconAnim() const {
-  return _world.config().getDataByNameIdAndKey("Skill", _skillId, "Anima").text();
-}
+std::string HeritageHallSkill::getIconAnim() const { return _world.config().row<SkillRow>(_skillId).anima; }
 
 void HeritageHallSkill::sync(const Value& skill) {
   _level = static_cast<int>(skill["level"].integer(_level));

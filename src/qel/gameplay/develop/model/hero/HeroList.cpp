@@ -3,6 +3,7 @@
 #include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 
 namespace qel {
 
@@ -20,7 +21,7 @@ void HeroList::synchronize(const Value& heroes) {
     if (!data.isMap()) continue;
     auto known = _heroes.find(id);
     if (known == _heroes.end()) {
-      if (_world.config().getRecordById("HeroBase", id).isNull()) {
+      if (!_world.config().find<HeroBaseRow>(id)) {
         Log("develop").error("The player's data names an unknown hero: {}", id);
         continue;
       }

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 
 namespace qel {
@@ -35,6 +36,8 @@ bool lists(const Value& list, std::string_view text) {
 }
 
 }  // namespace
+
+const RowKind HeroBaseRow::kTable = readRows<HeroBaseRow>("HeroBase");
 
 HeroPrototype::HeroPrototype(World& world, std::string id)
     : _reader(world.config()),

@@ -10,6 +10,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -23,8 +24,8 @@ using namespace protocol::develop;
 
 std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
   std::vector<std::string> heroes;
-  for (const std::string& id : config.getKeysOfTable("HeroBase"))
-    if (config.getDataByNameIdAndKey("HeroBase", id, "Rarity").integer() == rarity) heroes.push_back(id);
+  for (const HeroBaseRow& hero : config.rows<HeroBaseRow>())
+    if (hero.rarity == rarity) heroes.push_back(hero.id);
   return heroes;
 }
 
@@ -121,10 +122,10 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   double sum = 0;
   for (const Value& draw : pool(poolId)["Draws"].items()) {
     const std::string hero = draw["hero"].text();
-    const Value& rarity =
-        hero.empty() ? draw["rarity"] : _world.config().getDataByNameIdAndKey("HeroBase", hero, "Rarity");
-    all.push_back({draw["kind"].text(), static_cast<int>(rarity.integer()), hero.empty() ? draw["code"].text() : hero,
-                   draw["amount"].integer(1), draw["weight"].number()});
+    const int rarity =
+        hero.empty() ? static_cast<int>(draw["rarity"].integer()) : _world.config().row<HeroBaseRow>(hero).rarity;
+    all.push_back({draw["kind"].text(), rarity, hero.empty() ? draw["code"].text() : hero, draw["amount"].integer(1),
+                   draw["weight"].number()});
     sum += all.back().chance;
   }
   for (Chance& chance : all) chance.chance /= sum;
@@ -156,7 +157,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   const Value& row = pool(poolId);
   const auto hero = [&](const std::string& id) {
     // Whoever comes ends the wait for its rarity and for all lower ones.
-    const std::int64_t rarity = _world.config().getDataByNameIdAndKey("HeroBase", id, "Rarity").integer();
+    const std::int64_t rarity = _world.config().row<HeroBaseRow>(id).rarity;
     for (const Value& rule : row["Guarantee"].items())
       if (rule["rarity"].integer() <= rarity) counts.set(rule["rarity"].text(), 0);
     return entry(RewardType::kHero, id, 1);
@@ -189,7 +190,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   if (kind == "HERO") return hero(heroOf(*drawn, true));
   if (kind == "PIECE") {
     const std::string id = heroOf(*drawn, false);
-    return entry(RewardType::kItem, _world.config().getDataByNameIdAndKey("HeroBase", id, "ItemId").text(), amount);
+    return entry(RewardType::kItem, _world.config().row<HeroBaseRow>(id).itemId, amount);
   }
   if (kind == "EQUIP_PIECE") {
     // For somebody who can wear it.

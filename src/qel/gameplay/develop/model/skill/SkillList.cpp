@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/develop/model/skill/SkillSlots.h"
 
 namespace qel {
@@ -31,7 +32,7 @@ SkillList::SkillList(World& world, const Hero& owner) : _world(world), _owner(ow
 
 void SkillList::add(std::string slotId, std::string_view kind, const std::string& skillId) {
   if (slotId.empty() || skillId.empty()) return;
-  if (_world.config().getRecordById("Skill", skillId).isNull()) {
+  if (!_world.config().find<SkillRow>(skillId)) {
     Log("develop").error("{} has a skill that no table knows: {}", _owner.getId(), skillId);
     return;
   }

@@ -10,6 +10,8 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 namespace {
@@ -125,8 +127,7 @@ TextTemplate::Converters converters(World& world, const Value& row, int level) {
        [&world](const Value& id) { return SkillPrototype::getEffectDescByEffectId(world, id.text(), 1); }},
       {"SoulName",
        [&world](const Value& id) {
-         return nameOf(world, "Skill",
-                       world.config().getDataByNameIdAndKey("HeroSoulLib", id.text(), "SoulSkill").text());
+         return nameOf(world, "Skill", world.config().row<HeroSoulLibRow>(id.text()).soulSkill);
        }},
   };
 }
@@ -151,6 +152,8 @@ const Value& effectRow(World& world, std::string_view effectId) {
 }
 
 }  // namespace
+
+const RowKind SkillRow::kTable = readRows<SkillRow>("Skill");
 
 SkillPrototype::SkillPrototype(World& world, std::string id)
     : _world(world), _id(std::move(id)), _config(world.config().getRecordById("Skill", _id)) {

@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/effect/EffectManager.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 
@@ -15,7 +16,7 @@ HeroSoulBag::HeroSoulBag(World& world) : _world(world) {
 
 void HeroSoulBag::sync(const Value& souls) {
   for (const auto& [id, data] : souls.members()) {
-    if (_world.config().getRecordById("HeroSoulLib", id).isNull()) {
+    if (!_world.config().find<HeroSoulLibRow>(id)) {
       Log("develop").error("The player's data names an unknown shadow: {}", id);
       continue;
     }

@@ -12,7 +12,9 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 
 namespace qel {
@@ -25,8 +27,8 @@ const SkillPrototype& HeroSoulItem::getSkill() const {
 }
 
 std::string HeroSoulItem::getName(World& world, std::string_view soulId) {
-  const std::string skill = world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "SoulSkill").text();
-  const std::string key = world.config().getDataByNameIdAndKey("Skill", skill, "Name").text();
+  const std::string skill = world.config().row<HeroSoulLibRow>(soulId).soulSkill;
+  const std::string key = world.config().row<SkillRow>(skill).name;
   return key.empty() ? std::string(soulId) : world.strings().get(key);
 }
 
@@ -74,7 +76,8 @@ Amounts HeroSoulItem::getCostsBack(bool paid) const {
   Amounts back;
   if (const Value& known = _world.get<PlayerSync>().part("develop.souls")[_id]["paid"]; known.isMap()) {
     back = readPaid(known);
-  } else {  // raised before anybody wrote it down: today's prices
+  } else {
+    // Raised before anybody wrote it down: today's prices.
     // 1 + 2 + ... up to the last one.
     const std::int64_t steps = static_cast<std::int64_t>(_level) * (_level - 1) / 2;
     for (const Value& cost : _world.config().constant("HeroSoul_LevelUpCost").items())

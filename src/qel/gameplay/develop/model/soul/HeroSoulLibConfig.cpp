@@ -1,6 +1,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 namespace {
@@ -10,6 +11,8 @@ constexpr int kTemple = 3;
 
 }  // namespace
 
+const RowKind HeroSoulLibRow::kTable = readRows<HeroSoulLibRow>("HeroSoulLib");
+
 std::string HeroSoulLibConfig::getSoltBySoul(std::string_view soulId) const {
   std::string slot;
   for (const std::string& id : _world.config().getKeysOfTable("HeroSoulSlot"))
@@ -18,14 +21,14 @@ std::string HeroSoulLibConfig::getSoltBySoul(std::string_view soulId) const {
 }
 
 bool HeroSoulLibConfig::isSoulInBag(std::string_view soulId) const {
-  const std::int64_t kind = _world.config().getDataByNameIdAndKey("HeroSoulLib", soulId, "IfHidden").integer();
+  const std::int64_t kind = _world.config().row<HeroSoulLibRow>(soulId).ifHidden;
   return kind == kOrdinary || kind == kTemple;
 }
 
 std::vector<std::string> HeroSoulLibConfig::listed(bool ordinary, bool temple) const {
   std::vector<std::string> souls;
   for (const std::string& id : _world.config().getKeysOfTable("HeroSoulLib")) {
-    const std::int64_t kind = _world.config().getDataByNameIdAndKey("HeroSoulLib", id, "IfHidden").integer();
+    const std::int64_t kind = _world.config().row<HeroSoulLibRow>(id).ifHidden;
     if ((ordinary && kind == kOrdinary) || (temple && kind == kTemple)) souls.push_back(id);
   }
   return souls;

@@ -8,6 +8,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -27,6 +28,8 @@ bool lists(const Value& values, const Value& one) {
 
 }  // namespace
 
+const RowKind BattleMatrixRow::kTable = readRows<BattleMatrixRow>("BattleMatrix");
+
 bool isCanUse(const Hero& hero, const Value& heroCondition) {
   const Value& row = hero.getConfig();
   const std::pair<const char*, Value> traits[] = {
@@ -41,25 +44,25 @@ bool isCanUse(const Hero& hero, const Value& heroCondition) {
   return !asks;
 }
 
-const Value& TeamRules::layout(std::string_view teamType) const {
+const BattleMatrixRow& TeamRules::layout(std::string_view teamType) const {
   ConfigReader& config = _world.config();
   for (const auto& [type, part] : kSeasonal)
     if (type == teamType)
       if (const Value& matrix = _world.get<PlayerSync>().part(part)["matrix"]; matrix.present())
-        return config.getRecordById("BattleMatrix", matrix.view());
+        return config.row<BattleMatrixRow>(matrix.view());
   const char* constant = teamType == TeamType::kElite                 ? "EliteStage_Matrix"
                          : teamType == TeamType::kHard                ? "HardStage_Matrix"
                          : teamType == TeamType::kClubBoss            ? "ClubBoss_Matrix"
                          : teamType == TeamType::kCrossArena          ? "CrossArena_Matrix"
                          : teamType.starts_with(TeamType::kAdventure) ? "Adventure_BattleMatrix"
                                                                       : "Stage_Matrix";
-  const Value& row = config.getRecordById("BattleMatrix", config.constant(constant).text());
-  return row.isNull() ? config.getRecordById("BattleMatrix", config.constant("Stage_Matrix").text()) : row;
+  const auto* row = config.find<BattleMatrixRow>(config.constant(constant).view());
+  return row ? *row : config.row<BattleMatrixRow>(config.constant("Stage_Matrix").view());
 }
 
 int TeamRules::benchSize(std::string_view teamType) const {
   if (teamType == TeamType::kElite && !SystemKeeper(_world).isUnlock("EliteStage_Substitute")) return 0;
-  return static_cast<int>(layout(teamType)["Substitution"].integer());
+  return layout(teamType).substitution;
 }
 
 bool TeamRules::allows(const Team& team, std::string_view teamType) const {
@@ -74,17 +77,16 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   if (!std::ranges::all_of(team.getWaves(), fits) || !fits(team.getSupport())) return false;
   // Other kinds of team get their layout with the fight, which looks again.
   if (teamType != TeamType::kMain && teamType != TeamType::kElite && teamType != TeamType::kHard) return true;
-  const Value& matrix = layout(teamType);
-  if (team.getWaveCount() > static_cast<int>(matrix["Martrix"].size())) return false;
+  const BattleMatrixRow& matrix = layout(teamType);
+  if (team.getWaveCount() > matrix.waves()) return false;
   for (int wave = 1; wave <= team.getWaveCount(); ++wave)
-    if (team.getOccupiedMemberCount(wave) > matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer())
-      return false;
+    if (team.getOccupiedMemberCount(wave) > matrix.room(wave)) return false;
   return team.getOccupiedSupportCount() <= benchSize(teamType);
 }
 
 Team TeamRules::inUse(std::string_view teamType) const {
   auto& book = _world.get<TeamBook>();
-  const auto waves = static_cast<int>(layout(teamType)["Martrix"].size());
+  const int waves = layout(teamType).waves();
   const Team* saved = book.getTeam(teamType);
   // A season that takes several teams finds one saved that was enough for the last.
   if (waves > 1 && (!saved || saved->getWaveCount() < waves)) return strongest(teamType);
@@ -101,7 +103,7 @@ Team TeamRules::forFight(std::string_view teamType) const {
   Team saved = inUse(teamType);
   // Nobody fights alone against all.
   if (saved.empty()) saved = strongest(teamType);
-  const Value& matrix = layout(teamType);
+  const BattleMatrixRow& matrix = layout(teamType);
   auto& heroes = _world.get<HeroList>();
   const auto combat = [&](const auto& place) {
     const Hero* hero = heroes.getHeroById(place.second);
@@ -114,8 +116,8 @@ Team TeamRules::forFight(std::string_view teamType) const {
     return places;
   };
   std::vector<Team::Places> waves;
-  for (std::size_t wave = 0; wave < std::min(saved.getWaves().size(), matrix["Martrix"].size()); ++wave)
-    waves.push_back(fitted(saved.getWaves()[wave], matrix["Martrix"].at(wave).integer()));
+  for (std::size_t wave = 0; wave < std::min(saved.getWaves().size(), matrix.martrix.size()); ++wave)
+    waves.push_back(fitted(saved.getWaves()[wave], matrix.martrix[wave]));
   Team team;
   team.setWaves(std::move(waves));
   team.setSupport(fitted(saved.getSupport(), benchSize(teamType)));
@@ -123,18 +125,17 @@ Team TeamRules::forFight(std::string_view teamType) const {
   const bool seasonal = std::any_of(std::begin(kSeasonal), std::end(kSeasonal),
                                     [&](const auto& contest) { return contest.first == teamType; });
   if (seasonal && team.getSupport().empty())
-    team.setSupport(strongest(Value::map(), benchSize(teamType), team).getSupport());
+    team.setSupport(strongest(BattleMatrixRow(), benchSize(teamType), team).getSupport());
   return team;
 }
 
 bool TeamRules::isCanEmbattle(std::string_view teamType, std::string_view matrixId, const Value& heroCondition) const {
-  const Value& matrix = matrixId.empty() ? layout(teamType) : _world.config().getRecordById("BattleMatrix", matrixId);
+  const BattleMatrixRow& matrix = matrixId.empty() ? layout(teamType) : _world.config().row<BattleMatrixRow>(matrixId);
   const Team team = inUse(teamType);
-  const std::int64_t benchRoom = matrixId.empty() ? benchSize(teamType) : matrix["Substitution"].integer();
+  const int benchRoom = matrixId.empty() ? benchSize(teamType) : matrix.substitution;
   bool room = team.getOccupiedSupportCount() < benchRoom;
-  for (int wave = 1; wave <= static_cast<int>(matrix["Martrix"].size()); ++wave)
-    room =
-        room || team.getOccupiedMemberCount(wave) < matrix["Martrix"].at(static_cast<std::size_t>(wave - 1)).integer();
+  for (int wave = 1; wave <= matrix.waves(); ++wave)
+    room = room || team.getOccupiedMemberCount(wave) < matrix.room(wave);
   const auto& heroes = _world.get<HeroList>().getHeros();
   return room && std::ranges::any_of(heroes, [&](const auto& hero) {
            return !team.isInTeam(hero.first) && isCanUse(*hero.second, heroCondition);
@@ -156,19 +157,19 @@ Team TeamRules::strongest(std::string_view teamType) const {
   return strongest(layout(teamType), benchSize(teamType), {}, teamType == TeamType::kHard);
 }
 
-Team TeamRules::strongest(const Value& layout, int benchSize, const Team& without, bool evenly) const {
+Team TeamRules::strongest(const BattleMatrixRow& layout, int benchSize, const Team& without, bool evenly) const {
   std::vector<const Hero*> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros())
     if (!without.isInTeam(id)) heroes.push_back(hero.get());
   std::ranges::stable_sort(heroes, [](const Hero* a, const Hero* b) { return a->getCombat() > b->getCombat(); });
 
   struct Wave {
-    std::int64_t room;
+    int room;
     double combat = 0;
     std::vector<const Hero*> heroes = {};
   };
   std::vector<Wave> chosen;
-  for (const Value& size : layout["Martrix"].items()) chosen.push_back({size.integer()});
+  for (const int room : layout.martrix) chosen.push_back({room});
   auto next = heroes.begin();
   for (; next != heroes.end(); ++next) {
     Wave* to = nullptr;
@@ -180,13 +181,13 @@ Team TeamRules::strongest(const Value& layout, int benchSize, const Team& withou
     --to->room;
   }
 
-  const int cells = static_cast<int>(layout["BattleField"].integer(kStageHolds));
   std::vector<Team::Places> waves;
   for (const Wave& wave : chosen) {
     Team::Places places;
     for (const bool guards : {true, false})
       for (const Hero* hero : wave.heroes)
-        if ((hero->getType() == HeroType::kTank) == guards) places[freeCell(places, cells, guards)] = hero->getId();
+        if ((hero->getType() == HeroType::kTank) == guards)
+          places[freeCell(places, layout.battleField, guards)] = hero->getId();
     waves.push_back(std::move(places));
   }
   Team::Places bench;

@@ -9,6 +9,7 @@
 namespace qel {
 
 class Hero;
+struct BattleMatrixRow;
 class World;
 
 /// Whether a fight that asks for certain heroes takes this one. `heroCondition` may list values of `rarity`, `sex`,
@@ -20,8 +21,7 @@ class TeamRules {
  public:
   explicit TeamRules(World& world) : _world(world) {}
 
-  /// The row of "BattleMatrix" for a TeamType.
-  const Value& layout(std::string_view teamType) const;
+  const BattleMatrixRow& layout(std::string_view teamType) const;
   /// How many may wait behind the curtain. At the Gala nobody does until that is unlocked.
   int benchSize(std::string_view teamType) const;
   /// Only owned heroes, each once, on places that exist, and not too many.
@@ -38,8 +38,8 @@ class TeamRules {
   /// The strongest heroes, placed by freeCell. Where each team has a fight of its own, as in Storm Night, they are
   /// split evenly, since the weaker one decides.
   Team strongest(std::string_view teamType) const;
-  /// The same for a row of "BattleMatrix" that belongs to no kind of team.
-  Team strongest(const Value& layout, int benchSize, const Team& without = {}, bool evenly = false) const;
+  /// The same for a layout that belongs to no kind of team.
+  Team strongest(const BattleMatrixRow& layout, int benchSize, const Team& without = {}, bool evenly = false) const;
   /// Where somebody stands best: guards in front, everybody else behind a guard, with the front as their last choice.
   /// 0 when all of the field's cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);

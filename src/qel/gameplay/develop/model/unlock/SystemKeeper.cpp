@@ -8,6 +8,7 @@
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
@@ -41,7 +42,8 @@ bool holds(World& world, std::string_view kind, const Value& wanted) {
   if (kind == "HEROID") return world.get<HeroList>().hasHero(wanted.text());
   if (kind == "QUALITY") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getQuality(), wanted); });
   if (kind == "STAR") return anyHero(world, [&](const Hero& hero) { return reaches(hero.getStar(), wanted); });
-  return false;  // a kind that nobody can reach yet
+  // A kind that nobody can reach yet.
+  return false;
 }
 
 std::string inWords(World& world, std::string_view kind, const Value& condition) {
@@ -61,6 +63,8 @@ std::string inWords(World& world, std::string_view kind, const Value& condition)
 
 }  // namespace
 
+const RowKind UnlockSystemRow::kTable = readRows<UnlockSystemRow>("UnlockSystem");
+
 SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) const {
   for (const auto& [kind, wanted] : condition.members())
     if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted)};
@@ -68,21 +72,21 @@ SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) c
 }
 
 SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey) const {
-  const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
-  const Reached reached = isConditionReached(row["Condition"]);
+  const UnlockSystemRow& row = _world.config().row<UnlockSystemRow>(functionKey);
+  const Reached reached = isConditionReached(row.condition);
   if (reached) return {};
-  const Value name = Value::map({{"name", _world.strings().get(row["Name"].text())}});
+  const Value name = Value::map({{"name", _world.strings().get(row.name)}});
   return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip};
 }
 
 bool SystemKeeper::canShow(std::string_view functionKey) const {
+  // No function of ours hides yet.
   const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
   return !row.has("HideLocked") || isUnlock(functionKey);
 }
 
 int SystemKeeper::getUnlockLevel(std::string_view functionKey) const {
-  return static_cast<int>(
-      _world.config().getDataByNameIdAndKey("UnlockSystem", functionKey, "Condition")["LEVEL"].integer());
+  return static_cast<int>(_world.config().row<UnlockSystemRow>(functionKey).condition["LEVEL"].integer());
 }
 
 std::vector<std::string> SystemKeeper::getUnlockSystemsByLevel(int level) const {

@@ -39,7 +39,10 @@ void NewBreakoutRoleObject::stepBump(double seconds) {
       break;
     case Bump::kFlies:
       _x -= kKnocked * seconds;
-      if (_x <= kOutside) _bump = Bump::kAway, _wait = kAway;
+      if (_x <= kOutside) {
+        _bump = Bump::kAway;
+        _wait = kAway;
+      }
       break;
     case Bump::kAway:
       if (_wait <= 0) _bump = Bump::kReturns;

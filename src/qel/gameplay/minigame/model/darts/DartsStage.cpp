@@ -1,6 +1,7 @@
 #include "qel/gameplay/minigame/model/darts/DartsStage.h"
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
 
@@ -11,7 +12,7 @@ DartsRules readDartsRules(ConfigReader& config) {
         readFields<DartsStage>(config.requireRecordById("DartsStage", "Stage" + std::to_string(level))));
   for (const DartsStage& stage : rules.stages)
     for (const std::string& id : stage.reward) {
-      const Value& entry = config.getDataByNameIdAndKey("Reward", id, "Content").at(0);
+      const Value& entry = config.row<RewardRow>(id).content.written().at(0);
       rules.prizes[id] = {entry["code"].text(), entry["amount"].integer()};
     }
   rules.perScore = static_cast<int>(config.constant("NinjaScore").integer());

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "config/Rows.h"
+
+namespace qel {
+
+/// A row of "ChatOccasion": when neighbours have something to say.
+struct ChatOccasionRow {
+  static const RowKind kTable;
+  std::string id;
+  // "news", "day", "town", "talk", "person" or "ask"
+  std::string from;
+  std::string room;
+  // What has to be known, and how it has to be: {name: [from, to]} or {name: choice of words}.
+  std::vector<std::string> facts;
+  Value fits;
+  double weight = 0;
+  // Minutes until it is talked of again, and for how many it is news.
+  int pause = 0, fresh = 0;
+  // How often somebody answers, of 100.
+  double answer = 0;
+  // Days until the same words come again.
+  int rest = 0;
+
+  template <class F>
+  void fields(F& f) {
+    f("Id", id), f("From", from), f("Room", room), f("Facts", facts), f("If", fits), f("Weight", weight);
+    f("Pause", pause), f("Fresh", fresh), f("Answer", answer), f("Rest", rest);
+  }
+};
+
+}  // namespace qel

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <numeric>
+#include <string>
+#include <vector>
+
+#include "config/Rows.h"
+
+namespace qel {
+
+/// A row of "BattleMatrix": how many heroes a team has, and on how many cells they stand.
+struct BattleMatrixRow {
+  static const RowKind kTable;
+  std::string id;
+  // Cells of a side: 6 or 9
+  int battleField = 6;
+  // Heroes of each wave
+  std::vector<int> martrix;
+  // How many may wait behind the curtain.
+  int substitution = 0;
+  COLUMNS(id, battleField, martrix, substitution)
+
+  int waves() const { return static_cast<int>(martrix.size()); }
+  /// Heroes of a wave, counted from 1; none in one that it doesn't have.
+  int room(int wave = 1) const {
+    return wave >= 1 && wave <= waves() ? martrix[static_cast<std::size_t>(wave) - 1] : 0;
+  }
+  /// Heroes of all waves.
+  int places() const { return std::accumulate(martrix.begin(), martrix.end(), 0); }
+};
+
+}  // namespace qel

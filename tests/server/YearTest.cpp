@@ -126,7 +126,7 @@ TEST_F(Year, EndsAsItBegan) {
   std::size_t inSummer = 0;
   for (int day = 1; day <= 365; ++day) {
     // She comes at nine in the evening.
-    for (const int hours : {1, 4, 4, 3, 4, 4, 4}) {
+    for (const int hours : {1, 8, 7, 8}) {
       clock.advance(hours * 3600);
       server->poll();
       if (hours == 1) comeIn(day);

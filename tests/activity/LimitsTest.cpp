@@ -1,6 +1,8 @@
 // What activities pay, they pay once, to whom it belongs, and never more than there is.
 #include "protocol/mailbox.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
@@ -128,6 +130,26 @@ TEST(ActivityLimits, AnEncoreIsPlayedThreeTimesADay) {
   const Value scene = Value::map({{"pointId", visitor.at("points.1")}, {"choose", Value::list({0, 0, 0})}});
   for (int times = 0; times < 3; ++times) EXPECT_EQ(visitor.code(101, scene), 0);
   EXPECT_EQ(visitor.code(101, scene), codes::kNoTimesLeft);
+}
+
+TEST(ActivityLimits, TheTinPostsOnlyTheDaysThatWereNotTaken) {
+  Visitor visitor("SpringDeposit");
+  const auto spendPep = [&visitor] { visitor.player().did({DeedKind::kSpend, 120, {CurrencyIdKind::kPower}}); };
+  spendPep();
+  visitor.passDays(1);
+  EXPECT_EQ(visitor.code(kClaim), 0);
+  spendPep();
+  visitor.passDays(8);
+  EXPECT_EQ(visitor.posted().at("IR_Gold"), 12'000) << "of the second day";
+}
+
+TEST(ActivityLimits, LargeStonesRunOutInARowToo) {
+  Visitor visitor(std::string(PotentialTreasureActivity::kId).c_str());
+  enum { kDraw = 101, kContinue = 103 };
+  EXPECT_EQ(visitor.code(kDraw, Value::map({{"drawType", 1}})), 0);
+  int broken = 1;
+  while (broken < 50 && visitor.code(kContinue) == 0) ++broken;
+  EXPECT_EQ(broken, visitor.activity<PotentialTreasureActivity>().getPayTotalNum());
 }
 
 /// Somebody's clock was ahead for a moment, and has opened what only comes next year.

@@ -179,6 +179,29 @@ TEST_F(DerbyTest, TheClubsPrizeIsTakenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
+TEST_F(DerbyTest, EachPlaceIsPaidItsOwnPrize) {
+  beginWeek();
+  ASSERT_EQ(fight(), 0);
+  toWeekday(7);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  const Value all = letters(kAnn);
+  int paid = 0;
+  for (const Value& letter : all.items()) {
+    if (letter["mail"].view() != "Mail_ClubArena_Theme") continue;
+    const auto place = letter["customData"]["rank"].integer();
+    EXPECT_GT(place, 30) << "far from the first";
+    for (const std::string& id : testConfig().getKeysOfTable("RankReward")) {
+      const Value& band = testConfig().getRecordById("RankReward", id);
+      if (!id.starts_with("ClubArena_Theme_") || place < band["Rank"].at(0).integer() ||
+          place > band["Rank"].at(1).integer())
+        continue;
+      EXPECT_EQ(letter["rewards"], band["Reward"]) << place;
+      ++paid;
+    }
+  }
+  EXPECT_EQ(paid, 3);
+}
+
 /// A computer at home is off most of the time.
 TEST_F(DerbyTest, ASundayThatNobodySawIsPaidAllTheSame) {
   beginWeek();

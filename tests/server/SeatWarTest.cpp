@@ -557,6 +557,46 @@ TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }
 
+TEST_F(SeatWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
+  toWeekday(2, 6);
+  look();
+  grant("IR_GBMine", 10'000);
+  take(kAnn, 1, 5000);
+  // The night to Monday is Sunday's.
+  toWeekday(7, 4);
+  // Up to the last minute, in which nobody marches any more.
+  clock.advance(3540 - static_cast<double>(server->game().world().get<TimeUtil>().now() % 3600));
+  const std::string map = look()["mapInfo"]["mapConfigId"].text(), season = look()["mapInfo"]["seasonId"].text();
+  const int own = static_cast<int>(ask(kGetGroupBattleRank)["data"]["own"].integer());
+  const Value camps = ask(kRequestRank)["data"]["camps"];
+  int camp = 0;
+  for (std::size_t place = 0; place < camps.size(); ++place)
+    if (camps.at(place)["id"].view() == "Group_1") camp = static_cast<int>(place) + 1;
+  EXPECT_GT(own, 1);
+  clock.advance(3600);
+  look();
+  const auto prisms = [](const Value& rewards) {
+    std::int64_t sum = 0;
+    for (const Value& reward : rewards.items())
+      if (reward["code"].view() == "IR_Diamond") sum += reward["amount"].integer();
+    return sum;
+  };
+  const auto prize = [&](const Value& bands, int place) {
+    for (const Value& id : bands.items()) {
+      const Value& band = testConfig().getRecordById("RankReward", id.view());
+      if (band["Rank"].at(0).integer() <= place && place <= band["Rank"].at(1).integer())
+        return prisms(testConfig().getDataByNameIdAndKey("Reward", band["Reward"].view(), "Content"));
+    }
+    return std::int64_t{0};
+  };
+  const std::vector<Value> paid = letters("Mail_CampWar_Phase");
+  ASSERT_EQ(paid.size(), 1u);
+  EXPECT_EQ(prisms(paid[0]["rewards"]),
+            prize(testConfig().getDataByNameIdAndKey("GBCMap", map, "GroupRank"), camp) +
+                prize(testConfig().getDataByNameIdAndKey("GBCSeason", season, "PlayerHonourRank"), own))
+      << "camp " << camp << ", own place " << own;
+}
+
 /// On Tuesday evening a bell brings the camps points that hold the right seats.
 TEST_F(SeatWarTest, ABellRingsForTheCamp) {
   const Value map = look()["mapInfo"];

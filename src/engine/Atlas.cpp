@@ -6,6 +6,10 @@
 namespace qel {
 namespace {
 
+constexpr int kPixels = Atlas::kPageSize * Atlas::kPageSize;
+
+bool isOpen(const Atlas::Page& page) { return page.shared && page.width > 0; }
+
 /// A border without colour keeps neighbours apart and gives turned pictures soft edges.
 Bitmap bordered(const Bitmap& bitmap) {
   Bitmap result(bitmap.width + 2, bitmap.height + 2);
@@ -49,7 +53,7 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
   spot->scale = scale;
   // Pixels that change often keep their place.
   const Texture::Spot* old = texture._spot.get();
-  if (old && old->in == this && old->width == bitmap.width && old->height == bitmap.height) {
+  if (old && old->in == this && old->width == bitmap.width && old->height == bitmap.height && !isClosing(*old)) {
     texture._spot->density = density;
     texture._spot->scale = scale;
     const int border = alone ? 0 : 1;
@@ -60,17 +64,19 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
     spot->page = openPage(bitmap.width, bitmap.height, false, texture._repeats);
   } else {
     int found = -1;
-    for (int i = 0; i < pageCount() && found < 0; ++i)
-      if (_pages[static_cast<std::size_t>(i)].shared &&
-          fit(_pages[static_cast<std::size_t>(i)], bitmap.width, bitmap.height, spot->x, spot->y))
-        found = i;
+    for (int i = 0; i < pageCount() && found < 0; ++i) {
+      Page& page = _pages[static_cast<std::size_t>(i)];
+      if (page.shared && !page.closing && fit(page, bitmap.width, bitmap.height, spot->x, spot->y)) found = i;
+    }
     if (found < 0) {
       found = openPage(kPageSize, kPageSize, true, false);
       fit(_pages[static_cast<std::size_t>(found)], bitmap.width, bitmap.height, spot->x, spot->y);
     }
     spot->page = found;
   }
-  ++_pages[static_cast<std::size_t>(spot->page)].used;
+  Page& page = _pages[static_cast<std::size_t>(spot->page)];
+  ++page.used;
+  page.pixels += bitmap.width * bitmap.height;
   _uploads.push_back({spot->page, spot->x, spot->y, std::move(bitmap)});
   if (!alone) {
     ++spot->x;
@@ -82,10 +88,21 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
   return *texture._spot;
 }
 
+std::vector<Atlas::Upload> Atlas::takeUploads() {
+  // The few that stay would keep a page open for each place that was visited.
+  const auto roomy = std::ranges::find_if(
+      _pages, [](const Page& page) { return isOpen(page) && !page.closing && page.pixels < kPixels / 2; });
+  for (auto page = roomy; page != _pages.end(); ++page)
+    page->closing |= page != roomy && isOpen(*page) && page->left && page->pixels < kPixels / 16;
+  for (Page& page : _pages) page.left = false;
+  return std::exchange(_uploads, {});
+}
+
 int Atlas::whitePage(int preferred) {
-  if (preferred < pageCount() && page(preferred).shared && page(preferred).width > 0) return preferred;
+  const auto isWhite = [this](int place) { return isOpen(page(place)) && !page(place).closing; };
+  if (preferred < pageCount() && isWhite(preferred)) return preferred;
   for (int i = 0; i < pageCount(); ++i)
-    if (page(i).shared && page(i).width > 0) return i;
+    if (isWhite(i)) return i;
   return openPage(kPageSize, kPageSize, true, false);
 }
 
@@ -130,7 +147,8 @@ bool Atlas::fit(Page& page, int width, int height, int& x, int& y) {
 void Atlas::release(int index, const Page::Free& area) {
   Page& page = _pages[static_cast<std::size_t>(index)];
   --page.used;
-  const auto isOpen = [](const Page& one) { return one.shared && one.width > 0; };
+  page.left = true;
+  page.pixels -= area.width * area.height;
   if (!page.shared || (page.used == 0 && std::ranges::count_if(_pages, isOpen) > 1)) {
     // After many places there would be more and more of them, 16 MB each.
     page = {};
@@ -138,6 +156,7 @@ void Atlas::release(int index, const Page::Free& area) {
   }
   if (page.used == 0) {
     page.free = {{0, kWhite, page.width, page.height - kWhite}, {kWhite, 0, page.width - kWhite, kWhite}};
+    page.closing = false;
     return;
   }
   Page::Free freed{area.x - 1, area.y - 1, area.width, area.height};

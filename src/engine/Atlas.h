@@ -20,8 +20,12 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
     int width = 0, height = 0;
     bool shared = true;
     bool repeats = false;
-    // Textures on it
-    int used = 0;
+    // Takes no more: whatever is still drawn from it is painted anew on another one.
+    bool closing = false;
+    // Some have gone in this frame.
+    bool left = false;
+    // Textures on it, and their pixels.
+    int used = 0, pixels = 0;
     struct Free {
       int x, y, width, height;
     };
@@ -35,7 +39,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
   /// Paints the texture when it isn't here yet, or has changed.
   const Texture::Spot& find(const Texture& texture, float scale) {
     const Texture::Spot* spot = texture._spot.get();
-    if (spot && spot->in == this && !texture._stale && (texture._fixed || spot->scale == scale)) return *spot;
+    if (spot && spot->in == this && !texture._stale && (texture._fixed || spot->scale == scale) && !isClosing(*spot))
+      return *spot;
     return place(texture, scale);
   }
 
@@ -44,11 +49,12 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
 
   const Page& page(int index) const { return _pages[static_cast<std::size_t>(index)]; }
   int pageCount() const { return static_cast<int>(_pages.size()); }
-  /// Hands over what is new since the last call.
-  std::vector<Upload> takeUploads() { return std::exchange(_uploads, {}); }
+  /// Hands over what is new since the last call, when all of a frame has its place.
+  std::vector<Upload> takeUploads();
 
  private:
   friend struct Texture::Spot;
+  bool isClosing(const Texture::Spot& spot) const { return _pages[static_cast<std::size_t>(spot.page)].closing; }
   const Texture::Spot& place(const Texture& texture, float scale);
   bool fit(Page& page, int width, int height, int& x, int& y);
   int openPage(int width, int height, bool shared, bool repeats);

@@ -5,6 +5,7 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
+#include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/Events.h"
@@ -162,6 +163,8 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
         const bool covered = *place + 1 < _stack.size();
         drop(*place);
         if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
+        // Who is back where everything begins may have seen many places.
+        if (_stack.size() == 1) client().stage().atFrameEnd([] { Pictures::collect(); });
       }
       reveal();
       next();

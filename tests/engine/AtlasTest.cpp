@@ -1,0 +1,36 @@
+#include "engine/Atlas.h"
+
+#include <gtest/gtest.h>
+
+namespace qel {
+namespace {
+
+TEST(Atlas, FewPicturesThatStayKeepNoPageOpen) {
+  const auto atlas = std::make_shared<Atlas>();
+  const auto openPages = [&] {
+    int open = 0;
+    for (int i = 0; i < atlas->pageCount(); ++i) open += atlas->page(i).width > 0;
+    return open;
+  };
+  std::vector<std::unique_ptr<Texture>> pictures;
+  for (int i = 0; i < 60; ++i) {
+    pictures.push_back(std::make_unique<Texture>(Size{400, 400}, [](float) { return Bitmap(400, 400); }));
+    atlas->find(*pictures.back(), 1);
+  }
+  atlas->takeUploads();
+  ASSERT_GT(openPages(), 2);
+
+  // Of each end one stays. The next frame paints the last one anew beside the first.
+  pictures.erase(pictures.begin() + 1, pictures.end() - 1);
+  atlas->takeUploads();
+  const int page = atlas->find(*pictures[0], 1).page;
+  EXPECT_EQ(atlas->find(*pictures[1], 1).page, page);
+  EXPECT_EQ(atlas->takeUploads().size(), 1u);
+  EXPECT_EQ(openPages(), 1);
+  // And there it stays.
+  atlas->find(*pictures[1], 1);
+  EXPECT_TRUE(atlas->takeUploads().empty());
+}
+
+}  // namespace
+}  // namespace qel

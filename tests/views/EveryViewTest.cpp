@@ -97,9 +97,11 @@ class EveryView : public testing::TestWithParam<Screen> {
     // Tapping one may make them anew.
     for (std::size_t i = 0; GetParam().grownUp && i < tabsIn(view()).size(); ++i) {
       const Tab& tab = *tabsIn(view())[i];
-      if (tab.open()) continue;
+      const Vec2 at = tab.worldBounds().center();
+      // Some lie further along their list.
+      if (tab.open() || !Rect{0, 0, GetParam().size.width, GetParam().size.height}.contains(at)) continue;
       const std::string page = "-tab" + std::to_string(i + 1);
-      player.hand().tap(tab.worldBounds().center());
+      player.hand().tap(at);
       player.run(1);
       if (!popup) scene.popups().closeAllPopups();
       if (player.viewName() != info.name) return;

@@ -130,7 +130,7 @@ TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {
         Value::map({{"rid", id(bob)}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
     EXPECT_TRUE(card["game"].contains("rank")) << theme;
     for (const Value& hero : card["team"].items())
-      EXPECT_TRUE(isAllowedIn(world, world.config().getRecordById("ClubArenaTheme", theme), hero["id"].view()))
+      EXPECT_TRUE(isAllowedIn(world, world.config().row<ClubArenaThemeRow>(theme), hero["id"].view()))
           << theme << hero["id"].text();
   }
 }

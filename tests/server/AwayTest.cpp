@@ -35,7 +35,7 @@ class Away : public TestServer {
   void grown(const std::string& who) {
     change(who, [](PlayerData& data) {
       data.set("player.level", 54);
-      for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016"})
+      for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016", "H008"})
         data.set(std::string("player.develop.heroes.") + hero, json(R"({"level": 54, "star": 4, "quality": 44})"));
     });
   }

@@ -72,10 +72,12 @@ void FriendPvpSystem::meet() {
                                              }));
 }
 
-/// One question a host.
+/// One question a host. It may go without an answer, with the screen on which it hung.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   if (isOccupied()) return;
-  if (!_shown.insert(invitation.id).second) return;
+  std::int64_t& until = _shown[invitation.id];
+  if (world().serverMillis() < until) return;
+  until = world().serverMillis() + inviteMillis();
   popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shown.erase(id); });
 }
 
@@ -87,10 +89,13 @@ void FriendPvpSystem::tryEnter() {
   });
 }
 
+std::int64_t FriendPvpSystem::inviteMillis() const {
+  return world().config().constant("FriendPvp_InviteTime").integer() * 1000;
+}
+
 bool FriendPvpSystem::isAsked(const std::string& guest) const {
   const auto asked = _asked.find(guest);
-  return asked != _asked.end() &&
-         world().serverMillis() - asked->second < world().config().constant("FriendPvp_InviteTime").integer() * 1000;
+  return asked != _asked.end() && world().serverMillis() - asked->second < inviteMillis();
 }
 
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {

@@ -3,7 +3,6 @@
 #include <cstdint>
 #include <functional>
 #include <map>
-#include <set>
 #include <string>
 
 #include "qel/gameplay/ladder/api.h"
@@ -77,6 +76,8 @@ class FriendPvpSystem : public Actor {
   void takeBroadcast(const Value& told);
   bool isOccupied() const;
   void meet();
+  /// How long a question hangs there.
+  std::int64_t inviteMillis() const;
   void checkInvitePop(const FriendPvpInvitation& invitation);
   void requestFinishBattle();
   void showResultView(const RTPVPResult& result, const std::string& winner);
@@ -86,8 +87,8 @@ class FriendPvpSystem : public Actor {
   FriendPvp _room;
   // When, server ms
   std::map<std::string, std::int64_t> _asked;
-  // Inviters whose question hangs on the screen.
-  std::set<std::string> _shown;
+  // Inviters whose question hangs on the screen, and until when at most: server ms
+  std::map<std::string, std::int64_t> _shown;
   Connection _soon;
 };
 

@@ -147,7 +147,8 @@ void recharge(Server& server) {
     if (!asked.orderId.starts_with(player.roleId() + "-")) return codes::kBadRequest;
     const std::int64_t price = server.get<Till>().owed(player, asked.orderId);
     const std::int64_t purse = player.at(kPocketMoney).integer();
-    if (purse < price) return codes::kNotEnough;
+    if (const int days = shop(player).daysUntil(price); days > 0)
+      return player.because(codes::kNotEnough, "Recharge_InDays", Value::map({{"num", days}}));
     if (price > 0) player.set(kPocketMoney, purse - price);
     return server.get<Till>().paid(asked.orderId);
   });

@@ -71,7 +71,9 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   EXPECT_EQ(purse(), 52);
   const std::string dear = order("Pay_Mall_98");
   const std::int64_t before = prisms();
-  EXPECT_EQ(pay(dear), codes::kNotEnough);
+  const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
+  EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
+  EXPECT_EQ(refused["reason"].text(), "Days to wait: 5");
   EXPECT_EQ(prisms(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {

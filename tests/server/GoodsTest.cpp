@@ -40,6 +40,8 @@ TEST_F(GoodsTest, ASecondSoulBecomesPieces) {
   const Value given = get(R"([{"type": 15, "code": "1001", "amount": 1}, {"type": 15, "code": "1001", "amount": 1}])");
   EXPECT_EQ(player().at("player.develop.souls.1001.level").integer(), 1);
   EXPECT_EQ(held("IM_FSoul1001"), 10);
+  ASSERT_EQ(given.size(), 2u);
+  EXPECT_EQ(given.at(0)["code"].text(), "1001") << "a new one is among the rewards, too";
   EXPECT_FALSE(given.at(0).has("targetItemId"));
   EXPECT_EQ(given.at(1)["targetItemId"].text(), "IM_FSoul1001");
 }

@@ -112,6 +112,14 @@ TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
   EXPECT_EQ(swept["data"]["rewardItems"].size(), 5u);
   EXPECT_EQ(held("IR_Power"), pep - 30);
   EXPECT_EQ(swept["data"]["rewardGold"].integer(), 5 * 410);
+  const auto sweepFor = [this](int gold) {
+    const Value sweep =
+        Value::map({{"pointId", "M01P01"}, {"wipeTimes", 5}, {"targetItem", "IR_Gold"}, {"targetNum", gold}});
+    return ask(kWipeStage, sweep)["data"]["rewardItems"].size();
+  };
+  EXPECT_EQ(sweepFor(410), 1u) << "it ends with what was looked for";
+  EXPECT_EQ(sweepFor(411), 2u);
+  EXPECT_EQ(held("IR_Power"), pep - 30 - 18);
   for (const int times : {0, -3, 1000000})
     EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", times}})),
               protocol::develop::kBadRequest);

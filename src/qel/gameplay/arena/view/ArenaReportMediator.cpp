@@ -64,7 +64,8 @@ void ArenaReportMediator::ask() {
     _known = true;
     // The Derby keeps no others.
     child("tabs").setVisible(!_lists[1].empty());
-    showTab(_tab);
+    // Where a replay began may be gone with its season.
+    showTab(_lists[1].empty() ? 1 : _tab);
   }));
 }
 

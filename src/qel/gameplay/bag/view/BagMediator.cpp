@@ -176,8 +176,9 @@ void BagMediator::refreshRest() {
   const std::int64_t recharge = missingRecharge(world(), *entry->item);
   view().child<Button>("usebtn").setEnabled(recharge == 0);
   setText("usebtn", recharge > 0 ? text("IB_Sorvel_UI1", Value::map({{"num", recharge}}))
-                    : rest > 0   ? TimeUtil::formatTime(kClock, rest)
-                                 : text("Common_Use"));
+                    : rest > 0
+                        ? TimeUtil::formatTime(kClock, rest)
+                        : text(entry->item->getType() == ItemType::kHeroSoulN ? "SoulTampleUI_20" : "Common_Use"));
   if (recharge == 0) child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 

@@ -19,7 +19,7 @@ void GodStrategyMediator::enterWithData() {
     Node& head = cell.child("head");
     head.add(makePortrait((*article)["Head"].text(), head.size().width))
         .setPosition(head.size().width / 2, head.size().height / 2);
-    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}})
+    for (const auto& [node, field] : {std::pair("title", "Title"), {"preview", "PreView"}, {"date", "Date"}})
       cell.child<Label>(node).setText(text((*article)[field].text()));
     cell.child<Label>("author").setText(text((*article)["Author"].text()) + ", " + text((*article)["Server"].text()));
     cell.child("pinned").setVisible((*article)["Top"].integer() == 1);
@@ -32,8 +32,7 @@ void GodStrategyMediator::read(const Value& article) {
   child("list").setVisible(false);
   child("reading").setVisible(true);
   setText("reading.title", text(article["Title"].text()));
-  setText("reading.author",
-          text(article["Author"].text()) + ", " + text(article["Server"].text()) + ". " + text(article["Date"].text()));
+  setText("reading.author", text(article["Author"].text()) + ", " + text(article["Server"].text()));
   child("reading.pinned").setVisible(article["Top"].integer() == 1);
   setText("reading.texts.body", text(article["Text"].text()));
   view().child<ScrollView>("reading.texts").scrollTo({0, 0});

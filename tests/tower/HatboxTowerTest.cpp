@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Bar.h"
 #include "protocol/develop.h"
 #include "protocol/tower.h"
 #include "qel/base/PopupViewGroup.h"
@@ -99,6 +100,7 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   look(player, "before.png");
   player.tap("Sweep").run(2.5);
   look(player, "swept.png");
+  EXPECT_EQ(static_cast<Bar&>(player.hand().require("main.xuetiao.enemy_hp")).percent(), 0);
   player.tap("OK").run(1);
   EXPECT_EQ(player.viewName(), "InfiniteTowerView");
   EXPECT_GT(player.player().at("player.bag.IR_ArtiUp.count").integer(), 0) << "Varnish";

@@ -8,7 +8,7 @@
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Bar.h"
+#include "engine/widgets/FillBar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CostWidget.h"
@@ -107,9 +107,7 @@ void CampWarTechPopMediator::showLoadingBar(std::int64_t exp, std::int64_t need,
   constexpr int kFilling = 1;
   bar.stopActionsByTag(kFilling);
   if (before < 0 || before > exp) return bar.setPercent(percent(exp));
-  bar.run(progress(0.5f, [from = percent(before), to = percent(exp)](Node& node, float share) {
-            static_cast<Bar&>(node).setPercent(from + (to - from) * share);
-          }).tagWith(kFilling));
+  bar.run(fillBar(0.5f, percent(before), percent(exp)).tagWith(kFilling));
 }
 
 std::string CampWarTechPopMediator::whyLocked(const CampWarTechnology& techs) const {

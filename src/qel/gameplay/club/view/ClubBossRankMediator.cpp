@@ -23,11 +23,15 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
   _data = data;
   setText("main.title", text(data.clubs ? "Club_Boss_UI34" : "Club_Boss_UI31"));
   child("main.own").setVisible(false);
-  if (!data.clubs)
-    view().child<TableView>("main.list.rows").onTap("", [this](int row) {
-      dispatch(EVT_SHOW_PLAYER_INFO,
-               {.rid = _hitters[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
+  if (!data.clubs) {
+    const auto show = [this](const std::string& rid) {
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = {}, .extraData = {}});
+    };
+    view().child<TableView>("main.list.rows").onTap("", [this, show](int row) {
+      show(_hitters[static_cast<std::size_t>(row) - 1].rid);
     });
+    onTap("main.own.Panel_Icon", [this, show] { show(_own); });
+  }
   const auto ask = [this](int first, int last, const Came& came) {
     _data.clubs ? askClubs(first, last, came) : askHitters(first, last, came);
   };

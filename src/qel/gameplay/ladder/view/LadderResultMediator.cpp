@@ -7,7 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Bar.h"
+#include "engine/widgets/FillBar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/view/api.h"
@@ -154,9 +154,7 @@ void LadderResultMediator::showScore() {
   auto& bar = view().child<Bar>("main.prog.bar1");
   const float from = std::clamp(percent(side.score), 0.0f, 100.0f), to = percent(side.newScore);
   bar.setPercent(from);
-  bar.run(sequence({delay(kClimb), progress(0.3f, [from, to](Node& node, float share) {
-                      static_cast<Bar&>(node).setPercent(from + (to - from) * share);
-                    })}));
+  bar.run(sequence({delay(kClimb), fillBar(0.3f, from, to)}));
 }
 
 /// The matches of a series so far: stars for those that were won.

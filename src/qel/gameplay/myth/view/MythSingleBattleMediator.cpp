@@ -8,8 +8,8 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillBar.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
@@ -184,10 +184,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
       bar.setPercent(target);
       continue;
     }
-    const float from = bar.percent();
-    bar.run(progress(0.6f, [from, target](Node& node, float done) {
-      static_cast<Bar&>(node).setPercent(from + (target - from) * done);
-    }));
+    bar.run(fillBar(0.6f, bar.percent(), target));
   }
 }
 

@@ -10,8 +10,8 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
-#include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/FillBar.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
@@ -89,8 +89,10 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 
   showEnemies();
   refreshFighterInfo();
-  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos)
+  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos) {
+    showHealth(status["result"], 0);
     showSweep(status);
+  }
 }
 
 const GridElement* InfiniteTowerSingleBattleMediator::element() const {
@@ -238,16 +240,21 @@ void InfiniteTowerSingleBattleMediator::waitForSweep() {
 void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const bool win = _sweep["result"]["win"].boolean();
-  view()
-      .child<Bar>("main.xuetiao.my_hp")
-      .setPercent(static_cast<float>(100 * healthOf(_sweep["result"]["playerUnitStatus"])));
-  view()
-      .child<Bar>("main.xuetiao.enemy_hp")
-      .setPercent(static_cast<float>(100 * healthOf(_sweep["result"]["enemyUnitStatus"])));
+  showHealth(_sweep["result"], 0.6f);
   (win ? _mine : _theirs)->play("win");
   (win ? _theirs : _mine)->play("down");
   showHats(win ? "main.enemy_hats" : "main.my_hats", win ? kTheirHead : kMyHead, 0, win ? 4 : -4);
   after(1.1f, [this] { showSweep(_sweep); });
+}
+
+/// Of what both sides have left.
+void InfiniteTowerSingleBattleMediator::showHealth(const Value& result, float seconds) {
+  const std::pair<const char*, const char*> bars[] = {{"main.xuetiao.my_hp", "playerUnitStatus"},
+                                                      {"main.xuetiao.enemy_hp", "enemyUnitStatus"}};
+  for (const auto& [path, units] : bars) {
+    Bar& bar = view().child<Bar>(path);
+    bar.run(fillBar(seconds, bar.percent(), static_cast<float>(100 * healthOf(result[units]))));
+  }
 }
 
 void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {

@@ -44,6 +44,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   void runClash();
   void waitForSweep();
   void tryToShowSweep();
+  void showHealth(const Value& result, float seconds);
   void showSweep(const Value& res);
   void confirm(bool again);
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "engine/Action.h"
+#include "engine/widgets/Bar.h"
+
+namespace qel {
+
+/// For a bar that shall be seen filling, or running out: from one percentage to another.
+inline Action fillBar(float seconds, float from, float to) {
+  return progress(
+      seconds, [from, to](Node& bar, float share) { static_cast<Bar&>(bar).setPercent(from + (to - from) * share); });
+}
+
+}  // namespace qel

@@ -171,6 +171,19 @@ TEST_F(GiantTest, ThereIsAlwaysSomebodyToClapFor) {
   EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
+TEST_F(GiantTest, NeighboursComeInTheCourseOfTheDay) {
+  const auto came = [&] { return ask(kMembersProgress)["data"]["came"].integer(); };
+  giant();
+  EXPECT_EQ(came(), 0);
+  clock.advance(5 * 3600);
+  const std::int64_t early = came();
+  EXPECT_GT(early, 0);
+  clock.advance(5 * 3600);
+  EXPECT_GT(came(), early);
+  hit();
+  EXPECT_EQ(giant()["pkInfo"]["selfPkInfo"]["attendMemberCount"].integer(), came());
+}
+
 TEST_F(GiantTest, NoClubRacesAgainstItself) {
   for (int number = 1; number <= 8; ++number) {
     const std::string own = "n" + std::to_string(number) + "_1";

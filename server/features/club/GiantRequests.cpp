@@ -48,7 +48,7 @@ Value ownSide(Server& server, const Club& club) {
                      {"icon", club.icon},
                      {"hpPct", club.giant.hpPct()},
                      {"allMemberCount", club.members.size()},
-                     {"attendMemberCount", club.giant.cameToday.size()},
+                     {"attendMemberCount", server.get<Giants>().cameToday(club).size()},
                      {"topPlayers", topPlayers(server, server.get<Giants>().hitters(club, club.giant.point))}});
 }
 
@@ -130,7 +130,7 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
 /// Nobody is named for staying away.
 WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
   WhoCame came;
-  for (const auto& [rid, fights] : club.giant.cameToday) {
+  for (const auto& [rid, fights] : server.get<Giants>().cameToday(club)) {
     const Resident one = server.get<Neighbours>().resident(rid);
     came.lb.push_back({rid, one.name, one.head, fights});
   }

@@ -46,10 +46,8 @@ Giants::Giants(Server& server) : _server(server) {
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
     if (club.giant.point.empty()) return;
-    const auto& town = _server.get<Neighbours>();
     for (const auto& [rid, member] : club.members)
-      if (const Neighbour* one = town.neighbour(rid); one && one->lot("giant", club.day) < one->keen(town.age()))
-        ++club.week[ClubDeed::kFight][rid];
+      if (comesToday(club, rid)) ++club.week[ClubDeed::kFight][rid];
   });
   clubs.onLeaving([this](PlayerData& player, Club& club) {
     sendLeft(player, club);
@@ -198,6 +196,25 @@ std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, co
     if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(dealt, rid);
   std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   return order;
+}
+
+bool Giants::comesToday(const Club& club, const std::string& rid) const {
+  const auto& town = _server.get<Neighbours>();
+  const Neighbour* one = town.neighbour(rid);
+  return one && one->lot("giant", club.day) < one->keen(town.age());
+}
+
+std::map<std::string, int> Giants::cameToday(const Club& club) const {
+  const auto& time = _server.world().get<TimeUtil>();
+  const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.giant.roundSince);
+  // At midnight he falls asleep.
+  constexpr double kAwake = TimeUtil::kDaySeconds - TimeUtil::kResetSeconds;
+  const double passed = static_cast<double>(now - since) / kAwake;
+  std::map<std::string, int> came = club.giant.cameToday;
+  for (const auto& [rid, member] : club.members)
+    if (comesToday(club, rid) && _server.get<Neighbours>().neighbour(rid)->lot("giantHour", club.day) < passed)
+      came[rid] = 1;
+  return came;
 }
 
 // --- parcels

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -34,6 +35,9 @@ class Giants {
   /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took.
   std::vector<std::pair<double, std::string>> hitters(const Club& club, const std::string& point) const;
 
+  /// Who has come to him today, and how often; neighbours in the course of the day.
+  std::map<std::string, int> cameToday(const Club& club) const;
+
   // --- the player's part
   /// His parcels hang on it.
   ClubBoss bossOf(const PlayerData& player, const Club& club) const;
@@ -44,6 +48,8 @@ class Giants {
   static inline const std::string kInfo = "player.playerClub.clubBossInfo";
 
  private:
+  /// Of a neighbour, at some hour.
+  bool comesToday(const Club& club, const std::string& rid) const;
   void fall(Club& club, const std::string& last);
   void tellTown(Club& club, const std::string& hero);
   void sendLeft(PlayerData& player, const Club& club);

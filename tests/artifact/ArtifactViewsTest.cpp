@@ -5,6 +5,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/artifact/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "server/core/Goods.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -99,6 +100,25 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
   look(client, "chances.png");
   expectAgreement(client, "after luck had its say");
+}
+
+/// What the last rehearsal has brought is seen first; then the hero comes on stage whose rarity has changed.
+TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
+  TestClient client(grown().with("player.level", 70).with([](PlayerData& player) {
+    const std::string path = "player.develop.artifacts.Artifact_4.";
+    player.set(path + "stage", 1);
+    const Artifact& fan = *player.world().get<ArtifactList>().getArtifactById("Artifact_4");
+    give(player, Value::list({Value::map({{"type", 3}, {"code", fan.hasUpRareityHero()}, {"amount", 1}})}));
+    for (const auto& point : fan.getPointArray())
+      player.set(path + "artiPoints." + point->getId() + ".level", point->getMaxLevel(1) - (point->getPosition() == 1));
+  }));
+  const Artifact& fan = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_4");
+  client.open(kArtifactListView, {"Artifact_4"}).tap("Rehearse").run(0.5);
+  client.tap("ArtiAction_4_1").run(0.3);
+  ASSERT_TRUE(fan.getAllPointLvMax());
+  EXPECT_EQ(client.viewName(), "ArtifactIlvanaDevelopTipView");
+  client.run(1);
+  EXPECT_EQ(client.viewName(), "ArtifactRarityView");
 }
 
 TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {

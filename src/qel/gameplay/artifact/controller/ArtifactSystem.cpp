@@ -5,6 +5,8 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "engine/Scheduler.h"
+#include "engine/Stage.h"
 #include "protocol/artifact.h"
 #include "qel/base/Then.h"
 #include "qel/gameplay/develop/DevelopService.h"
@@ -176,8 +178,11 @@ void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::s
                               dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, acted.flag});
                               if (done) done(acted.flag);
                               const Artifact* artifact = getArtifactById(id);
-                              if (artifact && artifact->getAllPointLvMax() && !raised.heroId.empty())
-                                dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised);
+                              if (!artifact || !artifact->getAllPointLvMax() || raised.heroId.empty()) return;
+                              // First what the last step has brought, then what became of the hero.
+                              constexpr float kSeen = 0.6f;
+                              keep(client().stage().scheduler().after(
+                                  kSeen, [this, raised] { dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised); }));
                             }));
 }
 

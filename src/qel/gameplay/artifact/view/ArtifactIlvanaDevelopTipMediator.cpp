@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/utils/Movements.h"
@@ -81,6 +82,8 @@ void ArtifactIlvanaDevelopTipMediator::onClickAction(const std::string& actionId
   if (artifact().isMaxStage()) return showTip(text(words["max"].view()));
   const GrowthStep step = growth.actionStep(artifact(), actionId);
   if (step.refusal != 0) return showTip(text(words["grayBtn"].view()));
+  const auto missing = world().get<Bag>().shortage(step.costs);
+  if (missing && missing->id != CurrencyIdKind::kGold) showTip(text(words["costNotEngouh"].view()));
   if (!get<BagSystem>().checkCostEnough(step.costs, Shortage::Source)) return;
   get<ArtifactSystem>().requestUpArtifactIlvana(
       _artifactId, actionId,

@@ -53,10 +53,8 @@ void Click::follow(float seconds) {
   _found = true;
   _missed = 0;
   // Whoever is kept from the screen sees it, and may leave at once.
-  if (!_shown) {
+  if (!_shown)
     mask.mask(_args.mask.touchMask, _args.mask.touchMask ? std::max(_args.mask.opacity, kDim) : _args.mask.opacity);
-    showSkip(run, _args.mask, _args.click);
-  }
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
   const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
@@ -68,6 +66,7 @@ void Click::follow(float seconds) {
   mask.openHole(area, [this] { tapped(); });
   if (std::exchange(_shown, true)) return cue.moveTo(area);
   cue.point(area, _args);
+  showSkip(run, _args.mask, _args.click);
 }
 
 void Click::miss(float seconds) {

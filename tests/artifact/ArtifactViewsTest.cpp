@@ -97,6 +97,8 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   client.tap("ArtiAction_6_1").run(4);
   look(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
+  client.tap("point2.shape_point").run(4);
+  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 2) << "by a part of the fan itself";
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
   look(client, "chances.png");
   expectAgreement(client, "after luck had its say");

@@ -100,7 +100,10 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     client.hand().waitFor([&] { return client.client().guideTargets().find(place) && client.shows("guider"); }, place);
     client.run(1);
     picture(client, place);
-    client.hand().tap(client.client().guideTargets().find(place)->worldBounds().center());
+    const Vec2 target = client.client().guideTargets().find(place)->worldBounds().center();
+    const Node* skip = client.hand().find("guideSkipButton.btn_skip");
+    EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
+    client.hand().tap(target);
   }
   client.run(1);
 }

@@ -11,10 +11,16 @@ class GuideSkipButtonNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   GuideSkipButtonNode(RootNode& scene, std::string id, const Config& config);
+  /// Once the hand points.
   void showFor(const std::string& waitType);
   void onClickSkip();
 
+  void laidOut() override {
+    if (visible()) placeButton();
+  }
+
  private:
+  void placeButton();
   std::string _waitType;
 };
 

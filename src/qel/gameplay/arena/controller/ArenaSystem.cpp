@@ -168,8 +168,11 @@ void ArenaSystem::requestGetReward(const ArenaRewardEntry& entry, Done done) {
     request(kGetRankReward, {{}, entry.goal}, showsRewards(std::move(done)));
 }
 
-void ArenaSystem::requestGetAllScoreReward(Done done) {
-  request(kGetAllScoreReward, {}, showsRewards(std::move(done)));
+void ArenaSystem::requestGetAllRewards(ArenaRewardType type, Done done) {
+  if (type == ArenaRewardType::kScore)
+    request(kGetAllScoreReward, {}, showsRewards(std::move(done)));
+  else
+    request(kGetRankReward, {}, showsRewards(std::move(done)));
 }
 
 void ArenaSystem::requestGetSeasonReward(Done done) {

@@ -45,7 +45,7 @@ class ArenaSystem : public AnyArena {
   /// One of those who stand above: nobody else is worth all tries.
   bool canWipeUpwards() const;
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
-  void requestGetAllScoreReward(Done done);
+  void requestGetAllRewards(ArenaRewardType type, Done done);
   void requestGetSeasonReward(Done done);
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;

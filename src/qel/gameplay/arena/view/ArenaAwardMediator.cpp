@@ -31,10 +31,10 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
       get<StoryDirector>().getGuideAgent().isGuiding() ||
       (!waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early));
   onTap("main.head.btn_all", [this] {
-    arena().requestGetAllScoreReward(bind([this] {
-      refresh();
-      view().child<TableView>("main.list").showRow(rowToSee());
-    }));
+    arena().requestGetAllRewards(_tab, bind([this] {
+                                   refresh();
+                                   view().child<TableView>("main.list").showRow(rowToSee());
+                                 }));
   });
   view().child<TableView>("main.list").onTap("btn_get", [this](int row) { onClickGetReward(row); });
   bindWidget<TabBtnWidget>(
@@ -109,9 +109,9 @@ void ArenaAwardMediator::showHead() {
   income.removeChildren();
   if (!byScore) get<IconFactory>().fill(income, rules.getTotalIncome(), {.size = 64});
   const auto level = world().config().constant("Arena_OneKeyCollection_Level").integer(50);
-  child("main.head.btn_all").setVisible(byScore && world().get<Player>().getLevel() >= level);
+  child("main.head.btn_all").setVisible(world().get<Player>().getLevel() >= level);
   showKeyPoints(byScore);
-  child("main.head.btn_all").setGray(!rules.hasRedPointByType(ArenaRewardType::kScore));
+  child("main.head.btn_all").setGray(!rules.hasRedPointByType(_tab));
 }
 
 /// What the next score worth working for would bring, and how far it is.

@@ -52,6 +52,10 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
   mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, [this](const auto&) { close(); });
   refresh(false);
+  // What hangs on a part of the drawn Prop does the same as its button.
+  for (std::size_t i = 0; i < _buttons.size(); ++i)
+    onTap("main.middle.shape.point" + std::to_string(i + 1) + ".shape_point",
+          [button = _buttons[i]] { button->tap(); });
   qel::adjustLayout(view());
   for (Node* button : _buttons) {
     const bool left = button->parent() == &child("main.middle.left");

@@ -13,6 +13,7 @@
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/PlaceTag.h"
 #include "server/features/club/Clubs.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -111,6 +112,25 @@ TEST(ClubScreens, OneFoundsAClubAndTheOtherIsLetIn) {
 
   ann.tap("Invite").run(2);
   ann.look("invite");
+}
+
+TEST(ClubScreens, BehindTwentyAtTheDoorWaitOthers) {
+  Member ann("Ann");
+  ann.open("ClubView").run(2);
+  ann.tap("btn_found").run(1);
+  ann.tap("main.name").type("The Wet Umbrellas").run(0.5);
+  ann.tap("main.btn_ok").run(3);
+  auto& clubs = ann.server().get<Clubs>();
+  Club club = *clubs.read(ann.client().get<ClubSystem>().getClubInfoOj().clubId);
+  for (int number = 1; number <= 25; ++number) club.asking[ann.server().get<Neighbours>().roleId(number)] = number;
+  clubs.keep(club);
+  ann.tap("house.room.members").run(2);
+  ann.tap("At the door").run(2);
+  int sent = 0;
+  for (; sent < 25 && ann.shows("Not now"); ++sent) ann.tap("Not now").run(0.5);
+  EXPECT_EQ(sent, 25);
+  EXPECT_TRUE(clubs.read(club.id)->asking.empty());
+  EXPECT_TRUE(ann.shows("nothaslabel"));
 }
 
 TEST(ClubScreens, ALinkLeadsToItsDoorOrToTheOthers) {

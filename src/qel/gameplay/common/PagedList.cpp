@@ -48,6 +48,8 @@ void PagedList::reload(int held) {
   _held = held;
   _rows.reload(static_cast<std::size_t>(held));
   showState();
+  // Rows that have gone may have brought the end near.
+  scrolled();
 }
 
 void PagedList::scrolled() {

@@ -75,6 +75,7 @@ void ClubAuditMediator::enterWithData() {
        .held = _clubs.getAuditRecordListOj().getRecordCount(),
        .most = ClubRecordList::kMaxCount});
   mapEvent(EVT_CLUB_SETCLUBAUDIT_SUCC, &ClubAuditMediator::showCondition);
+  mapEvent(EVT_CLUBAUDIT_REFRESH_SUCC, &ClubAuditMediator::refreshView);
   // Somebody has knocked, or another helper was at the door.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {

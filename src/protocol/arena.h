@@ -92,8 +92,7 @@ inline constexpr Ask<ScoreBox, Given> kGetScoreReward{11305};
 inline constexpr Ask<InArena, Given> kGetAllScoreReward{11321};
 struct PlaceReached {
   std::optional<std::string> arenaType;
-  // Without, all that are reached.
-  std::optional<Count> rank;
+  Count rank;
   FIELDS(arenaType, rank)
 };
 inline constexpr Ask<PlaceReached, Given> kGetRankReward{11306};

@@ -65,6 +65,18 @@ TEST(ArenaScreens, AnEveningOfContests) {
   ann.tap("btn_back").wait("ArenaEntranceView");
 }
 
+/// The server gives them one by one; the player taps once and sees one sum.
+TEST(ArenaScreens, AllPrizesOfASeasonAreTakenAtOnce) {
+  TestClient ann{grown(54)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.player().set("player.arena.best", 400);
+  ann.run(1).tap("edges.btn_reward").run(1).tap("Season").run(1).tap("main.head.btn_all").run(2);
+  EXPECT_EQ(ann.sent(kGetRankReward).size(), 3u) << "1000, 700 and 400";
+  EXPECT_EQ(ann.player().at("player.arena.steps").size(), 3u);
+  EXPECT_EQ(ann.player().at("player.bag.IR_Arena.count").integer(), 350);
+  EXPECT_TRUE(ann.shows("350")) << ::testing::PrintToString(ann.texts());
+}
+
 TEST(ArenaScreens, NewcomersAreToldWhatAClimbBringsAndWhereHeroesComeFrom) {
   NewPlayer few;
   few.with("player.level", 30)

@@ -291,7 +291,7 @@ ArenaHouse::Given ArenaHouse::takeScoreRewards(PlayerData& player) {
 }
 
 ArenaHouse::Given ArenaHouse::takeRankReward(PlayerData& player, const PlaceReached& place) {
-  return takeRewards(player, ArenaRewardType::kRank, place.rank ? std::int64_t{*place.rank} : 0);
+  return takeRewards(player, ArenaRewardType::kRank, place.rank);
 }
 
 ArenaHouse::Given ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal) {

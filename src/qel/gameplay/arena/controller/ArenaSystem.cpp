@@ -152,13 +152,15 @@ void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done 
 // --- rewards
 
 std::function<void(const Given&)> ArenaSystem::showsRewards(Done done) {
-  return [this, done = std::move(done)](const Given& given) {
-    // Whoever takes a prize knows the way to it.
-    get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});
-    popup(kGetRewardView, {.rewards = given.rewards.read()});
-    dispatch(EVT_REDPOINT_REFRESH);
-    if (done) done();
-  };
+  return [this, done = std::move(done)](const Given& given) { showRewards(given.rewards.read(), done); };
+}
+
+void ArenaSystem::showRewards(const Rewards& rewards, const Done& done) {
+  // Whoever takes a prize knows the way to it.
+  get<StoryDirector>().getGuideAgent().saveGuideStep({"arenaGuide"});
+  popup(kGetRewardView, {.rewards = rewards});
+  dispatch(EVT_REDPOINT_REFRESH);
+  if (done) done();
 }
 
 void ArenaSystem::requestGetReward(const ArenaRewardEntry& entry, Done done) {
@@ -172,7 +174,18 @@ void ArenaSystem::requestGetAllRewards(ArenaRewardType type, Done done) {
   if (type == ArenaRewardType::kScore)
     request(kGetAllScoreReward, {}, showsRewards(std::move(done)));
   else
-    request(kGetRankReward, {}, showsRewards(std::move(done)));
+    takeNextStep({}, std::move(done));
+}
+
+/// Steps are given one at a time, and shown together.
+void ArenaSystem::takeNextStep(Rewards before, Done done) {
+  const std::vector<ArenaRewardEntry> steps = _arena.getArenaRewardList(ArenaRewardType::kRank);
+  const auto next = std::ranges::find(steps, ArenaRewardStatus::kFinishNotGet, &ArenaRewardEntry::status);
+  if (next != steps.end())
+    return request(kGetRankReward, {{}, next->goal}, [this, before, done = std::move(done)](const Given& given) {
+      takeNextStep(RewardSystem::mergeRewards({before, given.rewards.read()}), done);
+    });
+  if (!before.empty()) showRewards(before, done);
 }
 
 void ArenaSystem::requestGetSeasonReward(Done done) {

@@ -102,6 +102,8 @@ class ArenaSystem : public AnyArena {
   void take(const ArenaNow& now);
   void fought(const ArenaFought& now, ArenaBattleFrom from);
   std::function<void(const protocol::arena::Given&)> showsRewards(Done done);
+  void showRewards(const Rewards& rewards, const Done& done);
+  void takeNextStep(Rewards before, Done done);
 
   Arena _arena;
   ArenaNow _data;

@@ -46,7 +46,9 @@ void ruxfight(Client& client) {
   client.startWith<RuxFightSystem>();
 
   ViewRegistry& views = client.views();
-  views.add<RuxFightMainMediator>(kRuxFightMainView, "asset/ui/RuxFightMainView.csb").unlock = kFunction;
+  ViewInfo& main = views.add<RuxFightMainMediator>(kRuxFightMainView, "asset/ui/RuxFightMainView.csb");
+  main.unlock = kFunction;
+  main.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().prepare(std::move(go)); };
   views.add<RuxFightMainMatchMediator>(kRuxFightMainMatchView, "asset/ui/RuxFightMainMatchView.csb");
   views.add<RuxFightApplyMediator>(kRuxFightApplyView, "asset/ui/RuxFightApplyView.csb");
   views.add<RuxFightFristMediator>(kRuxFightFristView, "asset/ui/RuxFightFristView.csb");

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
 #include "qel/gameplay/myth/view/MythViews.h"
@@ -40,12 +41,15 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
   // A new day brings fresh moths.
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);
+  const double strength = CombatSystem(world()).topHeroesCombat();
   for (const MythMap& map : _game.getMapList()) {
     const std::string place = std::to_string(map.getIndex());
     Figure& figure = child("main.hero_" + place).make<Figure>(map.getShowModel(), 0.82f);
     figure.setTouchable(false);
     figure.play("stand", true);
-    if (SystemKeeper(world()).isConditionReached(map.getUnlockCondition())) _map = map.getId();
+    // The last road that they can walk: a run is the day's only one.
+    const bool open = static_cast<bool>(SystemKeeper(world()).isConditionReached(map.getUnlockCondition()));
+    if (open && MythPoint(world(), nextPoint(map)).getCombat() <= strength) _map = map.getId();
   }
   if (_game.isOpen()) _map = _game.getMapId();
   if (_map.empty()) _map = _game.getMapList().front().getId();

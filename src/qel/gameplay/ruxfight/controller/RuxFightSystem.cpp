@@ -49,9 +49,13 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
 void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
 
 void RuxFightSystem::tryEnter(const ShowRuxFight& data) {
-  requestData(Service::Waiting::Shown, [this, data] {
+  prepare([this, data] { push(kRuxFightMainView, data); });
+}
+
+void RuxFightSystem::prepare(Done go) {
+  requestData(Service::Waiting::Shown, [this, go = std::move(go)] {
     silenceToday(client(), kSeenToday);
-    push(kRuxFightMainView, data);
+    go();
   });
 }
 

@@ -42,6 +42,8 @@ class RuxFightSystem : public Actor {
 
   /// Asks how the evening stands, and opens its screen.
   void tryEnter(const ShowRuxFight& data = {});
+  /// The same for whoever opens it.
+  void prepare(Done go);
 
   // --- the clock
   RuxTimeStatus getCurRoundTimeStatus() const;

@@ -156,7 +156,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
-  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. You are at level 5. "))
+  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. To the next: "))
       << locked.text("next.ahead");
   EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)

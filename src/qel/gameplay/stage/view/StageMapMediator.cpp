@@ -195,7 +195,6 @@ void StageMapMediator::refreshNext() {
     const Player& player = world().get<Player>();
     setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
     setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
-                                                                 {"own", player.getLevel()},
                                                                  {"num", player.getNeedExp() - player.getExp()}})));
     setText("btn_fight", text(whileTheLevelLacks(world()).name));
     child("btn_grow").setVisible(false);

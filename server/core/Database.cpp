@@ -19,8 +19,9 @@ namespace {
 // Milliseconds, while somebody reads the file with another program.
 constexpr int kPatience = 2000;
 constexpr auto kCopyPause = std::chrono::seconds(1);
-// Pages of 4 KB.
-constexpr int kLongLog = 16'000;
+// Pages of 4 KB. Whenever the log begins anew the writer waits for the disk, so with 5,000 people that comes twice in a
+// minute at most.
+constexpr int kLongLog = 64'000;
 // Each shorter than the one before.
 constexpr int kRounds = 3;
 

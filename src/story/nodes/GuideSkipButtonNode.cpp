@@ -25,10 +25,13 @@ namespace {
 void collectThings(const Node& node, std::vector<Rect>& things) {
   // Whatever is larger has things standing on it.
   constexpr Size kLargest{600, 400};
+  // Red points and the like hang over the edge of their button.
+  constexpr float kSign = 48;
   if (!node.visible()) return;
   const Rect area = node.worldBounds();
-  if ((node.listened() && area.width <= kLargest.width && area.height <= kLargest.height) || !node.shownText().empty())
-    things.push_back(area);
+  const bool tapped = node.listened() && area.width <= kLargest.width && area.height <= kLargest.height;
+  const bool sign = node.parent() && node.parent()->listened() && area.width <= kSign && area.height <= kSign;
+  if (tapped || sign || !node.shownText().empty()) things.push_back(area);
   for (const auto& child : node.children()) collectThings(*child, things);
 }
 

@@ -146,8 +146,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   for (const Value& extra : encore().getExtra().items()) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
-    _rules.back()->caption().setText(
-        text("Encore_Rule", Value::map({{"rule", ruleText(*this, extra)}, {"num", encore().getExtraScore()}})));
+    _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
     // As they were chosen last time.
     const std::string note = noteOf(_rules.size());
     _rules.back()->setOn(client().storage().boolean(note));

@@ -142,6 +142,12 @@ void Clubs::keepCard(const std::string& clubId, const ClubCard& card) {
   _server.secret(kIndex).edit("cards").set(clubId, now);
 }
 
+int Clubs::countFighters(const Club& club) const {
+  const auto& town = _server.get<Neighbours>();
+  return static_cast<int>(
+      std::ranges::count_if(club.members, [&](const auto& one) { return town.canUse(one.first, "ClubArena"); }));
+}
+
 std::vector<double> Clubs::bestOf(const Club& club) const {
   constexpr std::size_t kBest = 10;
   const auto& town = _server.get<Neighbours>();
@@ -551,10 +557,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
-  int fighters = 0;
-  for (const auto& [member, about] : club.members)
-    info.online += town.online(member), fighters += town.canUse(member, "ClubArena");
-  info.derby = fighters >= _server.world().config().constant("ClubArena_League")["members"].integer();
+  for (const auto& [member, about] : club.members) info.online += town.online(member);
+  info.fighters = countFighters(club);
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
@@ -562,10 +566,16 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.expToday = club.expToday;
   info.expLimit = points.getDailyExpLimit();
   info.asked = club.asking.contains(rid);
-  if (const PlayerData* guest = info.position == ClubPosition::kNone ? _server.player(rid) : nullptr)
-    info.invited = isInvited(*guest, club.id);
+  if (info.position == ClubPosition::kNone) {
+    const PlayerData* guest = _server.player(rid);
+    info.invited = guest && isInvited(*guest, club.id);
+    std::vector<int> levels;
+    for (const auto& [member, about] : club.members) levels.push_back(town.level(member));
+    std::ranges::sort(levels);
+    info.usualLevel = levels.empty() ? 0 : levels[levels.size() / 2];
+    return writeFields(info);
+  }
   Value described = writeFields(info);
-  if (info.position == ClubPosition::kNone) return described;
   described.set("techs", points.progress());
   described.set("applyCount", club.asking.size());
   return described;

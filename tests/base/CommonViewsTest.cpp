@@ -35,7 +35,6 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   const Node& cross = client.hand().require("btn_close");
   const float hangs = cross.position().x;
   client.hand().tap(Vec2{10, 10});
-  client.run(0.05f);
   EXPECT_NE(cross.position().x, hangs) << "it shows what closes the popup";
   client.run(1);
   EXPECT_TRUE(client.shows("Stay"));

@@ -130,7 +130,7 @@ ClubCard Clubs::describeShortly(const Club& club) const {
   card.leader = club.leader();
   card.limit = points.getMemberLimit();
   card.clubLevel = points.getClubLevel();
-  card.level = _server.get<Neighbours>().level(card.leader);
+  card.level = usualLevel(club);
   card.people = countPeople(club);
   card.open = club.door.type == ClubAuditType::kFreeOpen;
   return card;
@@ -140,6 +140,13 @@ void Clubs::keepCard(const std::string& clubId, const ClubCard& card) {
   const Value now = writeFields(card);
   if (cards()[clubId] == now) return;
   _server.secret(kIndex).edit("cards").set(clubId, now);
+}
+
+int Clubs::usualLevel(const Club& club) const {
+  std::vector<int> levels;
+  for (const auto& [member, about] : club.members) levels.push_back(_server.get<Neighbours>().level(member));
+  std::ranges::sort(levels);
+  return levels.empty() ? 0 : levels[levels.size() / 2];
 }
 
 int Clubs::countFighters(const Club& club) const {
@@ -569,10 +576,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   if (info.position == ClubPosition::kNone) {
     const PlayerData* guest = _server.player(rid);
     info.invited = guest && isInvited(*guest, club.id);
-    std::vector<int> levels;
-    for (const auto& [member, about] : club.members) levels.push_back(town.level(member));
-    std::ranges::sort(levels);
-    info.usualLevel = levels.empty() ? 0 : levels[levels.size() / 2];
+    info.usualLevel = usualLevel(club);
     return writeFields(info);
   }
   Value described = writeFields(info);

@@ -7,6 +7,7 @@
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Server.h"
 #include "server/features/club/TownClubs.h"
 #include "server/neighbours/Neighbours.h"
@@ -81,8 +82,7 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
 std::string ClubStreet::bestFor(const PlayerData& player) {
   const std::int64_t level = player.at("player.level").integer();
   const double combat = _server.get<Neighbours>().combat(player.roleId());
-  const auto needed =
-      static_cast<std::size_t>(_server.world().config().constant("ClubArena_League")["members"].integer());
+  const auto needed = static_cast<std::size_t>(membersForDerby(_server.world()));
   const bool fights = _server.get<Neighbours>().canUse(player.roleId(), "ClubArena");
   // Whoever may fight in the Derby wants to. He is one more who does.
   const auto lacksDerby = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };

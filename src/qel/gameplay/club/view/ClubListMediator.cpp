@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/EditBox.h"
@@ -12,6 +11,7 @@
 #include "protocol/club.h"
 #include "qel/base/Then.h"
 #include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -71,14 +71,14 @@ void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& in
 void ClubListMediator::fill(Node& cell, int row) {
   if (row > static_cast<int>(_found.size())) return;
   const ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
-  const bool full = club.isFull(), lit = !full && (club.best || club.invited);
+  const bool full = club.isFull(), lit = !full && (club.best || club.invited || club.clubId == _first);
   cell.child("lamp").setVisible(lit);
   cell.child("open").setVisible(!full);
   cell.child("shut").setVisible(full);
   cell.child("sign").setVisible(!lit);
   cell.child("signLit").setVisible(lit);
   cell.child("best").setVisible(!full && club.best);
-  const std::int64_t forDerby = world().config().constant("ClubArena_League")["members"].integer();
+  const int forDerby = membersForDerby(world());
   const std::string derby = text(club.fighters < forDerby ? "Club_SignNoDerby" : "Club_SignDerby",
                                  Value::map({{"num", club.fighters}, {"min", forDerby}}));
   for (const std::string sign : {"sign.about", "signLit.about"}) {

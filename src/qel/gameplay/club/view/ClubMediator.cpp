@@ -115,7 +115,7 @@ void ClubMediator::refresh() {
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
-  const std::int64_t forDerby = world().config().constant("ClubArena_League")["members"].integer();
+  const int forDerby = membersForDerby(world());
   setText("house.room.derby.plaque.note",
           _today.derby               ? leftText(*_today.derby)
           : info.fighters < forDerby ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forDerby}}))

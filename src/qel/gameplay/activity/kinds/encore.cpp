@@ -112,7 +112,8 @@ void StageActivitySystem::showResult(const Value& data, std::function<void()> le
   if (data["result"].integer() == kBattleSideA) return popup(kStageActivityWinView, {data, std::move(leave)});
   popup(kNewStageLoseView, {.hp = data["hp"].number(),
                             .hpTotal = data["hpTotal"].number(),
-                            .teamType = std::string(TeamType::kMain),
+                            // Like the tower it fills its team by itself: nobody is told to.
+                            .teamType = std::string(TeamType::kInfiniteTower),
                             .closed = std::move(leave)});
 }
 

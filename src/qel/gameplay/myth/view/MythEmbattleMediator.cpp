@@ -167,6 +167,8 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
   MythSystem::Places team = places();
   if (const auto stands = std::ranges::find(team, hero, &MythSystem::Places::value_type::second);
       stands != team.end()) {
+    // Somebody has to stay.
+    if (team.size() == 1) return {};
     team.erase(stands);
     return {text("Myth_Move_Off"), team};
   }

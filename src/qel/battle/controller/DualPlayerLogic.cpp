@@ -64,9 +64,11 @@ void DualPlayerLogic::step() {
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
-    ++_changes;
-    for (BattlePlayer* player : _battle.players())
-      for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
+    if (_battle.rageGrowsBySecond()) {
+      ++_changes;
+      for (BattlePlayer* player : _battle.players())
+        for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
+    }
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
   if (!_result) update(1);
@@ -89,6 +91,7 @@ int DualPlayerLogic::passQuietFrames(double until, int most) {
   for (; frames < most && time < until && time + rules::kFrame < next; ++frames) time += rules::kFrame;
   if (frames == 0) return 0;
   _battle.timers.run(time);
+  while (_battle.fightTime() >= _nextSecond) _nextSecond += 1000;
   update(frames);
   return frames;
 }
@@ -100,7 +103,7 @@ double DualPlayerLogic::nextMoment() const {
     // Sums of thirtieths miss a moment by a trace.
     if (_battle.time() < moment + 1) next = std::min(next, moment - 1);
   };
-  consider(start + _nextSecond);
+  if (_battle.rageGrowsBySecond()) consider(start + _nextSecond);
   consider(start + _battle.setup.timeLimit);
   if (_combo) consider(_combo->barEnd() + rules::kNetworkGrace);
   for (const BattlePlayer* player : _battle.players())

@@ -88,7 +88,7 @@ int DualPlayerLogic::passQuietFrames(double until, int most) {
   const double next = std::min(_battle.timers.next(), nextMoment());
   int frames = 0;
   double time = _battle.time();
-  for (; frames < most && time < until && time + rules::kFrame < next; ++frames) time += rules::kFrame;
+  for (; frames < most && (frames == 0 || time < until) && time + rules::kFrame < next; ++frames) time += rules::kFrame;
   if (frames == 0) return 0;
   _battle.timers.run(time);
   while (_battle.fightTime() >= _nextSecond) _nextSecond += 1000;

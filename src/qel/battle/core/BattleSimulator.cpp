@@ -43,10 +43,18 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
 
 BattleSimulator::~BattleSimulator() = default;
 
-void BattleSimulator::step() {
-  if (_logic->result()) return;
+double BattleSimulator::letComputersAct() {
+  double rest = std::numeric_limits<double>::infinity();
   for (Player& player : _players)
     if (player.strategy && player.strategy->enabled) player.strategy->step();
+  for (const Player& player : _players)
+    if (player.strategy && player.strategy->enabled) rest = std::min(rest, player.strategy->restsUntil());
+  return rest;
+}
+
+void BattleSimulator::step() {
+  if (_logic->result()) return;
+  letComputersAct();
   _logic->step();
   _recorder.gotoFrame(++_frame);
 }
@@ -58,12 +66,11 @@ const BattleResult& BattleSimulator::run() {
 
 void BattleSimulator::runTo(int frame) {
   while (!_logic->result() && _frame < frame) {
-    step();
+    const double rest = letComputersAct();
     // Most frames change nothing.
-    double until = std::numeric_limits<double>::infinity();
-    for (const Player& player : _players)
-      if (player.strategy && player.strategy->enabled) until = std::min(until, player.strategy->restsUntil());
-    _frame += _logic->core().passQuietFrames(until, frame - _frame);
+    const int quiet = _logic->core().passQuietFrames(rest, frame - _frame);
+    if (!quiet) _logic->step();
+    _frame += std::max(1, quiet);
     _recorder.gotoFrame(_frame);
   }
 }

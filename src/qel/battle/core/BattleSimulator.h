@@ -82,6 +82,8 @@ class BattleSimulator {
     bool computer = false;
     std::unique_ptr<AutoStrategy> strategy;
   };
+  /// Answers until when all of them rest, if nothing happens.
+  double letComputersAct();
   Outcome apply(const BattleInput& input);
   Player* find(std::string_view id);
 

@@ -128,9 +128,7 @@ std::vector<Unit*> Run::randomN(int count, std::vector<Unit*> from) {
 
 bool Run::probTest(double chance) { return qel::probTest(chance, battle().random); }
 int Run::random(int low, int high) { return battle().random.random(low, high); }
-double Run::evalProbValue1(const Unit& unit, double chance) const {
-  return evalProb1(loadUnit(actor), loadUnit(unit), chance);
-}
+double Run::evalProbValue1(const Unit& unit, double chance) const { return evalProb1(actor, unit, chance); }
 double Run::evalProbValue2(double chance) const { return evalProb2(chance); }
 
 // --- numbers

@@ -157,7 +157,8 @@ void GenericStrategy::breakIn(const ComboScheduler& combo) {
 }
 
 bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
-  if (window == 0) return unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
+  // Most have too little rage, which is told at a glance.
+  if (window == 0) return unit.rage.isFull() && unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
   const SkillCard* card = unit.card(window);
   return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, &Actions::cards);
 }

@@ -85,11 +85,12 @@ void DualPlayerLogic::step() {
 
 int DualPlayerLogic::passQuietFrames(double until, int most) {
   if (_result || guided || _changes != _looked) return 0;
+  double time = _battle.time() + rules::kFrame;
+  if (time >= _battle.timers.next()) return 0;
   const double next = std::min(_battle.timers.next(), nextMoment());
-  int frames = 0;
-  double time = _battle.time();
-  for (; frames < most && (frames == 0 || time < until) && time + rules::kFrame < next; ++frames) time += rules::kFrame;
-  if (frames == 0) return 0;
+  if (time >= next) return 0;
+  int frames = 1;
+  for (; frames < most && time < until && time + rules::kFrame < next; ++frames) time += rules::kFrame;
   _battle.timers.run(time);
   while (_battle.fightTime() >= _nextSecond) _nextSecond += 1000;
   update(frames);
@@ -179,11 +180,11 @@ Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
   Unit* target = nullptr;
   double taunt = 0;
   for (Unit* unit : _battle.rival(player).fighters()) {
+    // Hardly anybody taunts, so most are told apart by this alone.
+    if (target && unit->taunt.value() <= taunt) continue;
     if (!unit->isAlive()) continue;
-    if (!target || unit->taunt.value() > taunt) {
-      target = unit;
-      taunt = std::max(0.0, unit->taunt.value());
-    }
+    target = unit;
+    taunt = std::max(0.0, unit->taunt.value());
   }
   return target;
 }

@@ -43,13 +43,16 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
 
 BattleSimulator::~BattleSimulator() = default;
 
-double BattleSimulator::letComputersAct() {
-  double rest = std::numeric_limits<double>::infinity();
+void BattleSimulator::letComputersAct() {
   for (Player& player : _players)
     if (player.strategy && player.strategy->enabled) player.strategy->step();
+}
+
+double BattleSimulator::computersRestUntil() const {
+  double until = std::numeric_limits<double>::infinity();
   for (const Player& player : _players)
-    if (player.strategy && player.strategy->enabled) rest = std::min(rest, player.strategy->restsUntil());
-  return rest;
+    if (player.strategy && player.strategy->enabled) until = std::min(until, player.strategy->restsUntil());
+  return until;
 }
 
 void BattleSimulator::step() {
@@ -66,7 +69,11 @@ const BattleResult& BattleSimulator::run() {
 
 void BattleSimulator::runTo(int frame) {
   while (!_logic->result() && _frame < frame) {
-    const double rest = letComputersAct();
+    double rest = computersRestUntil();
+    if (rest <= _battle->time()) {
+      letComputersAct();
+      rest = computersRestUntil();
+    }
     // Most frames change nothing.
     const int quiet = _logic->core().passQuietFrames(rest, frame - _frame);
     if (!quiet) _logic->step();

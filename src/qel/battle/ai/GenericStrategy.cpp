@@ -192,8 +192,8 @@ bool GenericStrategy::play() {
 }
 
 void GenericStrategy::aim() {
-  const bool again = _rule->targetMode == "RANDOM_PER_ACTION" ||
-                     (_rule->targetMode == "RANDOM_ON_START" && _player.target() != _aimed);
+  const std::string_view mode = _rule->targetMode;
+  const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _aimed);
   if (again) _send({_player.id(), "SwitchTarget"});
   _aimed = _player.target();
 }

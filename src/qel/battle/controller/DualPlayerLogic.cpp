@@ -214,15 +214,16 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
   ++_changes;
-  if (input.op == "Leave") return leave(*player, input.detail);
+  const std::string_view op = input.op;
+  if (op == "Leave") return leave(*player, input.detail);
   // The simulator wakes its strategy.
-  if (input.op == "Auto") return kDone;
+  if (op == "Auto") return kDone;
   if (!_battle.isFighting()) return refused("NotStarted");
-  if (input.op == "SwitchTarget") return switchTarget(*player, input.cell);
-  if (input.op == "ExertSkill") return exertSkill(*player, input);
-  if (input.op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
-  if (input.op == "SpawnUnit") return exertHeroCard(*player, input);
-  if (input.op == "ForceRefresh") return forceRefresh(*player);
+  if (op == "SwitchTarget") return switchTarget(*player, input.cell);
+  if (op == "ExertSkill") return exertSkill(*player, input);
+  if (op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
+  if (op == "SpawnUnit") return exertHeroCard(*player, input);
+  if (op == "ForceRefresh") return forceRefresh(*player);
   return refused("NoResponder");
 }
 

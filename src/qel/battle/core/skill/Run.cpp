@@ -219,7 +219,7 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 void Run::applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
-  std::erase(words.display, "");
+  std::erase_if(words.display, [](const std::string& display) { return display.empty(); });
   battle().buffs().apply(target, std::move(words), std::move(effects), &actor, _id);
 }
 

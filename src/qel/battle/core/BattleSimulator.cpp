@@ -11,6 +11,9 @@ namespace qel {
 
 namespace {
 
+// Of two computers in one battle.
+constexpr std::size_t kUsualInputs = 64;
+
 /// The two sides' lines and fighters are told apart by their ids.
 BattleSetup withTwoPlayers(BattleSetup setup) {
   if (setup.playerA.id.empty()) setup.playerA.id = "player1";
@@ -36,6 +39,7 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
     return std::pair(player.computer, (player.id == _setup.playerA.id ? _setup.playerA : _setup.playerB).ai.priority);
   };
   std::ranges::stable_sort(_players, [&](const Player& a, const Player& b) { return order(a) < order(b); });
+  _history.reserve(kUsualInputs);
   core->guided = wrap != nullptr;
   _logic = wrap ? wrap(std::move(core)) : std::move(core);
   _logic->start();

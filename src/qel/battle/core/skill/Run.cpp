@@ -57,7 +57,9 @@ void Run::wake() {
     });
     if (next->time > now()) break;
     const std::function<void()> call = std::move(next->call);
-    _pending.erase(next);
+    // They stand in no order.
+    *next = std::move(_pending.back());
+    _pending.pop_back();
     call();
   }
   _waking = false;

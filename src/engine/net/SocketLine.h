@@ -26,7 +26,8 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
   template <class... Args>
   explicit SocketLine(Args&&... args) : socket(std::forward<Args>(args)...) {}
 
-  boost::beast::websocket::stream<Stream> socket;
+  // Messages are never packed; leaving that out builds faster.
+  boost::beast::websocket::stream<Stream, false> socket;
   std::string from;
   // Taken up as long as the line is there.
   std::shared_ptr<void> place;

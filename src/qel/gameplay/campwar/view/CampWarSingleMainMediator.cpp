@@ -134,7 +134,7 @@ void CampWarSingleMainMediator::refresh() {
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
-  setText("bell.time", world().get<TimeUtil>().remoteDate("%H:%M", season.bellMillis / 1000));
+  setText("bell.time", TimeUtil::localDate("%H:%M", season.bellMillis / 1000));
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _tickets->refresh();

@@ -40,7 +40,7 @@ void RuxFightApplyMediator::showTime() {
   const auto& time = world().get<TimeUtil>();
   const std::int64_t left = evening.getMatchStartTime() - time.now();
   setText("main.until",
-          text("RuxFight_ApplyUntil", Value::map({{"time", time.remoteDate("%H:%M", evening.getApplyEndTime())}})));
+          text("RuxFight_ApplyUntil", Value::map({{"time", TimeUtil::localDate("%H:%M", evening.getApplyEndTime())}})));
   child("main.until").setVisible(time.now() < evening.getApplyEndTime());
   setText("main.start.time",
           text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));

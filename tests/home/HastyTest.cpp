@@ -122,6 +122,9 @@ TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
   client.hand().tap(Vec2{10, 10});
   client.run(60).tap("HeroDiamond.btn_once").run(2);
   EXPECT_TRUE(client.shows("PriceQuestion"));
+  client.hand().tap(Vec2{10, 10});
+  client.run(2).tap("HeroDiamond.btn_once").run(2);
+  EXPECT_TRUE(client.shows("PriceQuestion")) << "who said no is asked again";
   EXPECT_EQ(prisms(), before);
   client.tap("HeroDiamond.btn_once").run(2);
   EXPECT_LT(prisms(), before);

@@ -10,6 +10,7 @@
 #include "engine/widgets/Panel.h"
 #include "qel/base/Client.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
@@ -56,9 +57,14 @@ Amounts PriceGuard::price() const {
 /// Where the device keeps that this button was free when it was last tapped.
 std::string PriceGuard::freeKey() const { return "free." + pathOf(_button); }
 
-/// The finger was here already, and paid nothing or less.
+void PriceGuard::noteFree(bool free) {
+  if (_client.storage().boolean(freeKey()) != free) _client.storage().set(freeKey(), free);
+}
+
+/// The finger was here already, and paid nothing or less. Prisms are also asked for where the button was free last.
 bool PriceGuard::isNew(const Amounts& price) const {
-  if (_client.storage().boolean(freeKey())) return true;
+  const bool prisms = std::ranges::find(price, CurrencyIdKind::kDiamond, &Amount::id) != price.end();
+  if (prisms && _client.storage().boolean(freeKey())) return true;
   const auto& last = TapMemory::of(*stage()).last;
   if (!last || !isNear(last->at)) return false;
   const auto* paid = std::any_cast<Amounts>(&last->did);
@@ -85,13 +91,14 @@ bool PriceGuard::onTouch(const Touch& touch) {
     if (!_button.enabled()) return false;
     const Amounts now = price();
     if (now.empty()) {
-      if (!_client.storage().boolean(freeKey())) _client.storage().set(freeKey(), true);
+      noteFree(true);
       return false;
     }
     // Who hammers on it reads nothing.
     if (tooSoon()) return _age = 0, true;
     if (_asked.empty() && isNew(now)) return true;
     forget();
+    noteFree(false);
     TapMemory::of(*stage()).notes[touch.id] = now;
     return false;
   }
@@ -108,6 +115,7 @@ bool PriceGuard::onKey(Key key) {
     return ask(), true;
   }
   forget();
+  noteFree(false);
   return false;
 }
 
@@ -133,7 +141,6 @@ void PriceGuard::ask() {
 
 void PriceGuard::forget() {
   if (_asked.empty()) return;
-  _client.storage().erase(freeKey());
   _asked.clear();
   removeChildren();
   needUpdates(false);

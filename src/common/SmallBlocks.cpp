@@ -39,7 +39,7 @@ constexpr std::size_t listOf(std::size_t size) { return size <= kFirst ? 0 : (si
 /// Whole steps, so that a block fits whoever takes it from its list next.
 constexpr std::size_t sizeIn(std::size_t place) { return kFirst + place * kStep; }
 
-/// A thread opens its lists, and gives back what they hold.
+/// A thread opens its lists when the first block finds no room, and gives back what they hold.
 struct Lists {
   Lists() {
     for (std::size_t place = 0; place < kLists; ++place) lists[place].room = kMost / sizeIn(place);
@@ -75,10 +75,15 @@ void* take(std::size_t size) {
   return block;
 }
 
-void giveBack(void* memory, std::size_t place) noexcept {
+/// Apart, so that the usual way stays short.
+[[gnu::noinline]] void giveToSystem(void* memory) noexcept {
   static thread_local Lists opened;
   static_cast<void>(opened);
-  if (place >= kLists || lists[place].room <= 0) return std::free(memory);
+  std::free(memory);
+}
+
+void giveBack(void* memory, std::size_t place) noexcept {
+  if (place >= kLists || lists[place].room <= 0) return giveToSystem(memory);
   List& list = lists[place];
   Block* block = static_cast<Block*>(memory);
   block->next = list.first;

@@ -22,9 +22,7 @@ inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teamma
 
 inline double effectStrength(const Run& run) { return 1 + run.actor.attributes.effectstrg.value(); }
 /// The chance that the owner's effect takes on the target of the skill that is on its way.
-inline bool takes(Reaction& run, double chance) {
-  return run.probTest(evalProb1(run.loadUnit(run.actor), run.loadUnit(*run.event.target), chance));
-}
+inline bool takes(Reaction& run, double chance) { return run.probTest(run.evalProbValue1(*run.event.target, chance)); }
 
 /// A moment after the event. Nothing comes of it when the owner has gone by then.
 inline React shortly(const React& react) {

@@ -63,7 +63,7 @@ void shieldFirst(Reaction& run, double factor, double value) {
 void drainEnergy(Reaction& run) {
   // The bearer is measured against itself: whom it aims at makes no difference.
   const UnitSnapshot self = run.loadUnit(run.actor);
-  if (run.probTest(evalProb1(self, self, run.arg("CommonFactor", 0.5))))
+  if (run.probTest(evalProb1(run.actor, run.actor, run.arg("CommonFactor", 0.5))))
     run.decreaseEnergy(run.event.target->owner(), 2000 * (1 + self.effectstrg * 0.5));
 }
 

@@ -49,8 +49,7 @@ void pourDrinks(Reaction& run, int star, int rounds, double duration, double usu
 
 void hushByCards(Reaction& run) {
   if (!isSkillOfOwnSide(run) || !(isTank || isGank)(*run.event.actor) || marked({"BOSS"})(*run.event.target)) return;
-  const double chance =
-      evalProb1(run.loadUnit(*run.event.actor), run.loadUnit(*run.event.target), run.arg("CommonFactor", 0.2));
+  const double chance = evalProb1(*run.event.actor, *run.event.target, run.arg("CommonFactor", 0.2));
   if (run.probTest(chance)) applyBuffSilence(run, *run.event.target, 1);
 }
 

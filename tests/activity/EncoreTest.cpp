@@ -1,4 +1,5 @@
 // The encore's chests, and tasks that follow one another.
+#include "common/Json.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -29,18 +30,45 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
   EXPECT_EQ(dynamic_cast<const StageActivity&>(*next).getBoxes()[0].status, ActivityTaskStatus::kUnfinish);
 }
 
-/// A try is not spent on one hero by a tap, and chosen rules are still there next time.
-TEST(Encore, AsksForTheOthersAndRemembersTheRules) {
+/// Nobody is sent alone, whoever stands in the main team; and with fewer places the weakest stay at home.
+TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
   ActivityPlayer player("Act_Encore");
-  for (const char* id : {"H002", "H007"})
-    player.player().set(std::string("player.develop.heroes.") + id + ".level", 30);
-  player.run(0.2).open("stageActivityView").run(2);
-  player.tap("Win within 45 seconds").run(0.2).tap("main.scenes.scene").wait("There is still room on your stage.");
-  player.tap("Fill the team").wait("TeamEmbattleMainView").run(1);
+  int level = 0;
+  for (const char* id : {"H002", "H007", "H008", "H009", "H012", "H014", "H015"})
+    player.player().set(std::string("player.develop.heroes.") + id,
+                        Value::map({{"level", level += 5}, {"star", 1}, {"quality", 10}}));
+  player.player().set("player.teams.MAIN", parseJson(R"({"waves": [{"1": "H002"}], "sub": {}})").value);
+  player.run(0.2);
+  const auto& encore = player.activity<StageActivity>();
+  const Team all = encore.teamFor(Value::list({0, 0, 0})), four = encore.teamFor(Value::list({0, 1, 0}));
+  EXPECT_EQ(all.getOccupiedMemberCount(), 6);
+  EXPECT_FALSE(all.isInTeam("H002"));
+  EXPECT_EQ(four.getOccupiedMemberCount(), 4);
+  for (const char* id : {"H009", "H012", "H014", "H015"}) EXPECT_TRUE(four.isInTeam(id)) << id;
+
+  // Whoever has arranged a team that keeps the rules plays with it.
+  const char* own = R"({"waves": [{"1": "H002", "2": "H007", "3": "H008", "4": "H009"}], "sub": {}})";
+  player.player().set("player.teams.MAIN", parseJson(own).value);
+  player.run(0.2);
+  EXPECT_TRUE(encore.teamFor(Value::list({0, 1, 0})).isInTeam("H002"));
+  EXPECT_FALSE(encore.teamFor(Value::list({0, 0, 0})).isInTeam("H002"));
+}
+
+/// What a win would score is read before the fight, a tap on a scene costs nothing, and chosen rules are still there
+/// next time.
+TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
+  ActivityPlayer player("Act_Encore");
+  player.open("stageActivityView").run(2);
+  EXPECT_EQ(player.text("offer.win"), "+10");
+  player.tap("Win within 45 seconds: +10").run(0.2);
+  player.tap("main.scenes." + player.activity<StageActivity>().getPoints().back()).run(1);
+  EXPECT_EQ(player.text("offer.win"), "+20");
+  EXPECT_EQ(player.activity<StageActivity>().getTimes(), 3);
   player.open("stageActivityView").run(1);
   EXPECT_TRUE(
       dynamic_cast<CheckBox&>(*player.client().scene().topView()->view().child("rules.list").children()[1]).on());
-  player.tap("main.scenes.scene").run(1).tap("Play like this").wait("battlePlayer");
+  player.tap("offer.btn_play").wait("battlePlayer");
+  EXPECT_EQ(player.activity<StageActivity>().getTimes(), 2);
 }
 
 TEST(ActivityTasks, MakeRoomForTheNextOne) {

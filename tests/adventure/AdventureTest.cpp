@@ -90,6 +90,7 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   game.look("struck");
   game.run(4);
   EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
+  EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "it takes all";
   EXPECT_LT(game.road().getEnemy()["hp"].integer(), enemy["hp"].integer());
   for (int i = 0; i < 40 && game.road().getEnemy()["number"] == enemy["number"]; ++i) game.tap("enemy_area").run(0.3);
   EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
@@ -186,6 +187,8 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
+  game.tap("btn_all").run(1);
+  EXPECT_GT(game.held("IR_Vigour"), 0) << "where the finger took a reward it first asks";
   game.tap("btn_all").wait("getRewardView").run(1);
   game.look("all");
   EXPECT_TRUE(game.shows("Luggage: "));

@@ -77,6 +77,21 @@ TEST(ArenaScreens, AllPrizesOfASeasonAreTakenAtOnce) {
   EXPECT_TRUE(ann.shows("350")) << ::testing::PrintToString(ann.texts());
 }
 
+TEST(ArenaScreens, WhatWasGivenBeforeARefusalIsShown) {
+  TestClient ann{grown(54)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
+  ann.player().set("player.arena.best", 400);
+  int asked = 0;
+  const Connection refuses = ann.server().asked().connect([&](const PlayerData&, int opcode, const Value&) {
+    if (opcode == kGetRankReward.opcode && ++asked == 2) ann.player().set("player.arena.best", 5000);
+  });
+  ann.run(1).tap("edges.btn_reward").run(1).tap("Season").run(1).tap("main.head.btn_all").run(2);
+  EXPECT_EQ(asked, 2);
+  ASSERT_EQ(ann.player().at("player.arena.steps").size(), 1u);
+  EXPECT_EQ(ann.viewName(), "getRewardView");
+  EXPECT_TRUE(ann.shows(ann.player().at("player.bag.IR_Arena.count").text()));
+}
+
 TEST(ArenaScreens, NewcomersAreToldWhatAClimbBringsAndWhereHeroesComeFrom) {
   NewPlayer few;
   few.with("player.level", 30)

@@ -32,7 +32,10 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   client.run(3);
   ask({.content = "Stay", .sureBtn = true, .notMaskClose = true});
   client.run(1);
+  const Node& cross = client.hand().require("btn_close");
+  const float hangs = cross.position().x;
   client.hand().tap(Vec2{10, 10});
+  EXPECT_NE(cross.position().x, hangs) << "it shows what closes the popup";
   client.run(1);
   EXPECT_TRUE(client.shows("Stay"));
   EXPECT_EQ(answers, (std::vector{AlertResponse::kOK, AlertResponse::kCancel, AlertResponse::kClose}));

@@ -16,16 +16,17 @@ TEST(Formulas, RatesDecideControlAndHealing) {
   while (!simulator.battle().findUnit("a1")) simulator.step();
   BattleContext& battle = simulator.battle();
   Unit& unit = *battle.findUnit("a1");
-  UnitSnapshot a(unit), b(*battle.findUnit("b1"));
-  a.effectrate = 1;
-  EXPECT_EQ(evalProb1(a, b, 0.3), 0.6);
-  b.uneffectrate = 1;
-  EXPECT_EQ(evalProb1(a, b, 0.3), 0.3);
-  EXPECT_EQ(evalProb1(a, b, 7), 1);
-  EXPECT_EQ(evalProb1(a, b, -1), 0);
-  b.uneffectrate = 5;
-  EXPECT_EQ(evalProb1(a, b, 0.3), 0);
+  Unit& rival = *battle.findUnit("b1");
+  unit.attributes.effectrate.setBase(1);
+  EXPECT_EQ(evalProb1(unit, rival, 0.3), 0.6);
+  rival.attributes.uneffectrate.setBase(1);
+  EXPECT_EQ(evalProb1(unit, rival, 0.3), 0.3);
+  EXPECT_EQ(evalProb1(unit, rival, 7), 1);
+  EXPECT_EQ(evalProb1(unit, rival, -1), 0);
+  rival.attributes.uneffectrate.setBase(5);
+  EXPECT_EQ(evalProb1(unit, rival, 0.3), 0);
 
+  UnitSnapshot a(unit), b(rival);
   a.cureval = 30;
   b.becuredrate = 0.5;
   EXPECT_NEAR(evalRecovery(a, b, {0.1, 20}), (a.maxHp * 0.1 + 50) * 1.5, 1e-6);

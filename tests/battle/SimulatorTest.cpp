@@ -291,7 +291,6 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
   EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
 }
 
-/// Whoever is stepped first must not owe the victory to that.
 TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   // Whatever waits for a moment or for energy: the same fights, once with every frame stepped.
   BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
@@ -313,7 +312,11 @@ TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   ends.playerA.ai = {};
   ends.playerB.waves.push_back(wave("c", 2));
   ends.playerB.waves[1].time = 3456;
-  for (WaveMember& member : ends.playerB.waves[1].formation) member.pos = {};
+  for (WaveMember& member : ends.playerB.waves[1].formation) {
+    member.pos = {};
+    // Nobody counted the seconds before they came.
+    member.fighter.rageRules["second"] = {0, 30};
+  }
   ends.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
   for (const BattleSetup& setup : {waves, turns, cuts, ends}) {
     for (int seed = 0; seed < 5; ++seed) {
@@ -324,6 +327,7 @@ TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
   }
 }
 
+/// Whoever is stepped first must not owe the victory to that.
 TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
   // Which vary by 2 in 100.
   constexpr int kFights = 600;

@@ -80,6 +80,9 @@ TEST(SeatWarView, TheFirstDay) {
   seatWarPicture(player, "seat-war-first");
 
   EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
+  player.tap("bell").run(1);
+  EXPECT_TRUE(player.shows("Bell at 18:00")) << "the bell says what it is";
+  player.tap("OK").run(1);
 
   bool seated = false;
   // The goal first; who is beaten there looks for something safe.

@@ -31,6 +31,7 @@ const std::string kSouls = "player.develop.souls.";
 NewPlayer grownUp() {
   NewPlayer player = newPlayer();
   player.with("player.level", 60)
+      .with("player.stages.M02.points.M02P01.isPass", true)
       .with("player.stages.M02.points.M02P03.isPass", true)
       .withItem("IR_Gold", 9'000'000)
       .withItem("IR_Diamond", 900);
@@ -73,10 +74,23 @@ TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
 
 TEST(SoulPlace, LeadsToTheTempleForWhatIsMadeThere) {
   TestClient client(grownUp());
-  client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1);
+  client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1).drag("Warm Shadow", {0, 250}).run(1);
   client.tap(HeroSoulItem::getName(client.client().world(), "1101")).run(1);
   EXPECT_EQ(client.viewName(), kHeroSoulUpTipView.name) << "nobody finds its pieces";
   client.tap("btn_temple").wait(kHeroSoulTempleView.name);
+}
+
+/// Whoever has none yet is led to the bits that make one, from the empty place and from the Shadow Room.
+TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
+  NewPlayer player = grownUp();
+  for (const char* soul : {"1001", "1002", "1006"})
+    player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
+  TestClient client(player);
+  client.open(kStrengthenSoulView, {"H002"}).run(1);
+  EXPECT_TRUE(client.player().at(kSouls + "H002_Soul").present()) << "an old save lacked it";
+  client.tap("icon2").run(1).tap("btn_shop").wait("ShopMainView").run(1);
+  client.open(kHeroSoulTempleView).run(1).tap("stage.slots.Item1").run(1).tap("btn_make").run(1);
+  EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
 }
 
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {

@@ -407,8 +407,9 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
-  for (const char* growth : {"IM_Refine", "IM_Potential", "IR_ArtiUp"})
-    EXPECT_EQ(sources(experienced(), growth), "Go there\n");
+  EXPECT_EQ(sources(experienced(), "IM_Refine"), "Shop: Market\n");
+  EXPECT_EQ(sources(experienced(), "IR_Stone"), "School Day\n");
+  for (const char* growth : {"IM_Potential", "IR_ArtiUp"}) EXPECT_EQ(sources(experienced(), growth), "Go there\n");
 }
 
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {

@@ -501,6 +501,20 @@ TEST_F(MothMapScreens, TheLeadKeepsHisPlaceAndOthersMakeRoom) {
   drop(other);
   EXPECT_TRUE(client.shows("hero_" + spare));
   EXPECT_FALSE(client.shows("hero_" + other));
+
+  // A tap leads to the same, off the stage and on again.
+  client.tap("listed_" + spare).wait("mythChooseHeroInfoView").run(1).tap("Off the stage").run(1);
+  EXPECT_FALSE(client.shows("hero_" + spare));
+  client.tap("listed_" + other).wait("mythChooseHeroInfoView").run(1).tap("Onto the stage").run(1);
+  EXPECT_TRUE(client.shows("hero_" + other));
+  client.tap("listed_" + spare).wait("mythChooseHeroInfoView").run(1).tap("sureBtn").run(1);
+  EXPECT_TRUE(client.shows("hero_" + spare)) << "the weakest made room";
+  EXPECT_TRUE(client.shows("hero_" + lead));
+  client.tap("btn_back").run(1);
+  EXPECT_NE(game().getMythPlayer().getTeam().getPlaces().size(), 0u);
+  EXPECT_TRUE(std::ranges::any_of(game().getMythPlayer().getTeam().getPlaces(), [&](const auto& place) {
+    return place.second == spare;
+  })) << "leaving saves it";
 }
 
 TEST_F(MothMapScreens, NoPatchIsForgottenWhenTheLineBreaks) {

@@ -50,6 +50,10 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   look(ann, "heroes.png");
   ann.tap(before == "H014" ? "H009" : "H014").run(2);
   EXPECT_NE(system.getRuxFight().getTeam(1)->heroes.front().id, before) << "the other takes the first round";
+  ann.tap("btn_auto").run(1).tap("Cancel").run(1);
+  EXPECT_EQ(ann.sent(protocol::ruxfight::kAutoTeamUp).size(), 0u) << "nobody undoes the own choice unasked";
+  ann.tap("btn_auto").run(1).tap("OK").run(1);
+  EXPECT_EQ(ann.sent(protocol::ruxfight::kAutoTeamUp).size(), 1u);
   ann.tap("btn_close").run(1);
 
   until(ann, "19:02:00");

@@ -109,6 +109,24 @@ TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
   EXPECT_NE(info(kBob)["clubId"].text(), first);
 }
 
+/// After ten days a few clubs of the town have enough members for the Derby, and who is old enough for it wants one.
+TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
+  change(kAnn, [](PlayerData& data) { data.set("player.level", 56); });
+  pass(10);
+  const Value doors = ask(kSearchClub, R"({"name": "", "start": 1, "end": 20})")["data"]["lb"];
+  ASSERT_EQ(doors.size(), 20u);
+  const Value& first = doors.at(0);
+  EXPECT_TRUE(first.has("best"));
+  EXPECT_GE(first["fighters"].integer(), 4) << "she is the fifth";
+  EXPECT_TRUE(std::ranges::any_of(doors.items(), [](const Value& club) { return club["fighters"].integer() < 4; }));
+  for (std::size_t i = 1; i < doors.size(); ++i) {
+    EXPECT_FALSE(doors.at(i).has("best"));
+    EXPECT_NE(doors.at(i)["clubId"], first["clubId"]);
+  }
+  EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
+  EXPECT_EQ(info()["clubId"], first["clubId"]);
+}
+
 TEST_F(ClubTest, AnOldQuestionLeadsNowhere) {
   const std::string first = found();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);

@@ -13,7 +13,7 @@ struct ClubCard {
   std::string name, icon;
   int people = 0, limit = 0;
   std::string leader;
-  // Of who leads
+  // Half of its members have reached it.
   int level = 0;
   int clubLevel = 1;
   // The last day on which a person came.

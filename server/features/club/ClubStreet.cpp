@@ -7,6 +7,7 @@
 
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Server.h"
 #include "server/features/club/TownClubs.h"
 #include "server/neighbours/Neighbours.h"
@@ -81,21 +82,27 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
 std::string ClubStreet::bestFor(const PlayerData& player) {
   const std::int64_t level = player.at("player.level").integer();
   const double combat = _server.get<Neighbours>().combat(player.roleId());
-  std::vector<std::pair<std::int64_t, std::string>> withPeople, lively;
+  const auto needed = static_cast<std::size_t>(membersForDerby(_server.world()));
+  const bool fights = _server.get<Neighbours>().canUse(player.roleId(), "ClubArena");
+  // Whoever may fight in the Derby wants to. He is one more who does.
+  const auto lacksDerby = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };
+  std::vector<std::tuple<bool, std::int64_t, std::string>> withPeople, lively;
   const Value cards = _clubs.cards();
   for (const auto& [id, stored] : cards.members()) {
     const auto card = readFields<ClubCard>(stored);
     if (card.open && card.people > 0 && card.people < card.limit && daysAway(card) == 0)
-      withPeople.emplace_back(std::abs(card.level - level), id);
+      withPeople.emplace_back(lacksDerby(card.combats.size()), std::abs(card.level - level), id);
   }
   const std::int64_t livelyOnes = _server.world().config().constant("Club_Neighbours")["Lively"].integer();
   for (int number = 1; number <= livelyOnes; ++number) {
     const ClubCard card = *_clubs.cardOf(_town.idOf(number));
-    if (card.open && card.people < card.limit) lively.emplace_back(std::abs(card.level - level), _town.idOf(number));
+    if (card.open && card.people < card.limit)
+      lively.emplace_back(lacksDerby(static_cast<std::size_t>(_clubs.countFighters(_town.club(number)))),
+                          std::abs(card.level - level), _town.idOf(number));
   }
   for (auto* group : {&withPeople, &lively}) {
     std::stable_sort(group->begin(), group->end());
-    for (const auto& [apart, id] : *group)
+    for (const auto& [lacks, apart, id] : *group)
       if (const auto club = _clubs.read(id);
           club && club->door.isMetBy(static_cast<int>(level), combat) && !_clubs.isFull(*club))
         return id;

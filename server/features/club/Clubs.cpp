@@ -130,7 +130,7 @@ ClubCard Clubs::describeShortly(const Club& club) const {
   card.leader = club.leader();
   card.limit = points.getMemberLimit();
   card.clubLevel = points.getClubLevel();
-  card.level = _server.get<Neighbours>().level(card.leader);
+  card.level = usualLevel(club);
   card.people = countPeople(club);
   card.open = club.door.type == ClubAuditType::kFreeOpen;
   return card;
@@ -140,6 +140,19 @@ void Clubs::keepCard(const std::string& clubId, const ClubCard& card) {
   const Value now = writeFields(card);
   if (cards()[clubId] == now) return;
   _server.secret(kIndex).edit("cards").set(clubId, now);
+}
+
+int Clubs::usualLevel(const Club& club) const {
+  std::vector<int> levels;
+  for (const auto& [member, about] : club.members) levels.push_back(_server.get<Neighbours>().level(member));
+  std::ranges::sort(levels);
+  return levels.empty() ? 0 : levels[levels.size() / 2];
+}
+
+int Clubs::countFighters(const Club& club) const {
+  const auto& town = _server.get<Neighbours>();
+  return static_cast<int>(
+      std::ranges::count_if(club.members, [&](const auto& one) { return town.canUse(one.first, "ClubArena"); }));
 }
 
 std::vector<double> Clubs::bestOf(const Club& club) const {
@@ -551,10 +564,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
-  int fighters = 0;
-  for (const auto& [member, about] : club.members)
-    info.online += town.online(member), fighters += town.canUse(member, "ClubArena");
-  info.derby = fighters >= _server.world().config().constant("ClubArena_League")["members"].integer();
+  for (const auto& [member, about] : club.members) info.online += town.online(member);
+  info.fighters = countFighters(club);
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
@@ -562,10 +573,13 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.expToday = club.expToday;
   info.expLimit = points.getDailyExpLimit();
   info.asked = club.asking.contains(rid);
-  if (const PlayerData* guest = info.position == ClubPosition::kNone ? _server.player(rid) : nullptr)
-    info.invited = isInvited(*guest, club.id);
+  if (info.position == ClubPosition::kNone) {
+    const PlayerData* guest = _server.player(rid);
+    info.invited = guest && isInvited(*guest, club.id);
+    info.usualLevel = usualLevel(club);
+    return writeFields(info);
+  }
   Value described = writeFields(info);
-  if (info.position == ClubPosition::kNone) return described;
   described.set("techs", points.progress());
   described.set("applyCount", club.asking.size());
   return described;

@@ -126,6 +126,10 @@ class Clubs {
   /// {club: ClubCard} of all that are kept.
   const Value& cards() const;
   std::optional<ClubCard> cardOf(std::string_view clubId) const;
+  /// Half of the members have reached it.
+  int usualLevel(const Club& club) const;
+  /// So many members may fight in the Derby.
+  int countFighters(const Club& club) const;
   /// How strong the ten best are who may fight in the Derby.
   std::vector<double> bestOf(const Club& club) const;
 

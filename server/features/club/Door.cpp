@@ -143,14 +143,19 @@ Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
   const std::string name = cleanText(asked.name);
   auto& street = server.get<ClubStreet>();
   std::vector<std::string> found = name.empty() ? street.withChairs() : street.named(name);
-  // Where the player is welcome comes first, then where he has asked, so that he can take it back.
+  const std::string best = name.empty() ? street.bestFor(player) : std::string();
+  std::ranges::stable_partition(found, [&](const std::string& id) { return id == best; });
+  // Where the player is welcome comes before it, and where he has asked, so that he can take it back.
   const Value& open = std::as_const(player).secret(Clubs::kAsked);
   const auto after = std::stable_partition(found.begin(), found.end(),
                                            [&](const std::string& id) { return clubs.isInvited(player, id); });
   std::stable_partition(after, found.end(), [&](const std::string& id) { return open.contains(id); });
-  return {.lb = clubPage(asked, found.size(),
-                         [&](std::size_t place) { return clubs.describe(*clubs.read(found[place]), player.roleId()); }),
-          .total = static_cast<int>(found.size())};
+  const auto row = [&](std::size_t place) {
+    Value club = clubs.describe(*clubs.read(found[place]), player.roleId());
+    club.set("best", found[place] == best);
+    return club;
+  };
+  return {.lb = clubPage(asked, found.size(), row), .total = static_cast<int>(found.size())};
 }
 
 AnswerTo<ClubNow> acceptInvitation(Server& server, PlayerData& player, const OfClub& asked) {

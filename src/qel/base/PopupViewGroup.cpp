@@ -36,7 +36,13 @@ bool isPlace(const QelPopupViewMediator& popup) {
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
-    keep(tapped().connect([this] { answer(&QelPopupViewMediator::onTouchMaskLayer); }));
+    keep(tapped().connect([this] {
+      QelPopupViewMediator* const top = _group.top();
+      answer(&QelPopupViewMediator::onTouchMaskLayer);
+      // Most close. Where it takes the button, that one says so.
+      if (!top || top != _group.top() || !top->hangsStill()) return;
+      if (Node* button = top->view().find("btn_close"); button && button->shown()) button->run(rock());
+    }));
   }
   bool onKey(Key key) override {
     if (key != Key::Back) return false;

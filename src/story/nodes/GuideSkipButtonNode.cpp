@@ -8,6 +8,7 @@
 #include "engine/Layout.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Panel.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/StatisticSystem.h"
@@ -24,11 +25,15 @@ namespace {
 /// Where something stands that is read or tapped.
 void collectThings(const Node& node, std::vector<Rect>& things) {
   // Whatever is larger has things standing on it.
-  constexpr Size kLargest{600, 400};
+  constexpr Size kButton{600, 400}, kNote{260, 90}, kSign{48, 48};
   if (!node.visible()) return;
   const Rect area = node.worldBounds();
-  if ((node.listened() && area.width <= kLargest.width && area.height <= kLargest.height) || !node.shownText().empty())
-    things.push_back(area);
+  const auto within = [&area](Size most) { return area.width <= most.width && area.height <= most.height; };
+  const auto* paper = dynamic_cast<const Panel*>(&node);
+  const bool note = paper && !paper->look().empty() && within(kNote);
+  // Red points and the like hang over the edge of their button.
+  const bool sign = node.parent() && node.parent()->listened() && within(kSign);
+  if ((node.listened() && within(kButton)) || note || sign || !node.shownText().empty()) things.push_back(area);
   for (const auto& child : node.children()) collectThings(*child, things);
 }
 

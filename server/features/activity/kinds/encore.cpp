@@ -7,7 +7,6 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
@@ -24,8 +23,6 @@ const OpenFight kFight("encore");
 
 // "doActivityType"
 enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
-
-bool chosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
 
 /// The scenes that the player has won last in The Play.
 void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -48,23 +45,11 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row) 
 
 /// Rules shape the team, so that whoever chooses one keeps it; how long it takes is seen in the fight.
 Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choose) {
-  Team team = TeamRules(player.world()).forFight(TeamType::kMain);
   bool showpieces = true;
-  for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule) {
-    if (!chosen(choose, rule)) continue;
-    const Value& extra = encore.getExtra().at(rule);
-    if (extra["type"].view() == "skill") showpieces = false;
-    if (extra["type"].view() != "heroes") continue;
-    std::vector<Team::Places> waves = team.getWaves();
-    auto left = static_cast<std::size_t>(extra["value"].integer());
-    for (Team::Places& wave : waves) {
-      while (wave.size() > left) wave.erase(std::prev(wave.end()));
-      left -= wave.size();
-    }
-    team.setWaves(waves);
-    team.setSupport({});
-  }
-  Value data = battlePlayerData(player.world(), team, StageType::kMain);
+  for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
+    if (StageActivity::isChosen(choose, rule) && encore.getExtra().at(rule)["type"].view() == "skill")
+      showpieces = false;
+  Value data = battlePlayerData(player.world(), encore.teamFor(choose), StageType::kMain);
   if (showpieces) return data;
   Value waves = Value::list();
   for (const Value& wave : data["waves"].items()) {
@@ -91,7 +76,7 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
   if (team["waves"].at(0)["formation"].size() == 0) return Answer::refuse(codes::kConditionMissing);
   Value choose = Value::list();
   for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
-    choose.push(chosen(param["choose"], rule) ? 1 : 0);
+    choose.push(StageActivity::isChosen(param["choose"], rule) ? 1 : 0);
   player.add(path + "times", -1);
   return kFight.begin(player, Value::map({{"playerData", team}}),
                       Value::map({{"pointId", pointId}, {"choose", choose}}));
@@ -114,7 +99,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
         Value extras = Value::list();
         for (std::size_t rule = 0; rule < settings["extra"].size(); ++rule) {
           Value extra = settings["extra"].at(rule);
-          const bool set = chosen(fought.fight["choose"], rule);
+          const bool set = StageActivity::isChosen(fought.fight["choose"], rule);
           const bool kept =
               extra["type"].view() != "time" || fought.battle.frame() <= extra["value"].number() * kFramesPerSecond;
           extra.set("choose", set ? 1 : 0);

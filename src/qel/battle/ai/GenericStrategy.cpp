@@ -157,7 +157,8 @@ void GenericStrategy::breakIn(const ComboScheduler& combo) {
 }
 
 bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
-  if (window == 0) return unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
+  // Most have too little rage, which is told at a glance.
+  if (window == 0) return unit.rage.isFull() && unit.canFireUniqueSkill() && allows(unit, &Actions::uniques);
   const SkillCard* card = unit.card(window);
   return card && card->checkAvailability() && card->actualCost() <= _player.energy() && allows(unit, &Actions::cards);
 }
@@ -191,8 +192,8 @@ bool GenericStrategy::play() {
 }
 
 void GenericStrategy::aim() {
-  const bool again = _rule->targetMode == "RANDOM_PER_ACTION" ||
-                     (_rule->targetMode == "RANDOM_ON_START" && _player.target() != _aimed);
+  const std::string_view mode = _rule->targetMode;
+  const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _aimed);
   if (again) _send({_player.id(), "SwitchTarget"});
   _aimed = _player.target();
 }

@@ -64,9 +64,11 @@ void DualPlayerLogic::step() {
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
-    ++_changes;
-    for (BattlePlayer* player : _battle.players())
-      for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
+    if (_battle.rageGrowsBySecond()) {
+      ++_changes;
+      for (BattlePlayer* player : _battle.players())
+        for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
+    }
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
   if (!_result) update(1);
@@ -83,12 +85,14 @@ void DualPlayerLogic::step() {
 
 int DualPlayerLogic::passQuietFrames(double until, int most) {
   if (_result || guided || _changes != _looked) return 0;
+  double time = _battle.time() + rules::kFrame;
+  if (time >= _battle.timers.next()) return 0;
   const double next = std::min(_battle.timers.next(), nextMoment());
-  int frames = 0;
-  double time = _battle.time();
+  if (time >= next) return 0;
+  int frames = 1;
   for (; frames < most && time < until && time + rules::kFrame < next; ++frames) time += rules::kFrame;
-  if (frames == 0) return 0;
   _battle.timers.run(time);
+  while (_battle.fightTime() >= _nextSecond) _nextSecond += 1000;
   update(frames);
   return frames;
 }
@@ -100,7 +104,7 @@ double DualPlayerLogic::nextMoment() const {
     // Sums of thirtieths miss a moment by a trace.
     if (_battle.time() < moment + 1) next = std::min(next, moment - 1);
   };
-  consider(start + _nextSecond);
+  if (_battle.rageGrowsBySecond()) consider(start + _nextSecond);
   consider(start + _battle.setup.timeLimit);
   if (_combo) consider(_combo->barEnd() + rules::kNetworkGrace);
   for (const BattlePlayer* player : _battle.players())
@@ -176,11 +180,11 @@ Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
   Unit* target = nullptr;
   double taunt = 0;
   for (Unit* unit : _battle.rival(player).fighters()) {
+    // Hardly anybody taunts, so most are told apart by this alone.
+    if (target && unit->taunt.value() <= taunt) continue;
     if (!unit->isAlive()) continue;
-    if (!target || unit->taunt.value() > taunt) {
-      target = unit;
-      taunt = std::max(0.0, unit->taunt.value());
-    }
+    target = unit;
+    taunt = std::max(0.0, unit->taunt.value());
   }
   return target;
 }
@@ -210,15 +214,16 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
   ++_changes;
-  if (input.op == "Leave") return leave(*player, input.detail);
+  const std::string_view op = input.op;
+  if (op == "Leave") return leave(*player, input.detail);
   // The simulator wakes its strategy.
-  if (input.op == "Auto") return kDone;
+  if (op == "Auto") return kDone;
   if (!_battle.isFighting()) return refused("NotStarted");
-  if (input.op == "SwitchTarget") return switchTarget(*player, input.cell);
-  if (input.op == "ExertSkill") return exertSkill(*player, input);
-  if (input.op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
-  if (input.op == "SpawnUnit") return exertHeroCard(*player, input);
-  if (input.op == "ForceRefresh") return forceRefresh(*player);
+  if (op == "SwitchTarget") return switchTarget(*player, input.cell);
+  if (op == "ExertSkill") return exertSkill(*player, input);
+  if (op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
+  if (op == "SpawnUnit") return exertHeroCard(*player, input);
+  if (op == "ForceRefresh") return forceRefresh(*player);
   return refused("NoResponder");
 }
 

@@ -51,7 +51,8 @@ class DualPlayerLogic : public BattleLogic {
   virtual double opensAt(const BattlePlayer&) const { return 0; }
   /// Counts whatever happens. While it stays, only time goes on and energy grows.
   int changes() const { return _changes; }
-  /// Lets frames pass in which nothing happens, while they begin before that time: at most so many. Answers how many.
+  /// When the computer has acted in this frame or rests: lets it pass, and those after it that begin before `until`,
+  /// while nothing happens in them. At most so many. Answers how many.
   int passQuietFrames(double until, int most);
 
   /// Somebody beside the rules may change the teams at any time.

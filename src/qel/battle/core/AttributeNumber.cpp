@@ -43,15 +43,15 @@ void AttributeNumber::Item::refresh() {
 }
 
 AttributeNumber::Item& AttributeNumber::item(bool positive, std::string_view name) {
-  for (const auto& item : _items)
-    if (item->_positive == positive && item->_name == name) return *item;
-  _items.push_back(std::unique_ptr<Item>(new Item(*this, name, positive)));
-  return *_items.back();
+  auto last = _items.before_begin();
+  for (auto next = _items.begin(); next != _items.end(); last = next++)
+    if (next->_positive == positive && next->_name == name) return *next;
+  return *_items.emplace_after(last, *this, name, positive);
 }
 
 void AttributeNumber::sum() {
   _value = _base;
-  for (const auto& item : _items) _value += item->_positive ? item->_value : -item->_value;
+  for (const Item& item : _items) _value += item._positive ? item._value : -item._value;
   if (_whole) _value = floorFixed(_value);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <memory>
+#include <forward_list>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,6 +13,8 @@ class AttributeNumber {
  public:
   class Item {
    public:
+    Item(AttributeNumber& owner, std::string_view name, bool positive)
+        : _owner(owner), _name(name), _positive(positive) {}
     void addNumber(double value);
     void removeNumber(double value);
     void addUpperLimit(double value);
@@ -21,8 +23,6 @@ class AttributeNumber {
 
    private:
     friend class AttributeNumber;
-    Item(AttributeNumber& owner, std::string_view name, bool positive)
-        : _owner(owner), _name(name), _positive(positive) {}
     void refresh();
 
     AttributeNumber& _owner;
@@ -42,7 +42,7 @@ class AttributeNumber {
   double base() const { return _base; }
   void setBase(double value) { _base = value, refresh(); }
   /// A whole number is always taken down to one.
-  void setWhole(bool whole) { _whole = whole, refresh(); }
+  void setBase(double value, bool whole) { _base = value, _whole = whole, refresh(); }
 
   /// The item of that name on the raising or the lowering side, made on first use.
   Item& item(bool positive, std::string_view name = "");
@@ -60,7 +60,8 @@ class AttributeNumber {
   double _base;
   double _value = 0;
   bool _whole;
-  std::vector<std::unique_ptr<Item>> _items;
+  // In order of arrival; buffs refer to them.
+  std::forward_list<Item> _items;
 };
 
 }  // namespace qel

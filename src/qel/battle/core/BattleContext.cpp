@@ -38,6 +38,7 @@ Unit* BattleContext::findUnit(std::string_view id) const {
 }
 
 Unit& BattleContext::createUnit(const UnitData& data, BattlePlayer& owner) {
+  _rageGrowsBySecond |= data.rageRules.contains("second");
   return *_units.emplace_back(std::make_unique<Unit>(data, owner));
 }
 

@@ -67,6 +67,8 @@ class BattleContext {
   /// The data outlives the battle: that of the setup does, others are kept.
   Unit& createUnit(const UnitData& data, BattlePlayer& owner);
   const UnitData& keep(UnitData data) { return _guests.emplace_back(std::move(data)); }
+  /// Of some fighter that was ever on the field; few have that rule.
+  bool rageGrowsBySecond() const { return _rageGrowsBySecond; }
   /// Every fighter that was ever on the field, in order of arrival.
   const std::deque<std::unique_ptr<Unit>>& allUnits() const { return _units; }
 
@@ -81,6 +83,7 @@ class BattleContext {
   std::unique_ptr<FormationSystem> _formation;
   std::unique_ptr<BattleSkillSystem> _skills;
   DualPlayerLogic* _logic = nullptr;
+  bool _rageGrowsBySecond = false;
   WorkId _works = 0;
   std::optional<double> _fightStart;
 };

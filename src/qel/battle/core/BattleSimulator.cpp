@@ -11,6 +11,9 @@ namespace qel {
 
 namespace {
 
+// Of two computers in one battle.
+constexpr std::size_t kUsualInputs = 64;
+
 /// The two sides' lines and fighters are told apart by their ids.
 BattleSetup withTwoPlayers(BattleSetup setup) {
   if (setup.playerA.id.empty()) setup.playerA.id = "player1";
@@ -36,6 +39,7 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
     return std::pair(player.computer, (player.id == _setup.playerA.id ? _setup.playerA : _setup.playerB).ai.priority);
   };
   std::ranges::stable_sort(_players, [&](const Player& a, const Player& b) { return order(a) < order(b); });
+  _history.reserve(kUsualInputs);
   core->guided = wrap != nullptr;
   _logic = wrap ? wrap(std::move(core)) : std::move(core);
   _logic->start();
@@ -43,10 +47,21 @@ BattleSimulator::BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wra
 
 BattleSimulator::~BattleSimulator() = default;
 
-void BattleSimulator::step() {
-  if (_logic->result()) return;
+void BattleSimulator::letComputersAct() {
   for (Player& player : _players)
     if (player.strategy && player.strategy->enabled) player.strategy->step();
+}
+
+double BattleSimulator::computersRestUntil() const {
+  double until = std::numeric_limits<double>::infinity();
+  for (const Player& player : _players)
+    if (player.strategy && player.strategy->enabled) until = std::min(until, player.strategy->restsUntil());
+  return until;
+}
+
+void BattleSimulator::step() {
+  if (_logic->result()) return;
+  letComputersAct();
   _logic->step();
   _recorder.gotoFrame(++_frame);
 }
@@ -58,12 +73,15 @@ const BattleResult& BattleSimulator::run() {
 
 void BattleSimulator::runTo(int frame) {
   while (!_logic->result() && _frame < frame) {
-    step();
+    double rest = computersRestUntil();
+    if (rest <= _battle->time()) {
+      letComputersAct();
+      rest = computersRestUntil();
+    }
     // Most frames change nothing.
-    double until = std::numeric_limits<double>::infinity();
-    for (const Player& player : _players)
-      if (player.strategy && player.strategy->enabled) until = std::min(until, player.strategy->restsUntil());
-    _frame += _logic->core().passQuietFrames(until, frame - _frame);
+    const int quiet = _logic->core().passQuietFrames(rest, frame - _frame);
+    if (!quiet) _logic->step();
+    _frame += std::max(1, quiet);
     _recorder.gotoFrame(_frame);
   }
 }

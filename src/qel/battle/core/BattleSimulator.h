@@ -82,6 +82,9 @@ class BattleSimulator {
     bool computer = false;
     std::unique_ptr<AutoStrategy> strategy;
   };
+  void letComputersAct();
+  /// If nothing happens until then.
+  double computersRestUntil() const;
   Outcome apply(const BattleInput& input);
   Player* find(std::string_view id);
 

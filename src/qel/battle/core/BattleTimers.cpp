@@ -1,5 +1,6 @@
 #include "qel/battle/core/BattleTimers.h"
 
+#include <algorithm>
 #include <limits>
 #include <stdexcept>
 #include <utility>
@@ -26,8 +27,10 @@ BattleTimers::Id BattleTimers::at(double time, std::function<void()> callback) {
   }
   _slots[slot].sequence = ++_sequence;
   _slots[slot].callback = std::move(callback);
-  _heap.push_back({std::max(time, _now), _sequence, slot});
-  std::push_heap(_heap.begin(), _heap.end());
+  const Entry entry{std::max(time, _now), _sequence, slot};
+  const auto later =
+      std::find_if(_entries.rbegin(), _entries.rend(), [&](const Entry& other) { return other < entry; });
+  _entries.insert(later.base(), entry);
   return _sequence << kSlotBits | slot;
 }
 
@@ -50,22 +53,17 @@ void BattleTimers::cancel(Id& timer) {
   timer = 0;
 }
 
-void BattleTimers::pop() {
-  std::pop_heap(_heap.begin(), _heap.end());
-  _heap.pop_back();
-}
-
 double BattleTimers::next() {
   // Cancelled ones
-  while (!_heap.empty() && _slots[_heap.front().slot].sequence != _heap.front().sequence) pop();
-  return _heap.empty() ? std::numeric_limits<double>::infinity() : _heap.front().time;
+  while (!_entries.empty() && _slots[_entries.back().slot].sequence != _entries.back().sequence) _entries.pop_back();
+  return _entries.empty() ? std::numeric_limits<double>::infinity() : _entries.back().time;
 }
 
 bool BattleTimers::run(double until) {
   bool fired = false;
   while (next() <= until) {
-    const Entry entry = _heap.front();
-    pop();
+    const Entry entry = _entries.back();
+    _entries.pop_back();
     const std::function<void()> callback = take(entry.slot);
     _now = entry.time;
     callback();

@@ -28,7 +28,6 @@ class BattleTimers {
     double time;
     std::uint64_t sequence;
     std::uint32_t slot;
-    // The heap keeps the largest on top, so later is smaller.
     bool operator<(const Entry& other) const {
       return time != other.time ? time > other.time : sequence > other.sequence;
     }
@@ -40,11 +39,11 @@ class BattleTimers {
   };
 
   std::function<void()> take(std::uint32_t place);
-  void pop();
 
   double _now = 0;
   std::uint64_t _sequence = 0;
-  std::vector<Entry> _heap;
+  // The next one last. A few dozen wait, and most new ones are due before them.
+  std::vector<Entry> _entries;
   std::vector<Slot> _slots;
   std::vector<std::uint32_t> _free;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -80,7 +81,15 @@ class EffectWord {
  private:
   std::unique_ptr<BuffEffect> _effect;
 };
-using BuffEffects = std::vector<EffectWord>;
+/// Those of one buff. A list in braces moves them in; a plain vector would make each a second time.
+struct BuffEffects : std::vector<EffectWord> {
+  template <std::convertible_to<EffectWord>... Effects>
+  BuffEffects(Effects&&... effects) {
+    reserve(sizeof...(effects));
+    (emplace_back(std::forward<Effects>(effects)), ...);
+  }
+  BuffEffects(std::vector<EffectWord> effects) : vector(std::move(effects)) {}
+};
 
 /// Runs from the start of a buff until its time is up or its count is reached.
 struct BuffTimer {
@@ -92,7 +101,7 @@ struct BuffTimer {
 /// A buff in effect.
 class Buff : public std::enable_shared_from_this<Buff> {
  public:
-  Buff(BuffConfig words, BuffEffects effects, Unit* source, BattleEntity& target)
+  Buff(BuffConfig&& words, BuffEffects&& effects, Unit* source, BattleEntity& target)
       : config(std::move(words)), effects(std::move(effects)), source(source), target(target) {}
 
   bool hasTag(std::string_view tag) const { return std::ranges::find(config.tags, tag) != config.tags.end(); }

@@ -111,14 +111,14 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
 void BuffSystem::send(const BuffTiming& event) {
   if (_counting.empty()) return;
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
-  // Buffs that begin meanwhile count from the next event on.
-  const std::vector<Counting> now = _counting;
-  for (const Counting& counting : now) {
+  // Buffs that begin when others end count from the next event on.
+  std::vector<Counting> over;
+  for (const Counting& counting : _counting) {
     const BuffTimes& times = counting.buff->config.times;
-    if (!counting.timer->runs || (times.event && times.event != event.what) || (times.filter && !times.filter(event)))
-      continue;
-    if (--counting.timer->left == 0) timerEnded(counting.buff, counting.timer);
+    if ((times.event && times.event != event.what) || (times.filter && !times.filter(event))) continue;
+    if (--counting.timer->left == 0) over.push_back(counting);
   }
+  for (const Counting& counting : over) timerEnded(counting.buff, counting.timer);
 }
 
 bool BuffSystem::leaveHolder(Buff& buff) {

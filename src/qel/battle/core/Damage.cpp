@@ -28,7 +28,7 @@ UnitSnapshot::UnitSnapshot(const Unit& unit)
     : unit(&unit),
       hp(unit.health.hp),
       maxHp(unit.health.maximum()),
-      hpRatio(unit.health.ratio()),
+      hpRatio(hp / maxHp),
       shield(unit.health.shield()),
       rp(unit.rage.points()),
       level(unit.data().level),
@@ -85,8 +85,9 @@ double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, cons
   return (factor.a * healer.maxHp + factor.b + healer.cureval) * std::max(0.0, 1 + healee.becuredrate);
 }
 
-double evalProb1(const UnitSnapshot& actor, const UnitSnapshot& target, double value) {
-  return std::clamp(value * (1 + actor.effectrate - target.uneffectrate), 0.0, 1.0);
+double evalProb1(const Unit& actor, const Unit& target, double value) {
+  return std::clamp(value * (1 + actor.attributes.effectrate.value() - target.attributes.uneffectrate.value()), 0.0,
+                    1.0);
 }
 
 double evalProb2(double value) { return std::clamp(value, 0.0, 1.0); }

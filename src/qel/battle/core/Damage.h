@@ -52,7 +52,7 @@ struct RecoveryFactor {
 double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, const RecoveryFactor& factor);
 
 /// The chance of a control effect: `value`, raised by the rate of the one and lowered by that of the other.
-double evalProb1(const UnitSnapshot& actor, const UnitSnapshot& target, double value);
+double evalProb1(const Unit& actor, const Unit& target, double value);
 /// The same without a contest.
 double evalProb2(double value);
 /// One draw, also when the outcome is certain.

@@ -1,5 +1,7 @@
 #include "qel/battle/core/FightAttributes.h"
 
+#include <unordered_map>
+
 namespace qel {
 
 AttributeName unpackAttrName(std::string_view dottedName) {
@@ -14,11 +16,8 @@ FightAttributes::FightAttributes(const FightValues& values) {
 #define X(name, initial, whole) name.setBase(values.name);
   QEL_FIGHT_ATTRIBUTES(X)
 #undef X
-#define X(name, whole)                          \
-  for (int i = 0; i < kActiveSkillKinds; ++i) { \
-    name[i].setWhole(whole);                    \
-    name[i].setBase(values.name.values[i]);     \
-  }
+#define X(name, whole) \
+  for (int i = 0; i < kActiveSkillKinds; ++i) name[i].setBase(values.name.values[i], whole);
   QEL_KIND_ATTRIBUTES(X)
 #undef X
 #define X(name)                                   \
@@ -30,10 +29,15 @@ FightAttributes::FightAttributes(const FightValues& values) {
 
 AttributeNumber* FightAttributes::find(std::string_view dottedName) {
   const AttributeName wanted = unpackAttrName(dottedName);
-#define X(attribute, initial, whole) \
-  if (wanted.name == #attribute) return wanted.first.empty() ? &attribute : nullptr;
-  QEL_FIGHT_ATTRIBUTES(X)
+  if (wanted.first.empty()) {
+    static const std::unordered_map<std::string_view, AttributeNumber FightAttributes::*> kPlain{
+#define X(attribute, initial, whole) {#attribute, &FightAttributes::attribute},
+        QEL_FIGHT_ATTRIBUTES(X)
 #undef X
+    };
+    const auto found = kPlain.find(wanted.name);
+    return found == kPlain.end() ? nullptr : &(this->*found->second);
+  }
 #define X(attribute, whole)                                                                     \
   if (wanted.name == #attribute) {                                                              \
     const auto kind = skillKindOf(wanted.first);                                                \
@@ -41,10 +45,8 @@ AttributeNumber* FightAttributes::find(std::string_view dottedName) {
   }
   QEL_KIND_ATTRIBUTES(X)
 #undef X
-#define X(attribute)                                                               \
-  if (wanted.name == #attribute) {                                                 \
-    return wanted.first.empty() ? nullptr : &attribute[std::string(wanted.first)]; \
-  }
+#define X(attribute) \
+  if (wanted.name == #attribute) return &attribute[std::string(wanted.first)];
   QEL_TARGET_ATTRIBUTES(X)
 #undef X
   return nullptr;

@@ -31,7 +31,8 @@ const SkillData& draw(BattleContext& battle, Unit& unit) {
 void recordWindow(BattleContext& battle, Unit& unit, const std::vector<const SkillCard*>& added,
                   std::vector<std::string> gone, bool renewed) {
   record::SCWRefresh refresh;
-  for (const auto& card : unit.cards) refresh.win.push_back(card ? card->id : "");
+  refresh.win.reserve(unit.cards.size());
+  for (const auto& card : unit.cards) refresh.win.emplace_back(card ? std::string_view(card->id) : "");
   for (const SkillCard* card : added)
     refresh.added.push_back({card->id, card->skill.id, unit.id(), skillKindName(card->skill.kind), card->actualCost(),
                              card->skill.cost, card->seals, card->skill.level});

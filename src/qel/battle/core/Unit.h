@@ -29,7 +29,7 @@ struct Health {
 
   Health(double hp, double maximum) : maxHp(maximum), hp(hp) {}
   double maximum() const;
-  double ratio() const { return maximum() > 0 ? hp / maximum() : 0; }
+  double ratio() const { return hp / maximum(); }
   double shield() const;
   int extraLives() const;
 

@@ -40,6 +40,8 @@ class HeroSoulSystem : public Actor {
   /// An open place of the hero is empty, and there is a soul to wear.
   bool hasRedPoint(std::string_view heroId) const;
 
+  /// What a hero was born with comes by itself; heroes of old saves may lack it.
+  void requestOwnSouls(const std::string& heroId);
   /// From its pieces.
   void requesGetHeroSoul(const std::string& soulId, std::function<void()> done = {});
   void requesUpHeroSoul(const std::string& soulId, std::function<void()> done = {});

@@ -32,9 +32,11 @@ void soul(Client& client) {
   views.add<HeroSoulUpTipMediator>(kHeroSoulUpTipView, "asset/ui/HeroSoulUpTipView.csb",
                                    {.soulId = "1001", .heroId = "H002", .slotId = "H002_SS2"});
   views.add<HeroSoulTempleMediator>(kHeroSoulTempleView, "asset/ui/HeroSoulTempleView.csb").unlock = "Soul_Temple";
-  views.add<HeroSoulTempleSelectMediator>(
-      kHeroSoulTempleSelectTipView, "asset/ui/HeroSoulTempleSelectTipView.csb",
-      {.selectList = {{"1001", "soul"}}, .candidates = {{"1001", "soul"}, {"IM_FSoul1002", "item"}}, .needCount = 3});
+  views.add<HeroSoulTempleSelectMediator>(kHeroSoulTempleSelectTipView, "asset/ui/HeroSoulTempleSelectTipView.csb",
+                                          {.selectList = {{"1001", "soul"}},
+                                           .candidates = {{"1001", "soul"}, {"IM_FSoul1002", "item"}},
+                                           .needCount = 3,
+                                           .soulId = "1001"});
   views.add<HeroSoulDebrisCompareMediator>(kHeroSoulDebrisCompareTipView, "asset/ui/HeroSoulDebrisCompareTipView.csb",
                                            {"IM_FSoul1001"});
   views.add<HeroSoulRebirthMediator>(kHeroSoulRebirthTipView, "asset/ui/HeroSoulRebirthTipView.csb",

@@ -10,7 +10,8 @@ void supply(Client& client) {
   client.views().add<QelSupplyMediator>(kQelSupplyView, "asset/ui/QelSupplyView.csb");
   client.get<HomeEntrances>().add({.id = "supply",
                                    .place = HomeEntrance::Place::Left,
-                                   .order = 39,
+                                   // It comes after a night and goes once it is taken: nobody makes room for it.
+                                   .order = 980,
                                    .icon = "gift",
                                    .name = "Supply_Name",
                                    .open = [&client] { client.get<QelSupplySystem>().tryEnter(); },

@@ -57,7 +57,9 @@ void Run::wake() {
     });
     if (next->time > now()) break;
     const std::function<void()> call = std::move(next->call);
-    _pending.erase(next);
+    // They stand in no order.
+    *next = std::move(_pending.back());
+    _pending.pop_back();
     call();
   }
   _waking = false;
@@ -128,9 +130,7 @@ std::vector<Unit*> Run::randomN(int count, std::vector<Unit*> from) {
 
 bool Run::probTest(double chance) { return qel::probTest(chance, battle().random); }
 int Run::random(int low, int high) { return battle().random.random(low, high); }
-double Run::evalProbValue1(const Unit& unit, double chance) const {
-  return evalProb1(loadUnit(actor), loadUnit(unit), chance);
-}
+double Run::evalProbValue1(const Unit& unit, double chance) const { return evalProb1(actor, unit, chance); }
 double Run::evalProbValue2(double chance) const { return evalProb2(chance); }
 
 // --- numbers
@@ -221,7 +221,7 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 void Run::applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
-  std::erase(words.display, "");
+  std::erase_if(words.display, [](const std::string& display) { return display.empty(); });
   battle().buffs().apply(target, std::move(words), std::move(effects), &actor, _id);
 }
 

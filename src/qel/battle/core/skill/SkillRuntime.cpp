@@ -114,6 +114,8 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
 
   battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
                                                run->_skill->data.id + ":" + action.name, action.cutIn});
+  // A few hits, its next step and its end.
+  run->_pending.reserve(8);
   run->_steps = action.play(*run);
   run->wakeAt(now + (action.opensDuringCutIn ? 0 : cutIn));
   if (action.duration != kUntilDone)

@@ -5,12 +5,13 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/AlertView.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/ServerFight.h"
@@ -20,14 +21,14 @@
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/activity/service/ActivityService.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
-#include "qel/gameplay/team/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -111,11 +112,13 @@ void StageActivitySystem::showResult(const Value& data, std::function<void()> le
   if (data["result"].integer() == kBattleSideA) return popup(kStageActivityWinView, {data, std::move(leave)});
   popup(kNewStageLoseView, {.hp = data["hp"].number(),
                             .hpTotal = data["hpTotal"].number(),
-                            .teamType = std::string(TeamType::kMain),
+                            // Like the tower it fills its team by itself: nobody is told to.
+                            .teamType = std::string(TeamType::kInfiniteTower),
                             .closed = std::move(leave)});
 }
 
-/// Five old scenes, each a small stage with whoever waits there. The player ticks the rules, and then plays one.
+/// Five old scenes, each a small stage with whoever waits there. The player chooses one, ticks rules, sees what that
+/// would bring and how hard it is, and then plays.
 class StageActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -126,11 +129,15 @@ class StageActivityMediator : public ActivityScreen {
   static constexpr int kTakeBox = 103;
   void refresh() override;
   void showTime() override { setText("time.left", timeLeft()); }
-  void play(const std::string& pointId);
-  void fight(const std::string& pointId);
+  void choose(const std::string& pointId);
+  void showOffer();
+  void play();
+  Value chosenRules() const;
   std::string noteOf(std::size_t rule) const { return client().roleId() + _id + "rule" + std::to_string(rule); }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
+  // The point of the scene that was chosen.
+  std::string _point;
 };
 
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
@@ -140,30 +147,64 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   for (const Value& extra : encore().getExtra().items()) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
     _rules.push_back(static_cast<CheckBox*>(&node));
-    _rules.back()->caption().setText(ruleText(*this, extra));
+    _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
     // As they were chosen last time.
     const std::string note = noteOf(_rules.size());
     _rules.back()->setOn(client().storage().boolean(note));
-    keep(_rules.back()->changed().connect([this, note](bool on) { client().storage().set(note, on); }));
+    keep(_rules.back()->changed().connect([this, note](bool on) {
+      client().storage().set(note, on);
+      showOffer();
+    }));
   }
   int number = 0;
   for (const std::string& id : encore().getPoints()) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
-    Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true);
+    Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true).setName(id);
     scene.child<Label>("sign.number").setText(std::to_string(++number));
     scene.child<Label>("sign.title").setText(point ? point->getName() : "");
     if (point) {
       scene.child<Sprite>("place").setPicture("place:" + point->getBackground() + "/battle");
       scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
-    onTap(scene, [this, id] { play(id); });
+    onTap(scene, [this, id] { choose(id); });
   }
   child("none").setVisible(encore().getPoints().empty());
+  child("offer").setVisible(!encore().getPoints().empty());
+  onTap("offer.btn_play", &StageActivityMediator::play);
   refresh();
+  if (!encore().getPoints().empty()) choose(encore().getPoints().front());
+}
+
+void StageActivityMediator::choose(const std::string& pointId) {
+  _point = pointId;
+  for (const std::string& id : encore().getPoints())
+    view().child<Panel>("main.scenes." + id + ".frame").setLook(id == _point ? "lit" : "plum");
+  showOffer();
+}
+
+Value StageActivityMediator::chosenRules() const {
+  Value rules = Value::list();
+  for (const CheckBox* rule : _rules) rules.push(rule->on() ? 1 : 0);
+  return rules;
+}
+
+/// How strong the team is that keeps these rules, what the scene asks for, and what a win scores.
+void StageActivityMediator::showOffer() {
+  const BaseStagePoint* point = world().get<Stages>().getPointById(_point);
+  if (!point) return;
+  const double own = CombatSystem(world()).combatOf(encore().teamFor(chosenRules()), StageType::kMain);
+  const double needed = point->getRecommendCombat();
+  setText("offer.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
+  GameStyle::setCostText(label("offer.own"), own >= needed);
+  setText("offer.needed",
+          text("Encore_Needs", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(needed))}})));
+  setText("offer.win", "+" + std::to_string(encore().scoreFor(chosenRules())));
 }
 
 void StageActivityMediator::refresh() {
-  setText("tries.text", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
+  setText("offer.btn_play.tries", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
+  view().child<Button>("offer.btn_play").setEnabled(encore().getTimes() > 0);
+  showOffer();
   setText("score.num", std::to_string(encore().getScore()));
   Node& boxes = child("score.boxes");
   boxes.removeChildren();
@@ -188,27 +229,9 @@ void StageActivityMediator::refresh() {
   }
 }
 
-void StageActivityMediator::play(const std::string& pointId) {
+void StageActivityMediator::play() {
   if (encore().getTimes() <= 0) return showTip(text("Encore_Tries", Value::map({{"num", 0}})));
-  if (!get<DevelopSystem>().isCanEmbattle(TeamType::kMain)) return fight(pointId);
-  popup(kAlertView,
-        {.content = text("Encore_Room"),
-         .okText = text("Encore_Fill"),
-         .cancelText = text("Encore_Play"),
-         .sureBtn = true,
-         .cancelBtn = true},
-        [this, pointId](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK)
-            push(kTeamEmbattleMainView, {.tabType = static_cast<int>(TeamEmbattleMainViewType::kMainStage),
-                                         .battleCallback = bind([this, pointId] { fight(pointId); })});
-          if (answer.response == AlertResponse::kCancel) fight(pointId);
-        });
-}
-
-void StageActivityMediator::fight(const std::string& pointId) {
-  Value choose = Value::list();
-  for (const CheckBox* rule : _rules) choose.push(rule->on() ? 1 : 0);
-  get<StageActivitySystem>().enter(_id, pointId, choose);
+  get<StageActivitySystem>().enter(_id, _point, chosenRules());
 }
 
 /// A scene was won once more: who shone, what it brought, and which rules were kept.

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "qel/gameplay/activity/model/BaseActivity.h"
+#include "qel/gameplay/develop/model/team/Team.h"
 
 namespace qel {
 
@@ -42,6 +43,14 @@ class StageActivity : public BaseActivity {
   int getScore() const { return _score; }
   /// {type, value, desc} each.
   const Value& getExtra() const { return getActivityConfig()["extra"]; }
+  /// What each rule that was kept adds to the score of a win.
+  std::int64_t getExtraScore() const { return getActivityConfig()["extraScore"].integer(); }
+  /// `choose` has a 1 for each rule that the player sets.
+  static bool isChosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
+  /// Who plays by these rules: the main team, or the strongest heroes where it breaks one or has a free place.
+  Team teamFor(const Value& choose) const;
+  /// Of a win that keeps them all.
+  int scoreFor(const Value& choose) const;
 
   struct Box {
     int score = 0;

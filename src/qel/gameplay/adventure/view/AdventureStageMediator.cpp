@@ -20,6 +20,7 @@
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/adventure/view/AdventureBg.h"
 #include "qel/gameplay/adventure/view/AdventureEnemy.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
@@ -58,6 +59,8 @@ std::string about(const Actor& screen, std::int64_t seconds) {
 void AdventureStageMediator::enterWithData() {
   _top = &showTopInfo(*this, "", {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality});
   _road = &bindWidget<AdventureBg>("cloth");
+  _bossPrice = &bindWidget<CostWidget>("boss.btn_boss.cost", {});
+  _allPrice = &bindWidget<CostWidget>("blows.btn_all.cost", {});
   AdventureSystem& system = get<AdventureSystem>();
   onTap("goods.btn_claim", [this] {
     report();
@@ -83,7 +86,9 @@ void AdventureStageMediator::enterWithData() {
           const bool luggage = spoils.boxes > 0;
           std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
                                     Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
+          const std::size_t waiting = stage().getWaitingBoxes().size();
           if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
+          if (waiting > 0) beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
           if (rewards.empty()) return showTip(beaten);
           popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
         }));
@@ -196,7 +201,10 @@ void AdventureStageMediator::showBoss() {
   const int stars = stage().getStarCount(point), index = stage().getBattleIndex(point);
   const bool all = stage().isAllPass(point);
   showStars(child("boss.stars"), stars, AdventureStage::kStars, 24);
-  setText("boss.btn_boss", text(all ? "Adventure_Sweep" : "Adventure_Challenge"));
+  setText("boss.btn_boss.what", text(all ? "Adventure_Sweep" : "Adventure_Challenge"));
+  _bossPrice->setCost(
+      {.id = std::string(CurrencyIdKind::kVitality),
+       .amount = world().config().constant(all ? "Adventure_SweepVitality" : "Adventure_BattleVitality").integer()});
   child("boss.numbers").setVisible(!all);
   const double own = stage().getTeamBattle(index);
   const double needed = stage().getPointConfig(point)["BattleFactor"].at(static_cast<std::size_t>(index) - 1).number();
@@ -230,6 +238,7 @@ void AdventureStageMediator::showPower() {
   view().child<Bar>("blows.flair").setPercent(100 * static_cast<float>(shown) / static_cast<float>(std::max(most, 1)));
   view().child<Button>("blows.btn_unique").setEnabled(shown >= most);
   view().child<Button>("blows.btn_all").setEnabled(vigour() > 0);
+  _allPrice->setCost({.id = std::string(CurrencyIdKind::kVigour), .amount = std::max<std::int64_t>(vigour(), 0)});
 }
 
 void AdventureStageMediator::showCompany() {

@@ -11,6 +11,7 @@ namespace qel {
 
 class AdventureBg;
 class AdventureEnemy;
+class CostWidget;
 class Figure;
 class TopInfoWidget;
 
@@ -62,6 +63,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
   TopInfoWidget* _top = nullptr;
   AdventureBg* _road = nullptr;
+  CostWidget *_bossPrice = nullptr, *_allPrice = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
   // The stop where it stands.

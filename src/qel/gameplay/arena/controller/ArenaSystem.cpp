@@ -37,15 +37,20 @@ ArenaSystem::ArenaSystem(Client& client, ArenaSystemType type) : AnyArena(client
 
 template <class Params, class Reply>
 void ArenaSystem::request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
-                          std::type_identity_t<std::function<void(const Reply&)>> taken, Service::Waiting waiting) {
+                          std::type_identity_t<std::function<void(const Reply&)>> taken, Service::Waiting waiting,
+                          Service::Failed failed) {
   if (type() == ArenaSystemType::kGroupArena) params.arenaType = kGroupArenaType;
-  get<ArenaService>().send(ask, params, bind([this, taken = std::move(taken)](const Value& answer) {
+  const Service::Failed lost = bind([failed = std::move(failed)] {
+    if (failed) failed();
+  });
+  get<ArenaService>().send(ask, params, bind([this, taken = std::move(taken), lost](const Value& answer) {
+                             if (!Service::succeeded(answer)) lost();
                              const std::int64_t code = answer["resCode"].integer();
                              if (code == kArenaChanged) dispatch(EVT_ARENA_REFRESHARENABYERROR);
                              if (code == kRivalsChanged || code == kArenaChanged) return requestArenaData();
                              if (Service::succeeded(answer) && taken) taken(readFields<Reply>(answer["data"]));
                            }),
-                           {}, waiting);
+                           lost, waiting);
 }
 
 void ArenaSystem::take(const ArenaNow& now) {
@@ -177,15 +182,18 @@ void ArenaSystem::requestGetAllRewards(ArenaRewardType type, Done done) {
     takeNextStep({}, std::move(done));
 }
 
-/// Steps are given one at a time, and shown together.
+/// Steps are given one at a time, and shown together; where one is refused, those before it.
 void ArenaSystem::takeNextStep(Rewards before, Done done) {
   const std::vector<ArenaRewardEntry> steps = _arena.getArenaRewardList(ArenaRewardType::kRank);
   const auto next = std::ranges::find(steps, ArenaRewardStatus::kFinishNotGet, &ArenaRewardEntry::status);
-  if (next != steps.end())
-    return request(kGetRankReward, {{}, next->goal}, [this, before, done = std::move(done)](const Given& given) {
-      takeNextStep(RewardSystem::mergeRewards({before, given.rewards.read()}), done);
-    });
-  if (!before.empty()) showRewards(before, done);
+  const auto show = [this, before, done] {
+    if (!before.empty()) showRewards(before, done);
+  };
+  if (next == steps.end()) return show();
+  const auto given = [this, before, done](const Given& step) {
+    takeNextStep(RewardSystem::mergeRewards({before, step.rewards.read()}), done);
+  };
+  request(kGetRankReward, {{}, next->goal}, given, Service::Waiting::Shown, show);
 }
 
 void ArenaSystem::requestGetSeasonReward(Done done) {

@@ -94,11 +94,11 @@ class ArenaSystem : public AnyArena {
   Route home(bool toReports) const override;
 
  private:
-  /// `taken` runs for a success. What has changed meanwhile is asked for anew.
+  /// `taken` runs for a success, `failed` for all else. What has changed meanwhile is asked for anew.
   template <class Params, class Reply>
   void request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {},
-               Service::Waiting waiting = Service::Waiting::Shown);
+               Service::Waiting waiting = Service::Waiting::Shown, Service::Failed failed = {});
   void take(const ArenaNow& now);
   void fought(const ArenaFought& now, ArenaBattleFrom from);
   std::function<void(const protocol::arena::Given&)> showsRewards(Done done);

@@ -11,10 +11,13 @@
 namespace qel {
 
 void CampChooseMediator::enterWithData() {
-  setText("joined", "");
+  child("joined").setVisible(false);
   get<CampSystem>().requestQueryCampInfo(
       bind([this](std::vector<CampSystem::Camp> camps, const std::string& best) { showCamps(camps, best); }));
-  get<CampSystem>().requestQueryBroadCast(bind([this](const std::string& news) { setText("joined", news); }));
+  get<CampSystem>().requestQueryBroadCast(bind([this](const std::string& news) {
+    setText("joined", news);
+    child("joined").setVisible(!news.empty());
+  }));
 }
 
 void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, const std::string& recommended) {

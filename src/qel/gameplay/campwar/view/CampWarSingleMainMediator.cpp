@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -48,6 +49,11 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("tools.btn_notice", [this] { popup(kCampWarNoticeView); });
   onTap("tools.tech_btn", [this] { push(kCampWarTechPersonView); });
   onTap("scores", [this] { popup(kCampWarRankView); });
+  onTap("bell", [this] {
+    popup(kAlertView, {.title = text("CampWar_Bell", Value::map({{"time", bellTime()}})),
+                       .content = text("CampWar_Bell_Words"),
+                       .sureBtn = true});
+  });
   onTap("help.btn_guide", [this] { popup(kCampWarDiagramView); });
   onTap("help.btn_letter", [this] { _system.writeMail(); });
   onTap("help.btn_rules", [this] { popup(kClubCampRuleView); });
@@ -134,7 +140,7 @@ void CampWarSingleMainMediator::refresh() {
   for (const auto& [id, camp] : _game.getCamps()) setText("scores." + id, std::to_string(camp.seats));
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
-  setText("bell.time", TimeUtil::localDate("%H:%M", season.bellMillis / 1000));
+  setText("bell.time", bellTime());
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _tickets->refresh();
@@ -142,6 +148,10 @@ void CampWarSingleMainMediator::refresh() {
   showSeat();
   if (const std::string seen = outlook(); _seen != seen) askSeat();
   refreshRedPoints();
+}
+
+std::string CampWarSingleMainMediator::bellTime() const {
+  return TimeUtil::localDate("%H:%M", _game.getCampSeason().bellMillis / 1000);
 }
 
 void CampWarSingleMainMediator::takeFinds() {
@@ -153,12 +163,13 @@ void CampWarSingleMainMediator::takeFinds() {
 /// Times run, and what was on its way arrives.
 void CampWarSingleMainMediator::tick() {
   if (_findsWait) takeFinds();
+  const CampWarSeason& season = _game.getCampSeason();
   const bool due = std::ranges::any_of(_game.getTeams(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kBack) && one.end < world().serverMillis();
   });
-  if (due) return _system.heartbeat();
+  if (due || (season.dark && season.endMillis < world().serverMillis())) return _system.heartbeat();
   _armies->refresh(_game, _army);
-  if (_game.getCampSeason().dark) showSeat();
+  if (season.dark) showSeat();
 }
 
 /// A tap chooses who marches. A second one shows who is in the army, or what it may do when it is out.

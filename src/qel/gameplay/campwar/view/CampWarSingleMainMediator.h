@@ -43,6 +43,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string whyNot() const;
   void onClickMarch();
   void onClickItem();
+  /// "18:00": when the next bell rings.
+  std::string bellTime() const;
   /// What the camp has found is unwrapped here, not over a fight or a letter that somebody writes.
   void takeFinds();
   CampWarArmyHandlers ticketHandlers();

@@ -71,8 +71,7 @@ void ClubArenaSystem::tryEnter() {
 std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.takesPart) return {};
   // A club that has grown since Monday is only late.
-  if (_arena.members >= world().config().constant("ClubArena_League")["members"].integer())
-    return text("ClubArena_FromMonday");
+  if (_arena.members >= membersForDerby(world())) return text("ClubArena_FromMonday");
   return text("ClubArena_Few", Value::map({{"num", _arena.members}}));
 }
 

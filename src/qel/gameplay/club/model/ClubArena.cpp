@@ -19,6 +19,10 @@ const ClubArenaThemeRecord* ClubArena::best() const {
 
 const RowKind ClubArenaThemeRow::kTable = readRows<ClubArenaThemeRow>("ClubArenaTheme");
 
+int membersForDerby(World& world) {
+  return static_cast<int>(world.config().constant("ClubArena_League")["members"].integer());
+}
+
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId) {
   const Value& hero = world.config().getRecordById("HeroBase", heroId);
   for (const auto& [field, allowed] : theme.heroCondition.members())

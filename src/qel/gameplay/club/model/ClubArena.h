@@ -77,4 +77,7 @@ struct ClubArena {
 /// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
 
+/// So many members who may fight there a club needs to take part.
+int membersForDerby(World& world);
+
 }  // namespace qel

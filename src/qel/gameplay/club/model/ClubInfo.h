@@ -41,8 +41,12 @@ struct ClubInfo {
   int paperCount = 0;
   // Of all of them, who is here now.
   int online = 0;
-  // Enough are old enough for the Derby.
-  bool derby = false;
+  // Half of them have reached it; told at the door.
+  int usualLevel = 0;
+  // So many may fight in the Derby.
+  int fighters = 0;
+  // Where the player is taken in who leaves the choice to the server.
+  bool best = false;
   // Server seconds of the last call for members.
   std::int64_t recruitTime = 0;
   // The point for which the owner asks gifts.
@@ -71,8 +75,8 @@ struct ClubInfo {
 
   /// What an answer tells of the club.
   FIELDS(clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto, auditCondition,
-         playerCount, paperCount, online, derby, memberLimit, eliteLimit, recruitTime, recommend, expToday, expLimit,
-         asked, invited)
+         playerCount, paperCount, online, usualLevel, fighters, best, memberLimit, eliteLimit, recruitTime, recommend,
+         expToday, expLimit, asked, invited)
 };
 
 }  // namespace qel

@@ -11,6 +11,7 @@
 #include "protocol/club.h"
 #include "qel/base/Then.h"
 #include "qel/base/widgets/InputTips.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -70,20 +71,25 @@ void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& in
 void ClubListMediator::fill(Node& cell, int row) {
   if (row > static_cast<int>(_found.size())) return;
   const ClubInfo& club = _found[static_cast<std::size_t>(row) - 1];
-  const bool full = club.isFull(), lit = row == 1 && !full;
+  const bool full = club.isFull(), lit = !full && (club.best || club.invited || club.clubId == _first);
   cell.child("lamp").setVisible(lit);
   cell.child("open").setVisible(!full);
   cell.child("shut").setVisible(full);
   cell.child("sign").setVisible(!lit);
   cell.child("signLit").setVisible(lit);
-  for (const std::string sign : {"sign", "signLit"}) {
+  cell.child("best").setVisible(!full && club.best);
+  const int forDerby = membersForDerby(world());
+  const std::string derby = text(club.fighters < forDerby ? "Club_SignNoDerby" : "Club_SignDerby",
+                                 Value::map({{"num", club.fighters}, {"min", forDerby}}));
+  for (const std::string sign : {"sign.about", "signLit.about"}) {
     cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));
     cell.child<Label>(sign + ".name").setText(club.name);
     cell.child<Label>(sign + ".level")
-        .setText(text("Club_LevelHere", Value::map({{"num", club.level}, {"here", club.online}})));
+        .setText(text("Club_SignLevel", Value::map({{"num", club.level}, {"here", club.online}})));
     cell.child<Label>(sign + ".chairs")
-        .setText(text(club.derby ? "Club_ChairsDerby" : "Club_Chairs",
-                      Value::map({{"num", club.playerCount}, {"max", club.memberLimit}})));
+        .setText(text("Club_SignChairs", Value::map({{"num", club.playerCount}, {"max", club.memberLimit}})));
+    cell.child<Label>(sign + ".usual").setText(text("Club_SignUsual", Value::map({{"level", club.usualLevel}})));
+    cell.child<Label>(sign + ".derby").setText(derby);
   }
   Node& leader = cell.child("open.leader");
   leader.removeChildren();

@@ -115,7 +115,11 @@ void ClubMediator::refresh() {
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
-  setText("house.room.derby.plaque.note", _today.derby ? leftText(*_today.derby) : "");
+  const int forDerby = membersForDerby(world());
+  setText("house.room.derby.plaque.note",
+          _today.derby               ? leftText(*_today.derby)
+          : info.fighters < forDerby ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forDerby}}))
+                                     : "");
   showOpen("house.room.derby", "ClubArena");
   showOpen("house.room.games", "Club_Game");
   child("house.room.kettle.steam").setVisible(_today.kettle);

@@ -146,12 +146,21 @@ void GridDetailView::addFigure(const std::string& model, const std::string& clip
   _role->play("stand", true);
 }
 
+/// In front of everybody: whoever stands before a party must not hide how strong it is.
 void GridDetailView::addCombat(double combat) {
-  addGridTag(*_element, -4).child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  constexpr int kInFront = 150;
+  constexpr float kBelow = -4, kLands = 0.3f;
+  _combat = &addGridTag(*view().parent(), 0);
+  _combat->child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
+  _combat->setPosition(_look.place(_grid.getLogicPos()) + (kGround + Vec2{0, kBelow}) * _look.factor);
+  _combat->setScale(_look.factor).setZ(kInFront).setOpacity(0);
+  _combat->run(sequence({delay(kLands), fadeIn(0.1f)}));
 }
 
 void GridDetailView::removeElement(bool taken) {
   if (_door) dispose(*_door);
+  if (_combat) _combat->remove();
+  _combat = nullptr;
   if (_element && taken && _role) {
     _role->play("down");
     _element->run(sequence({delay(0.5f), fadeOut(0.3f), removeSelf()}));

@@ -55,6 +55,8 @@ class GridDetailView : public BaseWidget {
   Sprite* _patch = nullptr;
   Node* _lid = nullptr;
   Node* _element = nullptr;
+  // Lies on the map, not on the patch.
+  Node* _combat = nullptr;
   Figure* _role = nullptr;
   GridDoorView* _door = nullptr;
 };

@@ -110,6 +110,12 @@ void HeroSoulSystem::request(const Ask<Params, Reply>& ask, const std::type_iden
                             }));
 }
 
+void HeroSoulSystem::requestOwnSouls(const std::string& heroId) {
+  for (const HeroSoulSlot* slot : getSoulSlotArray(heroId))
+    if (slot->getStatus() == HeroSoulSlotStatus::kUnLock && !slot->getFixedSoulId().empty() &&
+        !getSoulById(slot->getFixedSoulId()))
+      get<DevelopService>().ask(kAwakenHeroSoulSlot, {heroId, slot->getId()});
+}
 void HeroSoulSystem::requesGetHeroSoul(const std::string& soulId, std::function<void()> done) {
   request(kGetHeroSoul, {soulId}, soulId, EVT_GETHEROSOUL_SUCC, std::move(done));
 }

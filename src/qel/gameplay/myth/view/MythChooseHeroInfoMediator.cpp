@@ -56,7 +56,8 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   showSkills(row);
   showInheritance(own);
   Button& sure = view().child<Button>("main.sheet.sureBtn");
-  sure.setVisible(!data.bNotRecruit);
+  sure.setVisible(!data.bNotRecruit || !data.move.empty());
+  if (!data.move.empty()) setText("main.sheet.sureBtn", data.move);
   onTap(sure, [this] {
     dispatch(EVT_MYTH_CHOOSE_HERO_INDEX);
     close();

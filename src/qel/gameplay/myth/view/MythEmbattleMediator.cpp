@@ -1,6 +1,7 @@
 #include "qel/gameplay/myth/view/MythEmbattleMediator.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -13,6 +14,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/gameplay/myth/view/MythAttrInfoWidget.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
@@ -83,6 +85,10 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
   onTap("bottom.button_battle", &MythEmbattleMediator::onClickBattle);
   child("main.show_tip").run(sequence({hide(), fadeOut(0), show(), fadeIn(0.5f), delay(4), fadeOut(0.5f), hide()}));
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythEmbattleMediator::refreshTeamView);
+  mapEvent(EVT_MYTH_CHOOSE_HERO_INDEX, [this](const None&) {
+    _saved = false;
+    showTeam(_move.team);
+  });
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) { showTeam(_game.getMythPlayer().getTeam().getPlaces()); });
   showTeam(_game.getMythPlayer().getTeam().getPlaces());
 }
@@ -153,7 +159,33 @@ void MythEmbattleMediator::look(const std::string& hero) {
   if (fighter->getHp() <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
   if (hero == kSecret) return;
   if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
-  popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true});
+  _move = moveFor(hero);
+  popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true, .move = _move.words});
+}
+
+MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero) const {
+  MythSystem::Places team = places();
+  if (const auto stands = std::ranges::find(team, hero, &MythSystem::Places::value_type::second);
+      stands != team.end()) {
+    // Somebody has to stay.
+    if (team.size() == 1) return {};
+    team.erase(stands);
+    return {text("Myth_Move_Off"), team};
+  }
+  const bool guard = world().config().row<MythEnemyRow>(hero).type == HeroType::kTank;
+  if (const int free = TeamRules::freeCell(team, kStage, guard)) {
+    team[free] = hero;
+    return {text("Myth_Move_On"), team};
+  }
+  // The weakest makes room; the lead never does.
+  const auto worth = [this](const auto& place) {
+    const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(place.second);
+    return fighter->getIsChief() ? std::numeric_limits<double>::max() : fighter->getCombat();
+  };
+  const auto leaves = std::ranges::min_element(team, {}, worth);
+  const std::string words = text("Myth_Move_For", Value::map({{"name", _system.getMythHeroName(leaves->second)}}));
+  leaves->second = hero;
+  return {words, team};
 }
 
 void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
@@ -168,7 +200,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);
   setText("main.rule.combat", GameStyle::amountText(whole));
   const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
-  setText("bottom.lists.Text_tips", text(count == kStage ? "Team_TEXT_2" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
+  setText("bottom.lists.Text_tips", text(count == kStage ? "Myth_Team_Full" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
 }
 
 void MythEmbattleMediator::refreshTeamView(const Value& proposal) {

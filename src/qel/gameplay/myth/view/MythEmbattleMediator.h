@@ -25,6 +25,12 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   void showEnemies();
   void refreshEnemyInfo();
   void look(const std::string& hero);
+  struct Move {
+    std::string words;
+    MythSystem::Places team;
+  };
+  /// What the button on a hero's card does, so that nobody has to drag.
+  Move moveFor(const std::string& hero) const;
   void refreshRulePanel(bool showCombatUp);
   void refreshTeamView(const Value& proposal);
   bool cheakTeamChange() const { return places() != _game.getMythPlayer().getTeam().getPlaces(); }
@@ -35,6 +41,8 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   MythGame& _game = _system.getMythGame();
   MythEmbattle _data;
   BattleTeamWidget* _team = nullptr;
+  // Of the card that is open.
+  Move _move;
   std::int64_t _combat = 0;
   bool _saved = false;
 };

@@ -144,6 +144,9 @@ void MythMapMediator::showPoint() {
   setText("bottom.point.names.floors",
           point.isEndless() ? text("Myth_Map_Open", Value::map({{"from", first}}))
                             : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
+  const double own = CombatSystem(world()).topHeroesCombat();
+  setText("bottom.point.needs.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
+  GameStyle::setCostText(label("bottom.point.needs.own"), own >= point.getCombat());
   setText("bottom.point.needs.combat",
           text("Myth_Map_Combat",
                Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(point.getCombat()))}})));
@@ -164,10 +167,16 @@ void MythMapMediator::showPoint() {
   const bool open = _game.isOpen(), done = !open && _game.getTimes() <= 0;
   Button& start = view().child<Button>("bottom.btn_start");
   start.setEnabled(!done);
-  setText("bottom.btn_start.what", text(open ? "Myth_Map_GoOn" : done ? "Myth_Map_Done" : "Myth_Map_SetOut"));
-  const std::string tries = text("Myth_Map_Times", Value::map({{"num", _game.getTimes()}}));
-  const std::string name = open ? MythPoint(world(), _game.getPointId()).getName() : "";
-  setText("bottom.btn_start.times", open ? name : done ? text("Myth_Map_Again") : tries);
+  // From another road it leads back to the run that waits.
+  const bool here = open && _point == _game.getPointId();
+  setText("bottom.btn_start.what", text(here   ? "Myth_Map_GoOn"
+                                        : open ? "Myth_Map_GoBack"
+                                        : done ? "Myth_Map_Done"
+                                               : "Myth_Map_SetOut"));
+  std::string more = done ? text("Myth_Map_Again") : text("Myth_Map_Times", Value::map({{"num", _game.getTimes()}}));
+  if (open) more = MythPoint(world(), _game.getPointId()).getName();
+  if (open && !here) more = MythMap(world(), _game.getMapId()).getTitle() + " \u00B7 " + more;
+  setText("bottom.btn_start.times", more);
 }
 
 void MythMapMediator::onClickStart() {

@@ -69,7 +69,9 @@ struct MythHeroInfo {
   // A row of "MythEnemy"
   std::string heroId;
   bool bNotRecruit = false;
-  FIELDS(heroId, bNotRecruit)
+  // What the button does in place of the invitation, in words; whoever opened it hears EVT_MYTH_CHOOSE_HERO_INDEX.
+  std::string move;
+  FIELDS(heroId, bNotRecruit, move)
 };
 inline constexpr View<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
 

@@ -54,6 +54,19 @@ void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>&
       return sources.push_back(sourceAt(world, row));
 }
 
+/// What a link's place is called; some have no name of their own.
+std::string placeName(World& world, std::string_view link) {
+  const auto nameIn = [&](const char* table, std::string_view parameter) {
+    const auto at = link.find(parameter);
+    if (at == std::string_view::npos) return std::string();
+    return world.config().getDataByNameIdAndKey(table, link.substr(at + parameter.size()), "Name").text();
+  };
+  if (const std::string shop = nameIn("Shop", "shopId="); !shop.empty())
+    return world.strings().get("Source_Shop", Value::map({{"name", world.strings().get(shop)}}));
+  const std::string show = nameIn("StageSp", "stageId=");
+  return world.strings().get(show.empty() ? "Common_Go" : show);
+}
+
 }  // namespace
 
 bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
@@ -80,7 +93,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   else if (link.starts_with("view://recruitHeroView"))
     sources.push_back({world.strings().get("Source_Recruit"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
-    sources.push_back({world.strings().get("Common_Go"), link, ""});
+    sources.push_back({placeName(world, link), link, ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;

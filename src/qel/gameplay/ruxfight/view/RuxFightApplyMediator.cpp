@@ -39,9 +39,11 @@ void RuxFightApplyMediator::showTime() {
   const RuxFight& evening = _system.getRuxFight();
   const auto& time = world().get<TimeUtil>();
   const std::int64_t left = evening.getMatchStartTime() - time.now();
-  setText("main.until",
-          text("RuxFight_ApplyUntil", Value::map({{"time", TimeUtil::localDate("%H:%M", evening.getApplyEndTime())}})));
-  child("main.until").setVisible(time.now() < evening.getApplyEndTime());
+  const bool listed = evening.getMyStatus() != RuxMyStatus::kNone, open = time.now() < evening.getApplyEndTime();
+  setText("main.until", text(listed ? "RuxFight_ListedHere" : "RuxFight_ApplyHere",
+                             Value::map({{"until", TimeUtil::localDate("%H:%M", evening.getApplyEndTime())},
+                                         {"start", TimeUtil::localDate("%H:%M", evening.getMatchStartTime())}})));
+  child("main.until").setVisible(listed || open);
   setText("main.start.time",
           text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));
 }

@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/TableView.h"
+#include "qel/base/AlertView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -18,7 +19,12 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
   mapEvent(EVT_RUXFIGHT_TEAMUP_SUCC, [this](const None&) { refresh(); });
   mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) { refresh(); });
   mapEvent(EVT_RUXFIGHT_RESET, [this](const None&) { close(); });
-  onTap("main.btn_auto", [this] { _system.requestAutoTeamUp(); });
+  onTap("main.btn_auto", [this] {
+    popup(kAlertView, {.content = text("RuxFight_AutoSure"), .sureBtn = true, .cancelBtn = true},
+          [this](const AlertAnswer& answer) {
+            if (answer.response == AlertResponse::kOK) _system.requestAutoTeamUp();
+          });
+  });
   for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round)
     onTap("main.firsts.round_" + std::to_string(round), [this, round] { choose(round, 0); });
   for (int round = 11; round <= RuxFightPlan::kOver; ++round)

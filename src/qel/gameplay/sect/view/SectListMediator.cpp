@@ -206,14 +206,14 @@ std::string SectListMediator::whyNot(const GrowthStep& step) const {
   return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
 }
 
-double SectListMediator::teamThen() const {
+double SectListMediator::strengthThen() const {
   Trial trial(world());
   const std::string school = kDevelop + "sectInfo.sects." + sect().id;
   if (pose())
     trial.set(school + ".postures." + pose()->getId() + ".level", pose()->getLevel() + 1);
   else
     trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
-  return CombatSystem(trial.world()).getSimpleTeamCombat(TeamType::kMain);
+  return CombatSystem(trial.world()).topHeroesCombat();
 }
 
 void SectListMediator::showStep(const GrowthStep& step) {
@@ -223,8 +223,8 @@ void SectListMediator::showStep(const GrowthStep& step) {
   child("card.why").setVisible(!why.empty() || rests);
   child("card.foot").setVisible(why.empty());
   const bool rises = why.empty() && !(pose() && pose()->getCurQualityUp());
-  _strength->show(static_cast<std::int64_t>(CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain)),
-                  rises ? static_cast<std::int64_t>(teamThen()) : 0);
+  _strength->show(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat()),
+                  rises ? static_cast<std::int64_t>(strengthThen()) : 0);
   _rest.stop();
   if (!why.empty()) return setText("card.why", why);
   _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);

@@ -36,8 +36,8 @@ class SectListMediator : public QelAreaViewMediator {
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
   std::string whyNot(const GrowthStep& step) const;
-  /// How strong the main team would be after the next level.
-  double teamThen() const;
+  /// What the six strongest would be worth after the next level: the number that stands at home.
+  double strengthThen() const;
   void onClickUp();
 
   // By tab

@@ -8,6 +8,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 
@@ -15,10 +16,24 @@ namespace qel {
 
 void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   _data = data;
+  // One shop sells bits of all of them.
+  onTap("main.how.btn_shop", [this] {
+    const std::string bit = "IM_FSoul" + HeroSoulLibConfig(world()).getSoulListInCompareBag().front();
+    openLink(world().config().getDataByNameIdAndKey("Item", bit, "Link").view());
+  });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
   mapEvent<SoulChanged>(EVT_LINKHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });
   mapEvent<SoulChanged>(EVT_DOWNPUTHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });
   refresh();
+}
+
+/// How far a soul is that nobody has made yet, or where it is made.
+std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
+  const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
+  if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
+  const std::string bit = "IM_FSoul" + id;
+  return text("Soul_Bits",
+              Value::map({{"num", world().get<Bag>().count(bit)}, {"need", HeroSoulItem::piecesOf(world(), bit)}}));
 }
 
 void HeroSoulBagMediator::refresh() {
@@ -27,7 +42,8 @@ void HeroSoulBagMediator::refresh() {
   std::stable_partition(souls.begin(), souls.end(), owned);
   // Cards stay under the finger while something else of the player's changes.
   const Value known = world().get<PlayerSync>().part("develop");
-  const Value now = Value::map({{"souls", known["souls"]}, {"heroes", known["heroes"]}});
+  const Value now = Value::map(
+      {{"souls", known["souls"]}, {"heroes", known["heroes"]}, {"bag", world().get<PlayerSync>().part("bag")}});
   if (std::exchange(_shown, now) == now) return;
   Node& grid = view().child<ScrollView>("main.souls").content();
   grid.removeChildren();
@@ -39,7 +55,7 @@ void HeroSoulBagMediator::refresh() {
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child<Label>("title").setText(HeroSoulItem::getName(world(), id));
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
-                                            : text("Soul_ToMake"));
+                                            : wayTo(id));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
     card.setOpacity(soul && offer.fits ? 255 : 120);
     onTap(card, [this, id] { onClickSoul(id); });

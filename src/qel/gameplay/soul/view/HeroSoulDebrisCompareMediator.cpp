@@ -10,7 +10,9 @@
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
@@ -34,7 +36,11 @@ void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
   view()
       .child<Bar>("main.bar")
       .setPercent(100 * static_cast<float>(std::min(held, needed)) / static_cast<float>(needed));
-  setText("main.desc", text(piece.getConfig()["FunctionDesc"].text()));
+  const SkillPrototype& skill =
+      world().get<PrototypeFactory>().getSkillPrototype(world().config().row<HeroSoulLibRow>(soul).soulSkill);
+  const std::vector<std::string> effects = skill.getEffectDescs(1);
+  setText("main.desc",
+          text("Soul_Brings", Value::map({{"effect", effects.empty() ? skill.getDesc(1) : effects.front()}})));
   child("main.comparebtn").setVisible(enough);
   child("main.comebtn").setVisible(!enough);
   onTap("main.comparebtn", [this, soul] {

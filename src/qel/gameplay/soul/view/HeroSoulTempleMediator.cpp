@@ -115,7 +115,7 @@ void HeroSoulTempleMediator::onClickPlace(const TemplePlace& place) {
   for (const auto& unit : get<HeroSoulSystem>().templeCandidates(place.field))
     if (const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(unit.id); soul && soul->getUseCount() > 0)
       shown.push_back(unit);
-  popup(kHeroSoulTempleSelectTipView, {_chosen[place.key], std::move(shown), place.needed},
+  popup(kHeroSoulTempleSelectTipView, {_chosen[place.key], std::move(shown), place.needed, place.shownSoul},
         [this, key = place.key](const TempleChosen& answer) {
           if (answer.confirmed) _chosen[key] = answer.selectList;
           refresh();

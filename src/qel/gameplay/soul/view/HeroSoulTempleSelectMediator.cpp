@@ -30,11 +30,17 @@ void HeroSoulTempleSelectMediator::enterWithData(const TempleChoice& data) {
         _picked.insert(i);
         break;
       }
-  onTap("main.okbtn", [this] {
+  onTap("main.foot.okbtn", [this] {
     if (_picked.empty()) return;
     TempleChosen answer{.confirmed = true, .selectList = {}};
     for (const std::size_t place : _picked) answer.selectList.push_back(_units[place]);
     close(answer);
+  });
+  setText("main.none.words",
+          text("SoulTampleUI_19", Value::map({{"name", HeroSoulItem::getName(world(), data.soulId)}})));
+  onTap("main.none.btn_make", [this, id = data.soulId] {
+    close(TempleChosen());
+    get<HeroSoulSystem>().popup(kHeroSoulDebrisCompareTipView, {"IM_FSoul" + id});
   });
   refresh();
 }
@@ -61,8 +67,9 @@ void HeroSoulTempleSelectMediator::refresh() {
     unit.child("worn").setVisible(own && own->getUseCount() > 0);
   }
   child("main.none").setVisible(_units.empty());
-  view().child<Button>("main.okbtn").setEnabled(!_picked.empty());
-  setText("main.count", std::to_string(_picked.size()) + " / " + std::to_string(_needed));
+  child("main.foot").setVisible(!_units.empty());
+  view().child<Button>("main.foot.okbtn").setEnabled(!_picked.empty());
+  setText("main.foot.count", std::to_string(_picked.size()) + " / " + std::to_string(_needed));
 }
 
 void HeroSoulTempleSelectMediator::onClickUnit(std::size_t place) {

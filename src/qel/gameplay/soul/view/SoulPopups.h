@@ -21,11 +21,13 @@ struct SoulRebirth {
 };
 inline constexpr View<SoulRebirth> kHeroSoulRebirthTipView{"HeroSoulRebirthTipView"};
 
-/// Picks what goes into one place of a recipe. `candidates` leaves out what lies in the other places.
+/// Picks what goes into one place of a recipe. `candidates` leaves out what lies in the other places; `soulId` is one
+/// that would fit.
 using TempleUnits = std::vector<HeroSoulSystem::TempleUnit>;
 struct TempleChoice {
   TempleUnits selectList, candidates;
   int needCount = 1;
+  std::string soulId;
 };
 struct TempleChosen {
   bool confirmed = false;

@@ -31,6 +31,7 @@ void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
     push(kHeroSoulTempleView);
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenSoulMediator::refresh);
+  get<HeroSoulSystem>().requestOwnSouls(_heroId);
   refresh();
 }
 
@@ -77,7 +78,7 @@ void StrengthenSoulMediator::showSlot(std::size_t place, const HeroSoulSlot& slo
     effect = text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(quality)}}));
   } else {
     name = text("Soul_Empty");
-    effect = text("Soul_EmptyHint");
+    effect = text(get<HeroSoulSystem>().hasRedPoint(_heroId) ? "Soul_EmptyHint" : "Soul_MakeHint");
   }
   line.child<Label>("title").setText(name);
   line.child<Label>("effect").setText(effect);

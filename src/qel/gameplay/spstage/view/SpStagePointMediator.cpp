@@ -135,7 +135,9 @@ void SpStagePointMediator::showPoint() {
       CombatSystem(world()).getSimpleTeamCombat(shows().teamTypeOf(_stage), shows().environmentOf(_stage));
   const double needed = point["CombatValue"].number();
   setText("point.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
-  setText("point.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  setText("point.needed",
+          text("StageSp_Needs", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(needed))}})));
+  child("point.part").setVisible(own < needed);
   GameStyle::setCostText(label("point.own"), own >= needed);
   // The day may turn while somebody looks at it, or fights there.
   const bool plays = shows().isStageOpen(_stage);

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Client.h"
@@ -116,6 +117,8 @@ Vec2 AutoPlayer::reach(std::string_view what) {
   const Size screen = _client.stage().size();
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
     throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
+  // It reads before it taps.
+  waitFor([&] { return !TapMemory::of(_client.stage()).isUnseen(middle); }, what);
   return middle;
 }
 

@@ -1,5 +1,7 @@
 #include "config/Strings.h"
 
+#include <cctype>
+
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
@@ -34,7 +36,20 @@ std::string Strings::get(std::string_view key, const Value& params) const {
 
 std::optional<std::string> Strings::find(std::string_view key) const {
   const Value* text = _texts.find(key);
-  return text && !text->view().empty() ? std::optional(text->text()) : std::nullopt;
+  return text && !text->view().empty() ? std::optional(withHours(text->text())) : std::nullopt;
+}
+
+std::string Strings::withHours(std::string text) const {
+  constexpr std::string_view kPattern = "${00:00}";
+  for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at + 1)) {
+    const std::string_view found = std::string_view(text).substr(at, kPattern.size());
+    const bool hour = found.size() == kPattern.size() && std::isdigit(static_cast<unsigned char>(found[2])) &&
+                      found[4] == ':' && found.back() == '}';
+    if (!hour) continue;
+    const std::string clock(found.substr(2, 5));
+    text.replace(at, kPattern.size(), _clock ? _clock(clock) : clock);
+  }
+  return text;
 }
 
 }  // namespace qel

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 
 #include "common/Value.h"
 
@@ -21,8 +23,16 @@ class Strings {
   /// The text as it stands, or nothing.
   std::optional<std::string> find(std::string_view key) const;
 
+  /// Hours of the server's day stand in texts as "${05:00}". Who shows texts to players tells what their own clock
+  /// shows then; until that they are left as they are.
+  using Clock = std::function<std::string(std::string_view hour)>;
+  void setClock(Clock clock) { _clock = std::move(clock); }
+
  private:
+  std::string withHours(std::string text) const;
+
   Value _texts = Value::map();
+  Clock _clock;
 };
 
 }  // namespace qel

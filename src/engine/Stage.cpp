@@ -45,6 +45,7 @@ void Stage::step(float seconds) {
   Pictures::deliver();
   ++_frame;
   _stepping = true;
+  TapMemory::of(*this).step(seconds);
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -154,6 +155,10 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
+  if (touch.phase == Touch::Phase::Began && TapMemory::of(*this).isUnseen(touch.at)) {
+    TapMemory::of(*this).ignoredTap();
+    return false;
+  }
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
     // The end of the last one got lost.

@@ -40,6 +40,9 @@ class TimeUtil {
   /// When that clock shows a time of this day: "19:30".
   std::int64_t todayAt(std::string_view clock) const;
 
+  /// The same time as the clock in the player's room shows it today: what players read about hours to come.
+  std::string clockHere(std::string_view clock) const { return localDate("%H:%M", todayAt(clock)); }
+
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;
   /// When the game day of a time began, and its week: on Monday.

@@ -156,14 +156,17 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
-  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. To the next: "))
-      << locked.text("next.ahead");
+  EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. To the next: ")) << locked.text("next.ahead");
   EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
     locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));
   locked.open(kStageView).run(2);
   EXPECT_EQ(locked.text("btn_fight"), "Today's Shows");
   locked.tap("btn_fight").wait("SpStageMainView");
+  locked.player().set(protocol::stage::pointPath("M01", "M01P03", "stars"), 3);
+  locked.open(kStageView).run(2);
+  EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "which is all that brings Practice now";
+  locked.tap("btn_fight").wait(kStageSuperWipeView.name);
 }
 
 TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {

@@ -338,7 +338,7 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
 }
 
-TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {
+TEST(SectNews, TellsOnceOfAllThatGotTheirFirstPupil) {
   TestClient client(newPlayer().with("player.level", 20));
   const auto backHome = [&]() -> TestClient& {
     return client.open(kHeroListView).tap("btn_back").wait(kHomeView.name);
@@ -356,13 +356,14 @@ TEST(SectNews, TellsOfTheFirstPupilOfASectOneAVisit) {
   client.client().scene().popups().closeAllPopups();
   join("H019");
   join("H028");
-  for (const char* sect : {"Gate", "Kite"}) {
-    client.open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
-    EXPECT_EQ(client.text("main.book.name"), sect);
-    client.client().scene().popups().closeAllPopups();
-  }
+  client.open(kHeroListView).tap("btn_back").wait(kSectNewSectGetView.name);
+  EXPECT_EQ(client.text("main.books"), "Gate Kite");
+  client.client().scene().popups().closeAllPopups();
   join("H026");
   EXPECT_NE(backHome().run(1).viewName(), kSectNewSectGetView.name) << "Nolda was there before";
+  join("H024");
+  client.open("SectListView").run(1).tap("btn_back").run(1);
+  EXPECT_NE(backHome().run(1).viewName(), kSectNewSectGetView.name) << "seen at the schools";
 }
 
 /// A Prop can make its hero rarer than all others of that name.

@@ -9,6 +9,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/stage/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/HonestRequests.h"
@@ -68,17 +69,65 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
       std::int64_t paid = 0;
       for (int tap = 0; tap < kTaps; ++tap) {
         const std::int64_t before = prisms();
-        const bool asked = client.shows("PriceQuestion");
         client.hand().tap(now[i]);
         client.run(1);
         const std::int64_t pays = before - prisms();
-        EXPECT_TRUE(tap == 0 || asked || pays <= paid)
+        EXPECT_TRUE(tap == 0 || pays <= paid)
             << screen << ", button " << i << ", tap " << tap + 1 << ": " << pays << " Prisms after " << paid;
         paid = pays;
       }
       show();
     }
   }
+}
+
+/// The second half of a double tap means what stood there before.
+TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
+  TestClient client(regular());
+  const auto tapTwice = [&client](std::string_view what) {
+    const Vec2 at = client.hand().require(what).worldBounds().center();
+    for (int i = 0; i < 2; ++i) client.hand().tap(at), client.run(0.1);
+    client.run(1);
+  };
+  client.open("ShopMainView").run(1);
+  std::size_t windows = 0;
+  for (const Vec2 ware : buttonsOf(client.client().stage().root())) {
+    client.hand().tap(ware), client.run(0.1), client.hand().tap(ware), client.run(1);
+    if (client.viewName() != "ShopBuyView") continue;
+    ++windows;
+    EXPECT_TRUE(!client.shows("main.bg.count") || client.text("main.bg.count").starts_with("1/"));
+    client.client().scene().popups().closeAllPopups();
+    client.run(1);
+  }
+  EXPECT_GT(windows, 3u);
+
+  client.open(Route::to(kStageView, {.mapId = "M02"})).run(1);
+  tapTwice("box_M02P05");
+  ASSERT_EQ(client.viewName(), kStageAnswerTipView.name);
+  EXPECT_FALSE(client.shows("main.choices.choice2.true"));
+  client.tap("main.choices.choice2").run(2);
+  EXPECT_TRUE(client.shows("main.choices.choice2.true"));
+  client.tap("btn_close").run(1);
+  EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
+}
+
+TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
+  TestClient client(regular());
+  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+  const std::int64_t before = prisms();
+  client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").wait("recruitShowHeroView").run(1);
+  client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("recruitHeroView").run(1);
+  EXPECT_EQ(prisms(), before);
+  // The last tap was elsewhere, and long ago.
+  client.hand().tap(Vec2{10, 10});
+  client.run(60).tap("HeroDiamond.btn_once").run(2);
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  client.hand().tap(Vec2{10, 10});
+  client.run(2).tap("HeroDiamond.btn_once").run(2);
+  EXPECT_TRUE(client.shows("PriceQuestion")) << "who said no is asked again";
+  EXPECT_EQ(prisms(), before);
+  client.tap("HeroDiamond.btn_once").run(2);
+  EXPECT_LT(prisms(), before);
 }
 
 TEST(HastyFingers, EnterAsksAndThenPays) {
@@ -92,7 +141,7 @@ TEST(HastyFingers, EnterAsksAndThenPays) {
     client.client().stage().key(Key::Enter);
     client.run(0.2);
   }
-  client.run(1);
+  client.run(1.2);
   EXPECT_TRUE(client.shows("PriceQuestion"));
   EXPECT_EQ(prisms(), before);
   client.client().stage().key(Key::Enter);

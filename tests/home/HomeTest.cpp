@@ -139,21 +139,15 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_FALSE(doors.hasNew(arena));
 }
 
-/// The first note leads to a lesson, and the fight takes the screen with the other note away.
-TEST(Home, NewsAreNotLostOnTheWay) {
+TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   TestClient client;
   // From now on there are news.
   client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
   client.open(kHomeView).wait("newFunctionView").run(1);
-  std::size_t left = client.client().get<NewFunctions>().due().size();
-  ASSERT_GT(left, 1u);
-  client.tap("newFunctionView.btn_ok").run(2);
-  EXPECT_EQ(client.client().get<NewFunctions>().due().size(), left - 1);
-  client.open(kHomeView).run(2);
-  EXPECT_FALSE(client.shows("newFunctionView")) << "one after a fight";
-  client.client().world().dispatch(EVT_VIEW_SHOWN, {.view = "battlePlayer"});
-  client.open(kHomeView).wait("newFunctionView");
+  ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
+  client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
 }
 
 TEST(Entrances, FoldOnlyWhenTheyMust) {

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
+#include "common/File.h"
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -103,6 +106,24 @@ TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
   EXPECT_FALSE(TimeUtil::isTimeInScope(moment, "23:00:00", "23:59:59"));
   unsetenv("TZ");
   tzset();
+}
+
+TEST_F(TimeUtilTest, TextsNameHoursAsThePlayersClockShowsThem) {
+  EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 05:00.");
+  strings.setClock([this](std::string_view hour) { return time.clockHere(std::string(hour) + ":00"); });
+  // An hour ahead of the server.
+  setenv("TZ", "ROOM-9", 1);
+  tzset();
+  EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 06:00.");
+  unsetenv("TZ");
+  tzset();
+  const std::regex bare("(^|[^{0-9])[0-2][0-9]:[0-5][0-9]");
+  for (const std::string& file : listFolder(dataPath("text/en"))) {
+    const JsonResult texts = parseJson(readFile(dataPath("text/en/" + file)).value_or(""));
+    for (const auto& [key, text] : texts.value.members())
+      EXPECT_FALSE(std::regex_search(text.text(), bare))
+          << key << " names an hour that is not everybody's: write ${05:00}";
+  }
 }
 
 }  // namespace

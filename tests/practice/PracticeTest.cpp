@@ -220,6 +220,16 @@ TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   EXPECT_EQ(client.text("heading.head.title"), hall);
 }
 
+TEST(Practice, LeadsBackToWhereOneCameFrom) {
+  for (const char* from : {"stageView", "homeView"}) {
+    TestClient client(afterChapters());
+    client.open(from).run(1);
+    learnFirst(client);
+    client.wait("StagePracticeView").run(1).tap("btn_back").run(1);
+    EXPECT_EQ(client.viewName(), from);
+  }
+}
+
 /// News or a link may lead away in the middle of it.
 TEST(Practice, WhoLeftALessonByAnotherWayBeginsTheNext) {
   TestClient client(afterChapters());

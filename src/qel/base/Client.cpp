@@ -12,6 +12,7 @@
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Grain.h"
 #include "legs/StringChecker.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/CommonViews.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/Events.h"
@@ -48,21 +49,25 @@ struct Client::Game {
 Client::Client(Setup setup)
     : _setup(std::move(setup)),
       _ownConfig(_setup.config ? nullptr : std::make_unique<ConfigReader>()),
-      _ownStrings(_setup.strings ? nullptr : std::make_shared<Strings>()),
+      _ownStrings(_setup.strings ? std::make_shared<Strings>(*_setup.strings) : std::make_shared<Strings>()),
       _random(_setup.seed),
       _storage(std::make_unique<LocalStorage>(_setup.storageFile)),
       _stage(_setup.screen) {
   if (!_setup.config) _setup.config = _ownConfig.get();
-  if (!_setup.strings) _setup.strings = _ownStrings.get();
+  _ownStrings->setClock([this](std::string_view hour) {
+    return _game ? world().get<TimeUtil>().clockHere(std::string(hour) + ":00") : std::string(hour);
+  });
+  _setup.strings = _ownStrings.get();
   if (!_setup.features) _setup.features = registerFeatures;
-  setLayoutTexts([own = _ownStrings, strings = _setup.strings](std::string_view key) { return strings->get(key); });
+  setLayoutTexts([strings = _ownStrings](std::string_view key) { return strings->get(key); });
   EditBox::setWordFilter([checker = std::make_shared<StringChecker>(*_setup.config)](std::string_view typed) {
     return checker->checkString(typed).result != StringCheckResult::Clean;
   });
   _gameServer = std::make_unique<GameServerAgent>(*this);
 }
 
-Client::~Client() = default;
+/// Layouts may be read after the end.
+Client::~Client() { _ownStrings->setClock({}); }
 
 void Client::start() { begin(); }
 

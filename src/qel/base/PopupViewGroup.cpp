@@ -6,6 +6,7 @@
 #include "engine/Arrange.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
@@ -188,6 +189,7 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
 }
 
 void PopupViewGroup::showTop() {
+  TapMemory::of(_client.stage()).newSight();
   // The background of the highest popup that has one stays behind those above it, and so does a place.
   bool backgroundShown = false, placeShown = false;
   for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {

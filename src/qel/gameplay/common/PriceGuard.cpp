@@ -10,14 +10,18 @@
 #include "engine/widgets/Panel.h"
 #include "qel/base/Client.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 namespace {
 
-// Nobody has read a question that is younger.
-constexpr float kReading = 0.4f;
+// Nobody has read a question that is younger. Hasty people tap once a second, too.
+constexpr float kReading = 1.1f;
+// It lights up then.
+constexpr float kDark = -45;
 
 void addPrices(const Node& node, Amounts& prices) {
   if (!node.visible()) return;
@@ -50,8 +54,17 @@ Amounts PriceGuard::price() const {
   return merged(prices);
 }
 
-/// The finger was here already, and paid nothing or less.
+/// Where the device keeps that this button was free when it was last tapped.
+std::string PriceGuard::freeKey() const { return "free." + pathOf(_button); }
+
+void PriceGuard::noteFree(bool free) {
+  if (_client.storage().boolean(freeKey()) != free) _client.storage().set(freeKey(), free);
+}
+
+/// The finger was here already, and paid nothing or less. Prisms are also asked for where the button was free last.
 bool PriceGuard::isNew(const Amounts& price) const {
+  const bool prisms = std::ranges::find(price, CurrencyIdKind::kDiamond, &Amount::id) != price.end();
+  if (prisms && _client.storage().boolean(freeKey())) return true;
   const auto& last = TapMemory::of(*stage()).last;
   if (!last || !isNear(last->at)) return false;
   const auto* paid = std::any_cast<Amounts>(&last->did);
@@ -75,12 +88,17 @@ bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
 bool PriceGuard::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
+    if (!_button.enabled()) return false;
     const Amounts now = price();
-    if (now.empty() || !_button.enabled()) return false;
+    if (now.empty()) {
+      noteFree(true);
+      return false;
+    }
     // Who hammers on it reads nothing.
     if (tooSoon()) return _age = 0, true;
     if (_asked.empty() && isNew(now)) return true;
     forget();
+    noteFree(false);
     TapMemory::of(*stage()).notes[touch.id] = now;
     return false;
   }
@@ -97,6 +115,7 @@ bool PriceGuard::onKey(Key key) {
     return ask(), true;
   }
   forget();
+  noteFree(false);
   return false;
 }
 
@@ -115,7 +134,7 @@ void PriceGuard::ask() {
   label.setWrapWidth(size.width - 16);
   label.setFit({size.width - 16, size.height - 10});
   label.setPosition(size.width / 2, size.height / 2);
-  paper.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
+  paper.setBrightness(kDark).setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
   _client.get<Audio>().play("Se_Click_Common_3");
   needUpdates(true);
 }
@@ -129,6 +148,7 @@ void PriceGuard::forget() {
 
 void PriceGuard::update(float seconds) {
   _age += seconds;
+  child("PriceQuestion").setBrightness(tooSoon() ? kDark : 0);
   const auto& last = TapMemory::of(*stage()).last;
   if (price() != _asked || (last && !isNear(last->at))) forget();
 }

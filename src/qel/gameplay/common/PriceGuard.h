@@ -9,8 +9,8 @@ class Button;
 class Client;
 
 /// A price is read before it is paid. Lies over a button that costs something and lets taps through, but for one: where
-/// the tap before fell on the same place and paid nothing, or less, the button swells and asks. The next tap pays, one
-/// elsewhere ends the question.
+/// the tap before fell on the same place and paid nothing, or less, or where this very button was free the last time and
+/// now takes Prisms, it swells and asks. The next tap pays once the question lights up, one elsewhere ends it.
 ///
 /// Every CostWidget in a button lays it there by itself; what is not to be seen, or 0, is no price.
 class PriceGuard : public Node {
@@ -28,6 +28,8 @@ class PriceGuard : public Node {
  private:
   Amounts price() const;
   bool isNew(const Amounts& price) const;
+  std::string freeKey() const;
+  void noteFree(bool free);
   bool isNear(Vec2 at) const;
   bool tooSoon() const;
   void ask();

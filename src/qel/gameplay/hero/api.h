@@ -143,10 +143,11 @@ struct AllPowerful {
 inline constexpr View<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
 inline constexpr View<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 
-/// A sect has opened its doors to the player.
+/// A sect has opened its doors to the player, and so have the others.
 struct NewSect {
   std::string sectId;
-  FIELDS(sectId)
+  std::vector<std::string> others;
+  FIELDS(sectId, others)
 };
 inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 

@@ -55,7 +55,8 @@ void hero(Client& client) {
   views.add<NewHeroMediator>(kNewHeroView, "asset/ui/NewHeroView.csb", {.heroId = "H009", .callback = {}});
   views.add<AllPowerfulTabMediator>(kAllPowerfulTabView, "asset/ui/AllPowerfulTabView.csb", {"H002"});
   views.add<AllPowerfulTabMediator>(kDebrisUniversalView, "asset/ui/AllPowerfulTabView.csb");
-  views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb", {"Sect_3"});
+  views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb",
+                                    {"Sect_3", {"Sect_4", "Sect_8"}});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",
                                    {.levelupBackup = {.level = 0, .power = 40, .recoveryPowerLimit = 60}});
   views.add<RecruitShowHeroMediator>(kRecruitShowHeroView, "asset/ui/RecruitShowHeroView.csb",

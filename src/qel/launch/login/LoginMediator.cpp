@@ -271,7 +271,7 @@ void LoginMediator::awaitNextServer() {
 std::string LoginMediator::whyNoServer() const {
   const std::int64_t opening = _login.getNextOpenServerTs();
   if (opening <= 0) return text("Login_NoSever");
-  return text("Login_Opens", Value::map({{"time", world().get<TimeUtil>().remoteDate(dates::kMoment, opening)}}));
+  return text("Login_Opens", Value::map({{"time", TimeUtil::localDate(dates::kMoment, opening)}}));
 }
 
 void LoginMediator::refreshServer() {

@@ -39,7 +39,6 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void showTime() override;
   void addBoard(int order);
   void draw(const Board& board);
-  std::string clock(std::string_view serverTime) const;
   void tap(const Board& board);
   void eat(const Board& board);
   void warmUp(const Board& board);
@@ -112,8 +111,9 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   for (const char* kept : {"dark.kept", "dark.cloche"}) node.child(kept).setVisible(board.status == Status::kMissed);
   for (const char* shut : {"dark.shutter", "dark.time"}) node.child(shut).setVisible(board.status != Status::kMissed);
   node.child<Label>("dark.time.name").setText(text("FreePower_" + std::to_string(board.order)));
+  const auto& time = world().get<TimeUtil>();
   node.child<Label>("dark.time.Text_time")
-      .setText(clock(meal["Time"].at(0).view()) + " - " + clock(meal["Time"].at(1).view()));
+      .setText(time.clockHere(meal["Time"].at(0).view()) + " - " + time.clockHere(meal["Time"].at(1).view()));
   node.child("amount").setVisible(board.status != Status::kTaken);
   node.child<Label>("amount.Text_amount").setText(numberText(static_cast<double>(amount - more)));
   node.child("amount.Text_more").setVisible(more > 0);
@@ -122,11 +122,6 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child("foot.btn_recover").setVisible(board.status == Status::kMissed);
   CostWidget::show(client(), node.child("foot.btn_recover.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = meals().getRecoverDiamond()});
-}
-
-/// The server's time of day, as the clock in the player's room shows it.
-std::string FreeStaminaActivityMediator::clock(std::string_view serverTime) const {
-  return TimeUtil::localDate("%H:%M", world().get<TimeUtil>().todayAt(serverTime));
 }
 
 void FreeStaminaActivityMediator::showTime() {
@@ -140,7 +135,7 @@ void FreeStaminaActivityMediator::showTime() {
     }
     std::string state;
     if (now == StaminaRewardTimeStatus::kNow)
-      state = text("FreePower_Until", Value::map({{"time", clock(hours.at(1).view())}}));
+      state = text("FreePower_Until", Value::map({{"time", world().get<TimeUtil>().clockHere(hours.at(1).view())}}));
     if (now == StaminaRewardTimeStatus::kTaken) state = text("FreePower_Text4");
     if (now == StaminaRewardTimeStatus::kLater) {
       const auto& time = world().get<TimeUtil>();

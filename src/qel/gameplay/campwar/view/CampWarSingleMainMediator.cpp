@@ -151,7 +151,7 @@ void CampWarSingleMainMediator::refresh() {
 }
 
 std::string CampWarSingleMainMediator::bellTime() const {
-  return world().get<TimeUtil>().remoteDate("%H:%M", _game.getCampSeason().bellMillis / 1000);
+  return TimeUtil::localDate("%H:%M", _game.getCampSeason().bellMillis / 1000);
 }
 
 void CampWarSingleMainMediator::takeFinds() {

@@ -75,7 +75,7 @@ bool ClubBossSystem::isUiLock() const {
 }
 
 std::string ClubBossSystem::getRealShowTimeStr(std::string_view clock) const {
-  return TimeUtil::localDate("%H:%M:00", world().get<TimeUtil>().todayAt(clock));
+  return world().get<TimeUtil>().clockHere(clock) + ":00";
 }
 
 bool ClubBossSystem::getTimeOpenSta() const {

@@ -88,7 +88,7 @@ bool CrossArenaSystem::isPreparing() {
 }
 
 std::string CrossArenaSystem::getStartTimeStr() const {
-  return world().get<TimeUtil>().remoteDate("%H:%M", CrossArena::startOf(world(), _arena.getSeason()));
+  return TimeUtil::localDate("%H:%M", CrossArena::startOf(world(), _arena.getSeason()));
 }
 
 void CrossArenaSystem::tryEnter(ShowCrossArena data) {

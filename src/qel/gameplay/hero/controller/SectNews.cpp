@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/sect/api.h"
 #include "qel/launch/api.h"
 
 namespace qel {
@@ -19,7 +20,9 @@ namespace qel {
 SectNews::SectNews(Client& client) : Actor(client) {
   mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sects(); });
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    if (shown.view == kHomeView.name) tellNext();
+    // Whoever was at the schools has seen which are open.
+    if (shown.view == kSectListView.name) _known = sects();
+    if (shown.view == kHomeView.name) tell();
   });
 }
 
@@ -33,17 +36,20 @@ std::set<std::string> SectNews::sects() const {
   return attended;
 }
 
-void SectNews::tellNext() {
+void SectNews::tell() {
   // Nobody could go there yet.
-  if (!SystemKeeper(world()).isUnlock("Sect")) {
+  if (!_known || !SystemKeeper(world()).isUnlock("Sect")) {
     _known = sects();
     return;
   }
   // Something more important is told first.
   if (client().scene().popups().getViewCount() > 0) return;
-  for (const std::string& sect : sects())
-    if (_known.insert(sect).second && SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect)))
-      return popup(kSectNewSectGetView, {sect});
+  NewSect news;
+  for (const std::string& sect : sects()) {
+    if (!_known->insert(sect).second || !SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect))) continue;
+    news.sectId.empty() ? void(news.sectId = sect) : news.others.push_back(sect);
+  }
+  if (!news.sectId.empty()) popup(kSectNewSectGetView, news);
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 #include <string>
 
@@ -7,8 +8,8 @@
 
 namespace qel {
 
-/// Tells in the foyer when the company has got a new sect: its first pupil has joined. One sect a visit. Sects
-/// that open to everybody at a player level are not news one by one.
+/// Tells in the foyer when the company has got new sects: their first pupils have joined. Sects that open to everybody
+/// at a player level are no news.
 class SectNews : public Actor {
  public:
   explicit SectNews(Client& client);
@@ -16,9 +17,9 @@ class SectNews : public Actor {
  private:
   // That somebody of the company belongs to.
   std::set<std::string> sects() const;
-  void tellNext();
-  // Attended since before this evening, or told already.
-  std::set<std::string> _known;
+  void tell();
+  // Attended since before this evening, or told already; none until the first look.
+  std::optional<std::set<std::string>> _known;
 };
 
 }  // namespace qel

@@ -1,6 +1,9 @@
 #include "qel/gameplay/hero/view/SectNewSectGetMediator.h"
 
+#include <algorithm>
+
 #include "engine/Pictures.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/develop/SectSystem.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
@@ -9,15 +12,30 @@
 namespace qel {
 
 void SectNewSectGetMediator::enterWithData(const NewSect& data) {
+  // Of the widest row, as the layout has it, and of what there is for it.
+  constexpr float kBook = 300, kRoom = 760;
+  constexpr std::size_t kRow = 4;
   get<SectSystem>().getSectListOj().setNewStatus(false);
-  client().storage().set(client().roleId() + data.sectId, true);
-  const Sect* sect = get<SectSystem>().getSectById(data.sectId);
-  if (!sect) return after(0, [this] { close(); });
-  setText("main.title", text("Sect_BookText16", Value::map({{"sect", sect->getName()}})));
-  setText("main.book.name", sect->getName());
+  std::vector<std::string> ids = data.others;
+  ids.insert(ids.begin(), data.sectId);
+  for (const std::string& id : ids) addBook(id);
+  const std::size_t count = child("main.books").children().size();
+  if (count == 0) return after(0, [this] { close(); });
+  const Sect* only = count == 1 ? get<SectSystem>().getSectById(data.sectId) : nullptr;
+  setText("main.title",
+          only ? text("Sect_BookText16", Value::map({{"sect", only->getName()}})) : text("Sect_NewSects"));
+  child("main.books").setScale(std::min(1.0f, kRoom / (kBook * static_cast<float>(std::min(count, kRow)))));
+}
+
+void SectNewSectGetMediator::addBook(const std::string& id) {
+  client().storage().set(client().roleId() + id, true);
+  const Sect* sect = get<SectSystem>().getSectById(id);
+  if (!sect) return;
+  Node& book = child("main.books").add(child("book").clone());
+  book.setVisible(true);
+  book.child<Label>("name").setText(sect->getName());
   // of "Sect_3"
-  const std::string number = data.sectId.substr(data.sectId.find('_') + 1);
-  view().child<Sprite>("main.book.sign").setPicture(Pictures::icon("sect" + number, 120));
+  book.child<Sprite>("sign").setPicture(Pictures::icon("sect" + id.substr(id.find('_') + 1), 120));
 }
 
 }  // namespace qel

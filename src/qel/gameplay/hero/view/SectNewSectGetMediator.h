@@ -5,11 +5,14 @@
 
 namespace qel {
 
-/// A new sect. Whoever has seen this is not told again that there is something new.
+/// New sects. Whoever has seen this is not told again that there is something new.
 class SectNewSectGetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewSect& data);
+
+ private:
+  void addBook(const std::string& id);
 };
 
 }  // namespace qel

@@ -56,18 +56,17 @@ NewFunctions::NewFunctions(Client& client) : Actor(client) {
 }
 
 void NewFunctions::tell(const Shown& shown) {
-  std::vector<std::string> doors, ways = due();
-  const auto leadsOn = [this](const std::string& function) {
+  std::vector<std::string> doors = due();
+  const auto way = std::ranges::find_if(doors, [this](const std::string& function) {
     return !world().config().row<UnlockSystemRow>(function).link.empty();
-  };
-  const auto firstDoor = std::stable_partition(ways.begin(), ways.end(), leadsOn);
-  doors.assign(firstDoor, ways.end());
-  ways.erase(firstDoor, ways.end());
-  if (ways.empty() || std::exchange(_hasTold, true)) return nameDoors(doors, shown);
+  });
+  if (way == doors.end() || std::exchange(_hasTold, true)) return nameDoors(doors, shown);
+  const std::string first = *way;
+  doors.erase(way);
   // One after the other: the names would lie over the window.
-  popup(kNewFunctionView, {ways.front()}, [this, shown, doors, way = ways.front()](const None&) {
-    remember({way});
-    if (shown) shown(way);
+  popup(kNewFunctionView, {first}, [this, shown, doors, first](const None&) {
+    remember({first});
+    if (shown) shown(first);
     nameDoors(doors, shown);
   });
 }

@@ -17,8 +17,9 @@ class NewFunctions : public Actor {
   /// Functions that are open now and were not told yet: those with an entrance, and those that "UnlockSystem" gives a
   /// place in the order of news. Whoever comes for the first time is not told what was open from the start.
   std::vector<std::string> due() const;
-  /// What leads on at once has a window of its own, one after a fight; the next one waits for the next fight. All other
-  /// doors are named in passing, and have a red point until somebody goes in. `shown` runs for each that was told.
+  /// The first that leads on at once has a window of its own, one after a fight. All others are named in passing, so
+  /// that none is news when somebody has been there already, and have a red point until somebody goes in. `shown` runs
+  /// for each that was told.
   using Shown = std::function<void(const std::string& function)>;
   void tell(const Shown& shown);
 

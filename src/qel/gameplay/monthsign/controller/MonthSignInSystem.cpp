@@ -5,6 +5,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/DailySilence.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/Quiet.h"
@@ -63,8 +64,11 @@ void MonthSignInSystem::openByItself() {
 
 void MonthSignInSystem::requestGetDailyReward() {
   send(kGetDailyReward, {}, [this](const Value& answer) {
-    if (succeeded(answer))
-      dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {readFields<Rewards>(answer["data"]["rewards"])});
+    if (!succeeded(answer)) return;
+    const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+    // Here, so that whoever has closed the house already reads it, too.
+    showTip(inWords(world(), rewards));
+    dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {rewards});
   });
 }
 

@@ -12,7 +12,6 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/monthsign/view/ScratchCardWidget.h"
@@ -53,8 +52,7 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
   // To say what is missing.
   keep(view().child<Button>("scenery.steps.btn_get").refused().connect([this] { takeStep(); }));
   onTap("btn_close", &MonthSignInMediator::onTouchMaskLayer);
-  mapEvent<WindowOpened>(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC,
-                         [this](const WindowOpened& opened) { openTodaysWindow(opened.rewards); });
+  mapEvent(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, [this](const WindowOpened&) { openTodaysWindow(); });
   mapEvent(EVT_MONTHSIGNIN_RESET_DONE, [this](const None&) { close(); });
   refresh();
   get<EventPointsSystem>().showEventPoints(*this, kMonthSignInView.name);
@@ -141,7 +139,7 @@ void MonthSignInMediator::tellDouble(int window) {
   popup(kMonthSignInRecTipsView, inside.empty() ? Reward() : inside[0]);
 }
 
-void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
+void MonthSignInMediator::openTodaysWindow() {
   const auto today = static_cast<std::size_t>(_system.getMonthSignModel().getCurSignInDay() - 1);
   if (today >= _windows.size()) return;
   Node& window = *_windows[today];
@@ -150,10 +148,9 @@ void MonthSignInMediator::openTodaysWindow(const Rewards& rewards) {
   const Vec2 before = present.position();
   present.run(sequence({together({moveBy(kOpening / 2, {0, 46}).eased(Ease::outBack), scaleTo(kOpening / 2, 1.5f)}),
                         fadeTo(kOpening / 2, 0)}));
-  after(kOpening, [this, &present, before, rewards] {
+  after(kOpening, [this, &present, before] {
     present.setPosition(before).setScale(1);
     refresh();
-    showTip(inWords(world(), rewards));
     // Members find a second one there.
     if (_system.receiveVipReward()) return;
     offerPoster();

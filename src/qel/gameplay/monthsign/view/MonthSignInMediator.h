@@ -27,7 +27,7 @@ class MonthSignInMediator : public QelPopupViewMediator {
   void showSteps();
   void tapWindow(int window);
   void tellDouble(int window);
-  void openTodaysWindow(const Rewards& rewards);
+  void openTodaysWindow();
   /// Some evenings have a poster to keep.
   void offerPoster();
   void takeStep();

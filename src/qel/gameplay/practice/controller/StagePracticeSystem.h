@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "qel/base/Actor.h"
 #include "qel/battle/view/ServerFight.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -28,6 +30,10 @@ class StagePracticeSystem : public Actor {
   /// Who was quickest; calls back when that is known.
   void requestBest(const std::string& pointId, std::function<void()> done);
 
+  /// Where the player came to the hall from: nothing lies below it any more once a lesson is over.
+  void setHost(Route host) { _host = std::move(host); }
+  const Route& host() const { return _host; }
+
  private:
   void begin(const std::string& pointId, const Value& battle);
   void showResult(const std::string& pointId, const BattleEnd& end);
@@ -35,6 +41,7 @@ class StagePracticeSystem : public Actor {
   /// The screen of the lesson that runs, or null: one can leave it in many ways.
   BattleScreen* lesson() const;
 
+  Route _host = Route::to(kHomeView);
   ServerFight _fight;
   // Finds nothing once that screen has gone.
   std::function<void(BattleScreen*& found)> _lesson;

@@ -9,12 +9,15 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/WayBack.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/practice/model/StagePracticeHero.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
+#include "qel/gameplay/stage/api.h"
 
 namespace qel {
 
@@ -29,6 +32,9 @@ std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(ste
 }  // namespace
 
 void StagePracticeMediator::enterWithData(const OpenPractice& data) {
+  const QelSceneMediator& scene = client().scene();
+  if (const auto* below = scene.getViewAtIndex(scene.getViewStackSize() - 1))
+    _system.setHost(below->getViewName() == kStageView.name ? Route::to(kStageView) : Route::to(kHomeView));
   const StagePractices& practices = _system.practices();
   _point = practices.getPointById(data.pointId);
   if (!_point) _point = practices.next();
@@ -54,6 +60,8 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   refreshSteps();
   choose(*_point, false);
 }
+
+void StagePracticeMediator::onBack() { goBack(*this, _system.host()); }
 
 void StagePracticeMediator::refresh() {
   refreshSteps();

@@ -13,6 +13,7 @@ class StagePracticeMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenPractice& data);
   std::string getBackdrop() const override { return {}; }
+  void onBack() override;
 
  private:
   void refresh();

@@ -19,9 +19,8 @@ void RuxFightShowMediator::setupView() {
 
 void RuxFightShowMediator::refreshView() {
   const RuxFightPlan plan(world());
-  const auto clock = [](std::int64_t second) {
-    return TimeUtil::formatTime("${HH}:${MM}", static_cast<double>(second));
-  };
+  const std::int64_t midnight = RuxFightPlan::midnight(world(), RuxFightPlan::today(world()));
+  const auto clock = [midnight](std::int64_t second) { return TimeUtil::localDate("%H:%M", midnight + second); };
   setText("opens", text("RuxFight_ApplyFrom", Value::map({{"from", clock(plan.applyBegins)},
                                                           {"until", clock(plan.applyEnds)},
                                                           {"start", clock(plan.matchesBegin)}})));

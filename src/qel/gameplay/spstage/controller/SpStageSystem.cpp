@@ -64,8 +64,8 @@ void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) 
 bool SpStageSystem::hasTimes(const std::string& pointId) {
   const std::string stage = _shows.getStageOf(pointId);
   if (_shows.getStageLeaveTime(stage) > 0) return true;
-  const auto& time = world().get<TimeUtil>();
-  const int day = time.getWeek(time.now() + _shows.getRefreshRemainTime(stage));
+  const std::int64_t back = world().get<TimeUtil>().now() + _shows.getRefreshRemainTime(stage);
+  const int day = TimeUtil::localDate(back).weekday;
   showTip(text("StageSp_Done", Value::map({{"day", text("Weekday_" + std::to_string(day))}})));
   return false;
 }

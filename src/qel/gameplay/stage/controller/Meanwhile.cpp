@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/spstage/api.h"
@@ -14,7 +16,21 @@
 
 namespace qel {
 
+namespace {
+bool canSweep(World& world, const BaseStage& play) {
+  const std::int64_t pep = world.get<Bag>().count(CurrencyIdKind::kPower);
+  for (int map = 1; map <= play.getUnlockMapCount(); ++map)
+    for (int i = 1; i <= play.getMapByIndex(map)->getPointCount(); ++i) {
+      const BaseStagePoint& point = *play.getMapByIndex(map)->getPointByIndex(i);
+      if (point.canWipeOnce() && point.getCostEnergy() <= pep) return true;
+    }
+  return false;
+}
+}  // namespace
+
 Meanwhile whileTheLevelLacks(World& world) {
+  if (canSweep(world, *world.get<Stages>().getStage(StageType::kMain)))
+    return {"Stage_Sweep", Route::to(kStageSuperWipeView, {.stageType = std::string(StageType::kMain)})};
   if (world.get<StagePractices>().hasNew()) return {"Unlock_Stage_Practice_Name", Route::to(kStagePracticeView)};
   const SpStages shows(world);
   if (std::ranges::any_of(shows.getStageIds(),

@@ -14,7 +14,8 @@ struct Meanwhile {
   std::string name;
   Route way;
 };
-/// Lessons first, which cost nothing; then shows, and the Gala. When all of it is done, quests bring a level nearest.
+/// Sweeps first, which bring the level nearer. Whoever has nothing to sweep, or no stamina left, learns, plays shows or
+/// the Gala, or looks for quests.
 Meanwhile whileTheLevelLacks(World& world);
 
 }  // namespace qel

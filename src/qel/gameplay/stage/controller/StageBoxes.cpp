@@ -44,8 +44,9 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   // A trap door may stand open before its fight.
   const bool early =
       !box.getOwner().isPass() && state.value_or(StageBoxState::kCannotReceive) != StageBoxState::kCannotReceive;
+  const char* desc = early ? "Stage_PointBox_Early" : box.getOwner().isPass() ? "Stage_PointBox_Won" : "Stage_PointBox";
   return {.title = {},
-          .desc = world.strings().get(early ? "Stage_PointBox_Early" : "Stage_PointBox", point),
+          .desc = world.strings().get(desc, point),
           .rewards = world.get<RewardSystem>().getContent(reward),
           .state = stateOf(state.value_or(StageBoxState::kCannotReceive))};
 }

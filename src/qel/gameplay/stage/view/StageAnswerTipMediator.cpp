@@ -5,6 +5,7 @@
 #include "engine/Action.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
 
@@ -16,7 +17,13 @@ constexpr std::size_t kChoices = 3;
 // Seconds after an answer.
 constexpr float kReply = 1, kAgain = 3;
 
+std::string noteOf(std::string_view question) { return "Answered_" + std::string(question); }
+
 }  // namespace
+
+bool StageAnswerTipMediator::isAnswered(Client& client, std::string_view question) {
+  return client.get<CustomDataSystem>().has(PrefixType::kGlobal, noteOf(question));
+}
 
 void StageAnswerTipMediator::enterWithData(const StageQuestion& data) {
   _data = data;
@@ -43,7 +50,8 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
     setText("main.reply", choice < _data.text.size() ? text(_data.text[choice]) : "");
     child("main.reply").setOpacity(0).run(fadeIn(0.2f));
   });
-  if (!right) after(kAgain, [this] { askAgain(); });
+  if (!right) return after(kAgain, [this] { askAgain(); });
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, noteOf(_data.question), 1);
 }
 
 void StageAnswerTipMediator::askAgain() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string_view>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/stage/api.h"
 
@@ -10,6 +12,8 @@ class StageAnswerTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const StageQuestion& data);
+  /// Whoever asked goes away content. `question` is its text key.
+  static bool isAnswered(Client& client, std::string_view question);
 
  private:
   void choose(std::size_t choice);

@@ -28,6 +28,9 @@ void StageBadgeMediator::enterWithData() {
   const auto waits = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
   if (waits != badges.end()) list.showRow(static_cast<int>(waits - badges.begin()) + 1, false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [&list](const Value&) { list.reload(); });
+  const auto mine =
+      std::ranges::count_if(badges, [](const StageBadge& one) { return one.status != BadgeStatus::kLock; });
+  setText("main.mine", text("Stage_Badges_All", Value::map({{"num", mine}, {"all", static_cast<int>(badges.size())}})));
   get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
 }
 

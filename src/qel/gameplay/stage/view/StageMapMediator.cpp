@@ -84,9 +84,10 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
       if (const BaseStageMap* map = _map->getOwner().getMapByIndex(_map->getIndex() + step)) openMap(*map);
     });
+  redPoint("btn_prev", [this] { return hasBoxesBeyond(-1); });
   redPoint("btn_next", [this] {
     const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
-    return next && next->isUnlock() && next->getPassPointCount() == 0;
+    return (next && next->isUnlock() && next->getPassPointCount() == 0) || hasBoxesBeyond(1);
   });
   setClickEnv("stage.fight_btn", "btn_fight");
   setClickEnv("stage.elite_btn", "btn_elite");
@@ -228,6 +229,14 @@ void StageMapMediator::refreshNext() {
   }
 }
 
+/// On any map in that direction, -1 or 1.
+bool StageMapMediator::hasBoxesBeyond(int way) const {
+  const BaseStage& stage = _map->getOwner();
+  for (int index = _map->getIndex() + way; index >= 1 && index <= stage.getUnlockMapCount(); index += way)
+    if (countReadyBoxes(*stage.getMapByIndex(index)) > 0) return true;
+  return false;
+}
+
 /// On the last map of the play, when all of it is won.
 bool StageMapMediator::isOver() const {
   const BaseStage& stage = _map->getOwner();
@@ -263,7 +272,8 @@ void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
 
 void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {
   if (point.getBox()->getBoxType() == StageElementType::kQuestion)
-    return popup(kStageAnswerTipView, readFields<StageQuestion>(point.getBox()->getConfig()));
+    return popup(kStageAnswerTipView, readFields<StageQuestion>(point.getBox()->getConfig()),
+                 [this](const None&) { _way->updateView(); });
   popup(kRewardBoxView, contentOf(world(), *point.getBox()), [this, id = point.getId()](const RewardBoxAnswer& answer) {
     if (answer.claim) get<StageSystem>().requestOpenPointBox(id);
   });

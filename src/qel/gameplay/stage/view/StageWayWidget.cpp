@@ -17,6 +17,7 @@
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
+#include "qel/gameplay/stage/view/StageAnswerTipMediator.h"
 #include "qel/gameplay/stage/view/StagePointWidget.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -101,7 +102,8 @@ void StageWayWidget::updateView() {
     if (const StagePointBox* box = point.getBox()) {
       Node& chest = _way.child("box_" + point.getId());
       chest.setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
-      chest.setVisible(box->getBoxType() != StageElementType::kBoxRun || !point.isPass());
+      const bool ranAway = box->getBoxType() == StageElementType::kBoxRun && point.isPass();
+      chest.setVisible(!ranAway && !StageAnswerTipMediator::isAnswered(client(), box->getConfig()["question"].view()));
     }
   }
   for (const StagePointWidget* widget : _points) showRunBox(widget->getPoint());

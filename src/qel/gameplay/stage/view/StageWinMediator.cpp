@@ -12,7 +12,6 @@
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -136,13 +135,11 @@ void StageWinMediator::leave(const std::string& toFight) {
   for (const Reward& reward : _data.firstRewards)
     if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
   const auto go = [this, next, toFight] {
-    const bool lesson = !checkLevelUpGuide(client()).empty();
     // The card stays until there is another fight: whoever can't pay for it still has a way on.
-    if (!lesson && !toFight.empty()) return get<StageSystem>().requestEnter(toFight);
+    if (!toFight.empty()) return get<StageSystem>().requestEnter(toFight);
     close();
-    // On the map, and the lesson waits at home.
-    const bool celebrates = next.won || !next.rewards.empty();
-    leaveBattle(client(), lesson && !celebrates ? Route() : Route::to(kStageView, next));
+    // A lesson that is due waits until the player comes home by himself.
+    leaveBattle(client(), Route::to(kStageView, next));
   };
   if (!get<DevelopSystem>().popupPlayerLevelup(true, bind(go))) go();
 }

@@ -81,7 +81,8 @@ TEST(SeatWarView, TheFirstDay) {
 
   EXPECT_EQ(campLetters(player), 1) << "a letter from the camp names its goal";
   player.tap("bell").run(1);
-  EXPECT_TRUE(player.shows("Bell at 18:00")) << "the bell says what it is";
+  EXPECT_TRUE(player.shows("Bell at " + player.client().world().get<TimeUtil>().clockHere("18:00:00")))
+      << "the bell says what it is";
   player.tap("OK").run(1);
 
   bool seated = false;

@@ -50,7 +50,8 @@ std::vector<Vec2> buttonsOf(Node& node) {
 
 TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
   constexpr int kTaps = 4;
-  for (const char* screen : {"recruitHeroView", "qelSupplyView", "EquipView", "stageView", "ShopMainView"}) {
+  for (const char* screen :
+       {"recruitHeroView", "qelSupplyView", "EquipView", "stageView", "ShopMainView", "buyGoldView"}) {
     TestClient client(regular());
     const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
     const auto show = [&] {

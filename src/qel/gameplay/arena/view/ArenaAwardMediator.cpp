@@ -107,7 +107,6 @@ void ArenaAwardMediator::showHead() {
                                     : text("Arena_RankRule"));
   Node& income = child("main.head.income");
   income.removeChildren();
-  child("main.head.sofar").setVisible(!byScore && !rules.getTotalIncome().empty());
   if (!byScore) get<IconFactory>().fill(income, rules.getTotalIncome(), {.size = 64});
   const auto level = world().config().constant("Arena_OneKeyCollection_Level").integer(50);
   child("main.head.btn_all").setVisible(world().get<Player>().getLevel() >= level);

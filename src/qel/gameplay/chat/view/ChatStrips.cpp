@@ -29,7 +29,8 @@ void ChatStrips::onShown(const ViewShown& shown) {
   if (!screen || screen->getViewName() != shown.view) return;
   if (shown.view == kHomeView.name) {
     if (!screen->view().find("chatMessage")) {
-      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter});
+      // Unfolded it hides what lies about on the stage.
+      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter}).setZ(1);
     }
     return;
   }

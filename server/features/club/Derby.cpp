@@ -299,8 +299,11 @@ Contest& Derby::order(int league, const std::string& theme) {
                 if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
                 return teamOf(rid, theme);
               },
-          // Two of one club would only change places.
-          .spares = [this](std::string_view person, std::string_view rival) { return clubOf(person) == clubOf(rival); },
+          // Two of one club would only change places. One that is left over in its league fights itself.
+          .spares =
+              [this, league](std::string_view person, std::string_view rival) {
+                return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
+              },
           .attacked = [](PlayerData& defender,
                          const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
           .news = "Derby"});

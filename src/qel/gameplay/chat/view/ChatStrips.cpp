@@ -29,8 +29,9 @@ void ChatStrips::onShown(const ViewShown& shown) {
   if (!screen || screen->getViewName() != shown.view) return;
   if (shown.view == kHomeView.name) {
     if (!screen->view().find("chatMessage")) {
-      // Unfolded it hides what lies about on the stage.
-      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter}).setZ(1);
+      // Unfolded it hides also what lies about on the stage.
+      constexpr int kOverFinds = 51;
+      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter}).setZ(kOverFinds);
     }
     return;
   }

@@ -91,8 +91,7 @@ void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaTh
 }
 
 void ClubArenaSystem::showEarned() {
-  if (!_earned.empty())
-    showTip(text("ClubArena_Earned", Value::map({{"goods", inWords(world(), std::exchange(_earned, {}))}})));
+  if (!_earned.empty()) tellGoods(*this, "ClubArena_Earned", std::exchange(_earned, {}));
 }
 
 void ClubArenaSystem::requestTakeBox() {

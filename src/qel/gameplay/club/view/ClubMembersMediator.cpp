@@ -38,8 +38,7 @@ void ClubMembersMediator::enterWithData() {
   onTap("wall.chosen.btn_cheer", [this] {
     if (const ClubMemberRecord* one = chosen())
       _clubs.ask(kBoostPlayer, {.rid = one->rid}, bind([this, rid = one->rid](const Trained& now) {
-                   if (now.rewards)
-                     showTip(text("Club_CheerThanks", Value::map({{"goods", inWords(world(), now.rewards->read())}})));
+                   if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
                    _clubs.getMemberRecordListOj().markCheered(rid);
                    refresh();
                  }));

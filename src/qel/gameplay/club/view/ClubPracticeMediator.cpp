@@ -50,7 +50,7 @@ void ClubPracticeMediator::lookAgain() {
 
 void ClubPracticeMediator::take(const Trained& now) {
   _training = now.training;
-  if (now.rewards) showTip(text("Club_CheerThanks", Value::map({{"goods", inWords(world(), now.rewards->read())}})));
+  if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
   refresh();
   showFriends();
   _clubs.askQuietly(kTrainBoard, {.start = 1, .end = kMates}, bind([this](const Rows& board) {

@@ -1,6 +1,7 @@
 #include "qel/base/Breadcrumbs.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace qel {
 
@@ -11,8 +12,9 @@ void Breadcrumbs::leave(std::vector<std::string> screens) {
 }
 
 void Breadcrumbs::arrive(const std::string& screen) {
-  const auto known = std::ranges::find(_below, screen);
-  if (known != _below.end()) _below.erase(known, _below.end());
+  // A screen may lie on the way twice.
+  const auto known = std::find(_below.rbegin(), _below.rend(), screen);
+  if (known != _below.rend()) _below.erase(std::prev(known.base()), _below.end());
 }
 
 std::optional<std::string> Breadcrumbs::takeNext() {

@@ -27,7 +27,8 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const bool spent = row["Link"].view().empty() && row.has("SpentAt");
   const std::string link = row[spent ? "SpentAt" : "Link"].text();
   child("main.btn_go").setVisible(!link.empty());
-  setText("main.btn_go", text(spent ? "Item_Spend" : isOffer(link) ? "Source_Buy" : "Common_Go"));
+  const bool sold = isOffer(link) || link.starts_with("view://ShopMainView");
+  setText("main.btn_go", text(spent ? "Item_Spend" : sold ? "Source_Buy" : "Common_Go"));
   onTap("main.btn_go", [this, link] {
     close();
     openLink(link);

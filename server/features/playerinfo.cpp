@@ -103,6 +103,7 @@ AnswerTo<PlayerCard> card(Server& server, PlayerData& player, const CardOf& aske
   Value basic = friends.card(rid);
   if (basic.isNull()) return codes::kBadRequest;
   basic.set("isFriend", friends.areFriends(player, rid) ? 1 : 0);
+  basic.set("hasAsked", friends.hasAsked(player, rid));
   basic.set("familiarity", friends.closeness(player, rid));
   basic.set("praiseNum", Neighbours::isNeighbour(rid) ? Value(0) : Value(server.read(rid, kLikes).integer()));
   basic.set("canPraise", std::as_const(player).secret("liked").has(rid));

@@ -230,8 +230,9 @@ bool Contest::isInReach(PlayerData& person, std::string_view rival) {
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   enter(person);
   auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
+  const auto spares = [&](const std::string& rival) { return _rules.spares && _rules.spares(person.roleId(), rival); };
   const auto stands = [&](const Rival& rival) {
-    return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId);
+    return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId) && !spares(rival.roleId);
   };
   if (!others && !offered.empty() && std::ranges::all_of(offered, stands)) return offered;
 
@@ -243,7 +244,8 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
     const int wanted = std::clamp(static_cast<int>(floorFixed(drawn)), 1, last);
     // Near both ends the spans run together: then whoever stands next to that place.
     const auto isFree = [&](int place) {
-      return place >= reach.from && place <= reach.to && place != own && !places.contains(place);
+      return place >= reach.from && place <= reach.to && place != own && !places.contains(place) &&
+             !spares(this->places(place, place)[0]);
     };
     for (int away = 0; away < last; ++away)
       if (const int place = isFree(wanted - away) ? wanted - away : wanted + away; isFree(place)) {

@@ -59,6 +59,8 @@ class Contest {
     std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
     /// The best place that a neighbour may fight for from his own. Without it the first.
     std::function<int(int place)> ceiling;
+    /// Whom a person is not offered, wherever they stand: friends who would only lose what he wins.
+    std::function<bool(std::string_view person, std::string_view rival)> spares;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
     std::function<void(PlayerData& defender, const ContestFight&)> attacked;
     /// How neighbours call it when they tell of a change: "Rank" makes "RankUp", "RankLost" and "RankFirst" of

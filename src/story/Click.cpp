@@ -4,6 +4,8 @@
 
 #include "engine/Stage.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/base/WaitingManager.h"
 #include "qel/utils/Audio.h"
@@ -44,7 +46,8 @@ void Click::follow(float seconds) {
   auto& cue = static_cast<GuideCueNode&>(*run.getScene()->getChildById("guider"));
   MaskNode& mask = *guideMask(run);
   Node* target = run.client().guideTargets().find(_args.click);
-  if (!target) {
+  // Free hands may have opened something above it.
+  if (!target || (!_args.mask.touchMask && run.client().scene().popups().getViewCount() > 0)) {
     mask.closeHole();
     cue.hide();
     _shown = false;
@@ -74,6 +77,8 @@ void Click::miss(float seconds) {
   if (context().client().get<WaitingManager>().showing()) return;
   _missed += seconds;
   if (_missed < kMoment) return;
+  // Whoever could do something else, and does, has answered. The tutorial asks again another time.
+  if (_found && !_args.mask.touchMask) return context().getAgent().stop();
   if (_args.mask.noSkip) {
     clear();
     return finish(BehaviorResult::Success);

@@ -12,6 +12,8 @@ namespace qel {
 
 /// Points at something on the screen, and goes on when the player taps it. The tap does there what a tap does.
 ///
+/// Without a mask everything else can be tapped, too, and whoever does so is left alone.
+///
 /// What has gone holds nobody: after a moment the player's hands are free until it is back, and a step that can't be
 /// skipped is over.
 class Click : public BaseBehaviorNode {

@@ -40,6 +40,13 @@ class SeatNews : public testing::Test {
   const CampWarGame& game = system.getCurrentCampWarGame();
 };
 
+TEST_F(SeatNews, TheEndOfAMarchIsTold) {
+  marchAndArrive();
+  const auto texts = player.texts();
+  EXPECT_TRUE(std::ranges::any_of(
+      texts, [](const std::string& one) { return one.ends_with(" is ours.") || one.starts_with("Folded at "); }));
+}
+
 TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
   marchAndArrive();
   player.tap("tools.tech_btn").run(2);

@@ -213,6 +213,16 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   auto& system = bob.client().get<ChatSystem>();
   EXPECT_TRUE(system.hasUnReceivedRedPocket());
   const std::int64_t pocket = system.getShowMessage(ChannelId::kWorld).back()->getId();
+  // The sign for it leads there, however much was said since.
+  for (int i = 0; i < 12; ++i) {
+    ann.clock().advance(60);
+    say(ann, "Hello " + std::to_string(i), ChatRoomType::kWorld);
+    bob.run(0.2);
+  }
+  bob.open(kChatMainView, {.message = system.findUnReceivedRedPocket()}).run(1);
+  const Node *list = bob.hand().find("panel.main.list"), *card = bob.hand().find("pocket");
+  ASSERT_TRUE(list && card);
+  EXPECT_TRUE(list->worldBounds().contains(card->worldBounds().center()));
   const auto gold = [](TestClient& who) { return who.player().world().get<Bag>().count("IR_Gold"); };
   const std::int64_t before = gold(bob);
   for (int i = 0; i < 3; ++i) ask(bob, kOpenRedPocket, Value::map({{"id", pocket}}));

@@ -418,7 +418,8 @@ TEST(ClubScreens, ADayAtTheDerby) {
   // By then the town has clubs to fight with.
   ann.clock().advance(60 * 86400);
   ann.run(2);
-  ann.open("ClubView").run(2);
+  ann.client().switchScene("mainScene", Route::to(kClubView));
+  ann.wait("ClubView").run(2);
   ann.tap("btn_quick").run(4);
   ann.tap("house.room.derby").run(3);
   ann.look("derby");
@@ -437,9 +438,9 @@ TEST(ClubScreens, ADayAtTheDerby) {
   const auto fought = ann.sent(kArenaFight);
   ASSERT_EQ(fought.size(), 2u);
   EXPECT_EQ(fought[0]["rid"], fought[1]["rid"]);
-  ann.tap("edges.btn_back").wait("getRewardView").run(1);
+  ann.tap("edges.btn_back").wait("For your fight: Ribbons: +60").run(1);
   ann.look("earned");
-  EXPECT_TRUE(ann.shows("60")) << "Ribbons of both";
+  ann.tap("btn_back").wait("ClubView").run(1);
 
   // She fights on two days, and her reports tell them apart.
   auto& derby = ann.client().get<ClubArenaSystem>();
@@ -465,7 +466,8 @@ TEST(ClubScreens, ADayAtTheDerby) {
 
   // A new week forgets them, while the list is still open.
   ann.clock().advance(7 * 86400);
-  ann.tap("btn_watch").run(3);
+  // The list may only come to it at first.
+  ann.tap("btn_watch").run(1).tap("btn_watch").run(3);
   EXPECT_FALSE(ann.shows("btn_watch"));
 }
 

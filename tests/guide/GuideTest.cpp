@@ -19,6 +19,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -118,6 +119,8 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
       << "a finer cut";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "first there is time to play";
+  client.clock().advance(15 * 60);
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
   follow(client, {"home.stage_btn", "stage.elite_btn", "stage.embattle_btn"});
@@ -130,6 +133,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   picture(other, "skip");
   other.tap("btn_skip").run(1);
   EXPECT_FALSE(guides(other).isGuiding());
+  other.clock().advance(15 * 60);
   EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
   other.tap("home.stage_btn").wait("stageView");
 }
@@ -186,6 +190,25 @@ TEST(Guides, LeadToNoArenaThatRests) {
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "and no result leads home for it";
   client.clock().advance(86400);
   EXPECT_TRUE(opens());
+}
+
+/// Whoever knows the way needs no hand. One that points to later doors leaves all others open.
+TEST(Guides, LeaveThePlayerHisWay) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 28), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
+  comeHome(client);
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
+  EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "nothing to be let out of";
+  picture(client, "free-hand");
+  client.run(0.8).tap("Bag").wait("bagView").run(2);
+  EXPECT_FALSE(guides(client).isGuiding());
+  client.open(kHomeView).run(3);
+  EXPECT_FALSE(guides(client).isGuiding()) << "it does not insist";
+
+  client.open(kArenaView).run(2);
+  client.clock().advance(15 * 60);
+  comeHome(client);
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
 }
 
 /// Lessons cost what players may have spent on the same thing long ago.

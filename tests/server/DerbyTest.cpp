@@ -87,6 +87,23 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
 }
 
+/// Two of one club would only change places.
+TEST_F(DerbyTest, SetsNobodyOnHisOwnClub) {
+  beginWeek();
+  const ClubArena arena = main();
+  const std::string own = arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1).clubName;
+  int met = 0;
+  for (int others = 0; others < 12; ++others)
+    for (const ClubArenaThemeRecord& theme : main().themes) {
+      ask(kArenaRivals, Value::map({{"themeId", theme.id}}));
+      for (const auto& rival : theme.matchRivals) {
+        EXPECT_NE(rival.clubName, own);
+        ++met;
+      }
+    }
+  EXPECT_GT(met, 100);
+}
+
 /// Once the week was one secret, and what people had taken stood with them.
 TEST_F(DerbyTest, ADerbyThatIsUnderWayIsReadAsItWasStored) {
   const std::string file = testing::TempDir() + "old-derby.db";

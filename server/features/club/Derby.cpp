@@ -72,7 +72,7 @@ Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fi
   server.get<ChatShares>().reports(GameEnvType::kClubArena,
                                    {.show = [this](PlayerData& player, const Value& reportId) -> Value {
                                       const auto [theme, id] = reportOf(reportId.view());
-                                      const int league = leagueOf(clubOf(player));
+                                      const int league = leagueOf(clubOf(player.roleId()));
                                       if (!league || !isTheme(_server, theme)) return {};
                                       return shownReport(_server, order(league, theme), player, id);
                                     },
@@ -251,7 +251,7 @@ void Derby::follow(PlayerData& player) {
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);
   tell(".extra", fighter && fighter->extra);
-  tell(".league", leagueOf(clubOf(player)));
+  tell(".league", leagueOf(clubOf(player.roleId())));
 }
 
 /// Those who are here; the others when they are back.
@@ -273,9 +273,9 @@ std::vector<std::string> Derby::clubsOf(int league) const {
   return clubs;
 }
 
-std::string Derby::clubOf(const PlayerData& player) const {
-  const DerbyFighter* fighter = _fighters.find(player.roleId());
-  return fighter ? fighter->club : _server.get<Clubs>().clubOf(player);
+std::string Derby::clubOf(std::string_view roleId) const {
+  const DerbyFighter* fighter = _fighters.find(roleId);
+  return fighter ? fighter->club : _server.get<Clubs>().clubOf(roleId);
 }
 
 Contest& Derby::order(int league, const std::string& theme) {
@@ -298,6 +298,11 @@ Contest& Derby::order(int league, const std::string& theme) {
               [this, theme](std::string_view rid) {
                 if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
                 return teamOf(rid, theme);
+              },
+          // Two of one club would only change places. One that is left over in its league fights itself.
+          .spares =
+              [this, league](std::string_view person, std::string_view rival) {
+                return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
               },
           .attacked = [](PlayerData& defender,
                          const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
@@ -437,19 +442,19 @@ std::int64_t Derby::timesLeft(const PlayerData& player) const {
 }
 
 int Derby::whyNot(const PlayerData& player) const {
-  if (!leagueOf(clubOf(player))) return kNotInDerby;
+  if (!leagueOf(clubOf(player.roleId()))) return kNotInDerby;
   return _server.world().get<TimeUtil>().now() >= week().decided ? int(kDerbyOver) : 0;
 }
 
 int Derby::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, kDerbyDoor)) return code;
   follow(player);
-  return clubOf(player).empty() ? int(kClubGone) : 0;
+  return clubOf(player.roleId()).empty() ? int(kClubGone) : 0;
 }
 
 Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   const Week week = this->week();
-  const std::string id = clubOf(player);
+  const std::string id = clubOf(player.roleId());
   const int league = leagueOf(id);
   ClubArena arena;
   const Value& season = seasonOf(week.number);
@@ -521,7 +526,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
 }
 
 AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) {
-  const std::string club = clubOf(player);
+  const std::string club = clubOf(player.roleId());
   const std::vector<std::string> themes = themesOf(week().number);
   if (std::ranges::find(themes, asked.themeId) == themes.end()) return codes::kBadRequest;
   if (const int code = whyNot(player)) return code;
@@ -602,7 +607,7 @@ AnswerTo<DerbyNow> Derby::saveTeam(PlayerData& player, const DerbyTeam& asked) {
 
 DerbyScores Derby::scores(const PlayerData& player) {
   DerbyScores scores;
-  for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player))))
+  for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player.roleId()))))
     scores.details.push_back({one.theme, one.place, one.score, one.weight});
   return scores;
 }
@@ -610,7 +615,7 @@ DerbyScores Derby::scores(const PlayerData& player) {
 /// Of all themes, the newest first.
 DerbyReports Derby::reports(PlayerData& player) {
   std::vector<ArenaReport> all;
-  if (const int league = leagueOf(clubOf(player)))
+  if (const int league = leagueOf(clubOf(player.roleId())))
     for (const std::string& theme : themesOf(week().number))
       for (ArenaReport& report : arenaReports(_server, order(league, theme), player, "playerClubArena").own) {
         report.reportId = theme + "." + report.reportId;
@@ -627,7 +632,7 @@ DerbyReports Derby::reports(PlayerData& player) {
 AnswerTo<DerbyReplay> Derby::replay(PlayerData& player, const OfReport& asked) {
   const auto [theme, id] = reportOf(asked.reportId);
   if (!isTheme(_server, theme)) return codes::kBadRequest;
-  const int league = leagueOf(clubOf(player));
+  const int league = leagueOf(clubOf(player.roleId()));
   const auto fight = league ? findReport(_server, order(league, theme), player, id) : std::nullopt;
   // The list was opened last week.
   if (!fight) return protocol::arena::kFightForgotten;

@@ -87,7 +87,7 @@ class Derby {
   int leagueOf(std::string_view clubId) const;
   std::vector<std::string> clubsOf(int league) const;
   /// Whoever has fought stays with his club until Monday.
-  std::string clubOf(const PlayerData& player) const;
+  std::string clubOf(std::string_view roleId) const;
   Contest& order(int league, const std::string& theme);
   /// Of somebody's team for a theme.
   double strengthOf(const std::string& roleId, const std::string& theme);

@@ -56,6 +56,7 @@ Friends::Friends(Server& server) : _server(server) {}
 bool Friends::areFriends(const PlayerData& player, std::string_view other) const {
   return known(player, "friends", other);
 }
+bool Friends::hasAsked(const PlayerData& player, std::string_view other) const { return known(player, "asked", other); }
 bool Friends::ignores(const PlayerData& player, std::string_view other) const {
   return known(player, "ignored", other);
 }
@@ -117,7 +118,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
   Value players = Value::list();
   if (name.empty()) {
     for (const std::string& id : town.company(player, "Friend_Entrance", 60)) {
-      if (areFriends(player, id) || ignores(player, id) || known(player, "asked", id)) continue;
+      if (areFriends(player, id) || ignores(player, id) || hasAsked(player, id)) continue;
       if (players.size() == kProposals) break;
       Value one = card(id);
       const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
@@ -148,7 +149,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
   if (known(player, "applies", other)) return answer(player, other, true);
-  const bool again = known(player, "asked", other);
+  const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
 

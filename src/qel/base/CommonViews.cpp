@@ -1,7 +1,9 @@
 #include "qel/base/CommonViews.h"
 
 #include "qel/base/AlertMediator.h"
+#include "qel/base/Breadcrumbs.h"
 #include "qel/base/LoadingMediator.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/ViewRegistry.h"
@@ -14,10 +16,24 @@ class MainScene : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
   std::string getDefaultMusicId() const override { return "Mus_home"; }
-  void enterScene(const Route& first) override { first.view.empty() ? onEmpty() : pushView(first); }
-  void onEmpty() override {
-    if (client().views().find("homeView")) pushView({"homeView", {}, {}, {}});
+  void enterScene(const Route& first) override {
+    const Route shown = first.view.empty() ? Route{kHome, {}, {}, {}} : first;
+    get<Breadcrumbs>().arrive(shown.view);
+    if (client().views().find(shown.view)) pushView(shown);
   }
+  void onEmpty() override {
+    const std::string next = get<Breadcrumbs>().takeNext().value_or(kHome);
+    if (client().views().find(next)) pushView({next, {}, {}, {}});
+  }
+  void onRemove() override {
+    std::vector<std::string> screens;
+    for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(getViewAtIndex(i)->getViewName());
+    get<Breadcrumbs>().leave(std::move(screens));
+    QelSceneMediator::onRemove();
+  }
+
+ private:
+  static constexpr const char* kHome = "homeView";
 };
 
 }  // namespace

@@ -118,6 +118,8 @@ Rect GuideCueNode::bubbleBeside(std::string_view side) {
   if (side == "right") at.x = _area.right() + kGap + card.width / 2;
   if (side == "up") at.y = _area.top() + kGap + card.height / 2;
   if (side == "down") at.y = _area.y - kGap - card.height / 2;
+  // The hand stands below it, and the words below the hand.
+  if (side == "down" && _cue.hasHand && (handFrom() == kFromBelow || handFrom() == kStraightFromBelow)) at.y -= kHand;
   // At the foot of the screen other buttons stand in the same row. Else the hand may be there.
   if (low() && (side == "left" || side == "right"))
     at.y = _area.top() + kGap + card.height / 2;

@@ -75,14 +75,18 @@ void MaskNode::hideMask() {
   setVisible(false);
 }
 
+bool MaskNode::inHole(Vec2 at) const {
+  return _hole.width > 0 && at.x >= _hole.x && at.x <= _hole.right() && at.y >= _hole.y && at.y <= _hole.top();
+}
+
 bool MaskNode::onTouch(const Touch& touch) {
-  if (touch.phase != Touch::Phase::Ended) return _touchMask;
   const Vec2 at = fromWorld(touch.at);
-  const bool inside = at.x >= _hole.x && at.x <= _hole.right() && at.y >= _hole.y && at.y <= _hole.top();
-  if (_hole.width > 0 && inside) {
+  if (touch.phase != Touch::Phase::Ended) return hits(at);
+  if (inHole(at)) {
     if (const auto tapped = std::exchange(_tapped, {})) tapped();
     return true;
   }
+  if (!_touchMask) return true;
   client().get<Audio>().play("Se_Click_Common_Tab");
   if (_hole.width <= 0) return true;
   // Beside it: what matters shines for a moment.

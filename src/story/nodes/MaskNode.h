@@ -38,13 +38,14 @@ class MaskNode : public FrontNode {
   void hideMask();
 
   bool onTouch(const Touch& touch) override;
-  bool hits(Vec2) const override { return _touchMask; }
+  bool hits(Vec2 at) const override { return _touchMask || inHole(at); }
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
 
  private:
+  bool inHole(Vec2 at) const;
   FillNode& _flash;
   bool _touchMask = false;
   float _darkness = 0;

@@ -27,7 +27,8 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const bool spent = row["Link"].view().empty() && row.has("SpentAt");
   const std::string link = row[spent ? "SpentAt" : "Link"].text();
   child("main.btn_go").setVisible(!link.empty());
-  setText("main.btn_go", spent ? placeName(world(), link) : text("Bag_Source"));
+  const bool sold = link.starts_with("view://ShopMainView") || link.starts_with("view://buy");
+  setText("main.btn_go", spent ? placeName(world(), link) : text(sold ? "Source_Buy" : "Bag_Source"));
   onTap("main.btn_go", [this, link] {
     close();
     openLink(link);

@@ -1,8 +1,10 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "legs/World.h"
+#include "qel/base/Actor.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -15,6 +17,11 @@ inline std::string inWords(World& world, const Rewards& rewards) {
     words += (words.empty() ? "" : ", ") + world.get<RewardSystem>().getName(reward) + ": +" +
              GameStyle::amountText(reward.amount);
   return words;
+}
+
+/// In passing, for small things that nobody waits for. The wording takes them as ${goods}.
+inline void tellGoods(const Actor& teller, std::string_view key, const Rewards& goods) {
+  teller.showTip(teller.text(key, Value::map({{"goods", inWords(teller.world(), goods)}})));
 }
 
 }  // namespace qel

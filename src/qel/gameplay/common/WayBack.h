@@ -6,7 +6,7 @@ namespace qel {
 
 class QelAreaViewMediator;
 
-/// Leaves a screen for the one below it. After a fight nothing lies there: then for `host`, from where one comes to it.
+/// Leaves a screen for the one from which the player came. Where nobody knows that, for `host`.
 void goBack(QelAreaViewMediator& view, const Route& host);
 
 }  // namespace qel

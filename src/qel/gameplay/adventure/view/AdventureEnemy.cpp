@@ -148,7 +148,7 @@ void AdventureEnemy::showBubble(std::string_view text) {
   Node& bubble = add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false);
   bubble.child<Label>("text").setText(text);
-  bubble.setAnchor({0.5f, 0}).setPosition(0, _figure->height() + 58).setOpacity(0);
+  bubble.setAnchor({0.5f, 0}).setPosition(0, _figure->height() + 30).setOpacity(0);
   bubble.run(sequence({fadeIn(0.2f), delay(2), removeSelf()}));
 }
 

@@ -1,5 +1,7 @@
 #include "qel/gameplay/arena/view/CampChooseMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -33,7 +35,8 @@ void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, c
     figure->setPosition(60, 0);
     figure->play("stand");
     node.child("card.host").add(std::move(figure));
-    node.child("best").setVisible(camp.id == recommended);
+    const bool small = std::ranges::any_of(camps, [&](const auto& other) { return other.count > camp.count; });
+    node.child("best").setVisible(small && camp.id == recommended);
     onTap(node, [this, id = camp.id] { choose(id); });
   }
 }

@@ -80,11 +80,23 @@ void CampWarSystem::say(const char* key, int xy) {
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
+/// How the attack has ended that an army was on its way to.
+void CampWarSystem::tellArrival(const CampWarArmy& before) {
+  const CampWarGame& game = getCurrentCampWarGame();
+  const CampWarArmy* now = game.getTeamByIndex(before.number);
+  if (before.state != CampWarTeamState::kMarch || !now) return;
+  const bool sits = now->state == CampWarTeamState::kSeated && now->at == before.to;
+  if (sits || now->state == CampWarTeamState::kBack)
+    showTip(text(sits ? "CampWar_Won" : "CampWar_Lost", Value::map({{"name", game.getSeatName(before.to)}})));
+}
+
 /// A week may have turned while the line was broken, so any answer may be the first to say so.
 void CampWarSystem::sync(const Value& data) {
   CampWarGame& game = getCurrentCampWarGame();
   const std::string phase = game.getCampSeason().phaseId;
+  const std::vector<CampWarArmy> before = game.getTeams();
   game.sync(data);
+  for (const CampWarArmy& army : before) tellArrival(army);
   if (game.getCampSeason().phaseId != phase) dispatch(EVT_CAMPWAR_PHASE_CHANGE);
 }
 
@@ -166,12 +178,15 @@ void CampWarSystem::requestQueryCellSimpleInfo() {
 }
 
 void CampWarSystem::requestObtainReward() {
-  ask(kObtainReward, {}, [this](const Earned& earned) { popup(kGetRewardView, {.rewards = earned.rewards.read()}); });
+  ask(kObtainReward, {}, [this](const Earned& earned) {
+    popup(kGetRewardView, {.rewards = earned.rewards.read(), .desc = text("CampWar_Earned")});
+  });
 }
 void CampWarSystem::takeFinds() {
   if (getCurrentCampWarGame().getWaiting() < 1) return;
-  ask(kObtainBattleRewards, {},
-      [this](const Earned& found) { popup(kGetRewardView, {.rewards = found.rewards.read()}); });
+  ask(kObtainBattleRewards, {}, [this](const Earned& found) {
+    popup(kGetRewardView, {.rewards = found.rewards.read(), .desc = text("CampWar_FoundThere")});
+  });
 }
 
 /// Screens hear of it once the game knows the new level.

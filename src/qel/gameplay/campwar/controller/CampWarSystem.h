@@ -129,6 +129,7 @@ class CampWarSystem : public Actor {
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void raised(const Done& done);
   /// With the seat's name.
+  void tellArrival(const CampWarArmy& before);
   void say(const char* key, int xy);
   /// Whatever an answer or a push tells of the hall.
   void sync(const Value& data);

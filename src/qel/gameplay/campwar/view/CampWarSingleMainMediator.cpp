@@ -88,6 +88,8 @@ void CampWarSingleMainMediator::enterWithData() {
     // Pushes went elsewhere during a long fight.
     _system.heartbeat();
   }
+  if (const int fights = _game.getNewReport(); fights > 0)
+    showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while nobody was here.
   _system.takeFinds();
   notifyWaiting("enter_campwar_main_view");

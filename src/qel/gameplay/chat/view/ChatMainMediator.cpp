@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -104,8 +105,7 @@ void ChatMainMediator::setUpTabs() {
     button.child<Sprite>("icon").setPicture(Pictures::icon(icon, 34));
     buttons.push_back(&button);
     redPoint(button, [this, tab = look.tab] {
-      if (tab == ChatTabType::kDateBattle)
-        return _system.isHasDateBattleRed() || _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0;
+      if (tab == ChatTabType::kDateBattle) return _system.getChat().getDateBattle().getHomeDateBattleMapCount() > 0;
       return tab != _tab && _system.mayTalkIn(tab) && _system.hasUnread(tabTypeToChannelId(tab));
     });
   }
@@ -150,7 +150,7 @@ void ChatMainMediator::buildList() {
   const std::string closed = whyClosed();
   const char* channel = tabTypeToChannelId(_tab);
   if (!_system.getChat().getChannel(channel)) _system.getChat().createChannel(channel);
-  _list->showChannel(closed.empty() ? channel : "");
+  _list->showChannel(closed.empty() ? channel : "", std::exchange(_data.message, 0));
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
   child("panel.main.closed.btn_join").setVisible(closed == "Chat_Text2");

@@ -68,18 +68,23 @@ ScrollView& ChatMessageList::list() const { return static_cast<ScrollView&>(view
 
 float ChatMessageList::toBottom() const { return list().range().y - list().offset().y; }
 
-void ChatMessageList::showChannel(std::string_view channelId) {
+void ChatMessageList::showChannel(std::string_view channelId, std::int64_t message) {
   _channelId = channelId;
   _working = true;
   list().stop();
   list().content().removeChildren();
   _lines.clear();
   const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
-  const std::size_t first = messages.size() > kAtFirst ? messages.size() - kAtFirst : 0;
+  std::size_t first = messages.size() > kAtFirst ? messages.size() - kAtFirst : 0;
+  const auto sought = std::ranges::find(messages, message, &Message::getId);
+  first = std::min(first, static_cast<std::size_t>(sought - messages.begin()));
   for (std::size_t i = first; i < messages.size(); ++i) addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
   if (ChatChannel* channel = _system.getChat().getChannel(_channelId)) channel->setNewMessageCnt(0);
   _working = false;
   release();
+  if (sought == messages.end()) return;
+  const Rect line = _lines.at(message)->worldBounds(), shown = list().worldBounds();
+  list().scrollTo({0, std::clamp(list().offset().y - (line.top() - shown.top()), 0.0f, list().range().y)});
 }
 
 void ChatMessageList::release() {

@@ -25,7 +25,8 @@ class ChatMessageList : public BaseWidget {
   };
   ChatMessageList(Client& client, Node& view, Data data);
 
-  void showChannel(std::string_view channelId);
+  /// At its newest line, or at a message that is looked for.
+  void showChannel(std::string_view channelId, std::int64_t message = 0);
   /// What the channel counts as new, which it then no longer does.
   void takeNew();
   void redraw(std::int64_t message);

@@ -29,7 +29,9 @@ void ChatStrips::onShown(const ViewShown& shown) {
   if (!screen || screen->getViewName() != shown.view) return;
   if (shown.view == kHomeView.name) {
     if (!screen->view().find("chatMessage")) {
-      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter});
+      // Unfolded it hides also what lies about on the stage.
+      constexpr int kOverFinds = 51;
+      showChatStrip(*screen, {.channelId = ChannelId::kHomeFilter}).setZ(kOverFinds);
     }
     return;
   }

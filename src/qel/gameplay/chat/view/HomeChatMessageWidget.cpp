@@ -122,8 +122,14 @@ void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
   auto& name = row.child<Label>("name");
   name.setText(nameOf(_system, message));
   name.setVisible(!name.text().empty());
-  const float room = list.size().width - (name.visible() ? name.textSize().width + 14 : 0);
-  setShortened(row.child<Label>("text"), chatLine(*this, message), std::max(room, 60.0f));
+  const float room = std::max(list.size().width - (name.visible() ? name.textSize().width + 14 : 0), 60.0f);
+  auto& words = row.child<Label>("text");
+  if (_folded) {
+    setShortened(words, chatLine(*this, message), room);
+  } else {
+    words.setWrapWidth(room);
+    words.setText(chatLine(*this, message));
+  }
   const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
   if (channel && static_cast<int>(content.children().size()) > channel->getCapacity())
     content.children().back()->remove();
@@ -196,7 +202,8 @@ void HomeChatMessageWidget::fold(bool folded) {
   if (!_data.onTop)
     for (const char* button : {"datebattle", "redpocket", "choosePanel"})
       child(button).setPosition(child(button).position().x, height + 29);
-  adjustLayoutAround(view());
+  // Whoever unfolds it wants to read all of it.
+  buildList();
 }
 
 void HomeChatMessageWidget::openChat(ChatTabType tab) {

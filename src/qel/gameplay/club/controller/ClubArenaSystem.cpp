@@ -13,6 +13,7 @@
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -90,7 +91,7 @@ void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaTh
 }
 
 void ClubArenaSystem::showEarned() {
-  if (!_earned.empty()) popup(kGetRewardView, {.rewards = std::exchange(_earned, {})});
+  if (!_earned.empty()) tellGoods(*this, "ClubArena_Earned", std::exchange(_earned, {}));
 }
 
 void ClubArenaSystem::requestTakeBox() {

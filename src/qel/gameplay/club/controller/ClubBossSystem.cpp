@@ -10,6 +10,7 @@
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -158,7 +159,7 @@ void ClubBossSystem::requestOneKeyTakeReward(Done done) {
 
 void ClubBossSystem::requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done) {
   get<ClubService>().ask(kAddLike, {.rid = rid, .clubId = clubId}, bind([this, done = std::move(done)](const Got& got) {
-                           popup(kGetRewardView, {.rewards = got.rewards.read()});
+                           tellGoods(*this, "Club_Pleased", got.rewards.read());
                            done();
                          }));
 }

@@ -27,7 +27,6 @@ void ClubArenaMediator::enterWithData() {
     const ClubArena& arena = _system.getClubArena();
     if (arena.canTakeReward || arena.canTakeExtraReward) return _system.requestTakeBox();
     popup(kClubArenaSelfRuleView);
-    if (!arena.hasFought && arena.totalScore > 0 && !_system.isResting()) showTip(text("ClubArena_FightFirst"));
   });
   redPoint("reward_btn",
            [this] { return _system.getClubArena().canTakeReward || _system.getClubArena().canTakeExtraReward; });

@@ -25,6 +25,9 @@ void ClubArenaRivalsMediator::refresh() {
   // Midnight has come
   if (_system.isResting()) return after(0, [this] { close(); });
   const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme);
+  const double own = theme ? theme->combat : 0;
+  setText("main.own",
+          text("ClubArena_OwnTeam", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(own))}})));
   _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
   view().child<TableView>("main.rivals").show(_rivals.size(), [this](Node& row, int place) {
     const ClubArenaThemeRecord::Rival& rival = _rivals[static_cast<std::size_t>(place) - 1];

@@ -18,7 +18,9 @@ void ClubArenaSelfRuleMediator::enterWithData() {
 
 void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) {
   const Value& season = _system.getSeasonConfig();
-  Value params = Value::map({{"Score", _system.getClubArena().totalScore}});
+  const ClubArena& arena = _system.getClubArena();
+  if (!arena.hasFought && arena.totalScore > 0 && !_system.isResting()) addText(text("ClubArena_FightFirst"));
+  Value params = Value::map({{"Score", arena.totalScore}});
   const Value& weights = season["ScoreWeight"];
   const auto hundredths = [](const Value& share) { return std::round(share.number() * 100); };
   for (std::size_t i = 0; i < weights.size(); ++i)

@@ -8,6 +8,7 @@
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
@@ -42,6 +43,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
       return popup(kClubModifiAnnouncementView);
     popup(kClubAnnouncementView);
   });
+  onTap("house.news.btn_chat", [this] { popup(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kUnion)}); });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
   redPoint("house.room.members.plaque", [this] { return _clubs.hasApplicants(); });

@@ -13,9 +13,9 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PagedList.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -38,7 +38,7 @@ void ClubMembersMediator::enterWithData() {
   onTap("wall.chosen.btn_cheer", [this] {
     if (const ClubMemberRecord* one = chosen())
       _clubs.ask(kBoostPlayer, {.rid = one->rid}, bind([this, rid = one->rid](const Trained& now) {
-                   if (now.rewards) popup(kGetRewardView, {.rewards = now.rewards->read()});
+                   if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
                    _clubs.getMemberRecordListOj().markCheered(rid);
                    refresh();
                  }));

@@ -15,8 +15,8 @@
 #include "qel/gameplay/club/view/LoosePlace.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -50,7 +50,7 @@ void ClubPracticeMediator::lookAgain() {
 
 void ClubPracticeMediator::take(const Trained& now) {
   _training = now.training;
-  if (now.rewards) popup(kGetRewardView, {.rewards = now.rewards->read()});
+  if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
   refresh();
   showFriends();
   _clubs.askQuietly(kTrainBoard, {.start = 1, .end = kMates}, bind([this](const Rows& board) {

@@ -319,7 +319,7 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   });
   buttons.playOnce();
 
-  child("night").setVisible(true);
+  darken(true);
   _result->setVisible(true);
   _result->setSpeed(speed);
   balls.setSpeed(speed);
@@ -373,6 +373,12 @@ void ClubTolvekMainMediator::presented() {
   cover("seen", [this] { goOn(); }).setZ(190);
 }
 
+/// What the result says itself doesn't shine through it.
+void ClubTolvekMainMediator::darken(bool dark) {
+  child("night").setVisible(dark);
+  for (const char* line : {"main.leave_time_title", "main.leave_times"}) child(line).setVisible(!dark);
+}
+
 void ClubTolvekMainMediator::goOn() {
   if (_running || !_result->visible()) return;
   closeResult();
@@ -385,7 +391,7 @@ void ClubTolvekMainMediator::closeResult() {
   _frames.clear();
   _result->stop();
   _result->setVisible(false);
-  child("night").setVisible(false);
+  darken(false);
   resetMainAnimInfo();
 }
 

@@ -37,6 +37,7 @@ class ClubTolvekMainMediator : public ClubRoom {
   /// After the last pack, to all that the day has brought.
   void goOn();
   void closeResult();
+  void darken(bool dark);
   void eachOrb(const std::function<void(Clip& orb, int number)>& work);
   void spin(float speed, bool blurred);
   void showOrbs(bool shown);

@@ -34,9 +34,9 @@ struct TabWords {
 constexpr TabWords kTabs[] = {
     {"Friend_UI47", "friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
     {"Friend_UI48", "letter", "Empty_PrivateChat", "friend_message_click", "Friend_Duel", "Friend_Write"},
-    {"Friend_UI49", "events", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
-    {"Friend_UI50", "gift", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
-    {"Friend_UI51", "settings", "Empty_Blocked", "", "Friend_Forgive", ""}};
+    {"Friend_UI49", "find_glasses", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
+    {"Friend_UI50", "fourHands", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
+    {"Friend_UI51", "hush", "Empty_Blocked", "", "Friend_Forgive", ""}};
 
 constexpr int kPage = 20;
 

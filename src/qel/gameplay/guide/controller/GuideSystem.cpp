@@ -39,6 +39,8 @@ namespace {
 
 // Seconds between the last popup and the first word.
 constexpr float kBreath = 0.4f;
+// Milliseconds from the beginning of a tutorial to that of the next one.
+constexpr std::int64_t kRest = 15 * 60'000;
 // "Club": one that fights in it; 1 is for any.
 constexpr int kOfDerby = 2;
 
@@ -49,6 +51,7 @@ std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].tex
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
     if (signal == "new_home_doors") return pointAtDetours();
+    noteVisit(signal);
     // Whoever comes home hears the news first; a tutorial waits until the last of it is closed.
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
@@ -62,6 +65,13 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
     // It begins after the news.
     return false;
   });
+}
+
+void GuideSystem::noteVisit(const std::string& signal) {
+  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
+  if (guides.isGuiding()) return;
+  for (const std::string& id : world().config().getKeysOfTable("Guide"))
+    if (world().config().getRecordById("Guide", id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 
 /// Whoever can't pay what a tutorial begins with would learn nothing but that.
@@ -121,7 +131,7 @@ bool GuideSystem::isDue(const Value& guide) const {
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
-  if (get<StoryDirector>().getGuideAgent().isOff()) return due;
+  if (world().serverMillis() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
   for (const std::string& id : world().config().getKeysOfTable("Guide"))
     if (!_closed.contains(id) && isDue(world().config().getRecordById("Guide", id))) due.push_back(id);
   return due;
@@ -140,7 +150,7 @@ void GuideSystem::begin() {
     _waiting = client().stage().scheduler().after(kBreath, [this] { begin(); });
 }
 
-/// One at a time: the next one waits until the player comes home again.
+/// One at a time: the next one waits until the player has played, and comes home again.
 void GuideSystem::lead(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
@@ -150,8 +160,9 @@ void GuideSystem::lead(std::vector<std::string> due) {
              _closed.insert(id);
              return lead(due);
            }
-           if (client().scene().getTopViewName() == kHomeView.name && isQuiet(client()))
-             get<StoryDirector>().getGuideAgent().trigger({id});
+           if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
+           _restsUntil = world().serverMillis() + kRest;
+           get<StoryDirector>().getGuideAgent().trigger({id});
          }));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <set>
 #include <string>
@@ -11,7 +12,8 @@
 namespace qel {
 
 /// Begins tutorials when their time has come. The table "Guide" says for each what opens it and which entrance of the
-/// home screen it needs; one whose screens aren't there never begins.
+/// home screen it needs; one whose screens aren't there never begins. Whoever has found the way behind a door alone is
+/// not led there any more, and between two tutorials there is time to play.
 class GuideSystem : public Actor {
  public:
   explicit GuideSystem(Client& client);
@@ -32,7 +34,10 @@ class GuideSystem : public Actor {
   void askContest(std::string_view door, const std::function<bool()>& isOpen,
                   const std::function<void(bool open)>& tell);
   void pointAtDetours() const;
+  void noteVisit(const std::string& signal);
   Connection _waiting;
+  // Server milliseconds: until then nobody is led anywhere.
+  std::int64_t _restsUntil = 0;
   // Led nowhere when the player was last at home.
   std::set<std::string> _closed;
 };

@@ -1,5 +1,6 @@
 #include "qel/gameplay/minigame/view/VisitingGames.h"
 
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -46,10 +47,7 @@ const MiniGameActivity* findVisit(World& world, std::string_view activityId) {
 }
 
 std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit) {
-  const auto day = [](std::int64_t seconds) {
-    const DateTime date = TimeUtil::localDate(seconds);
-    return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day);
-  };
+  const auto day = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kDay, seconds); };
   // What ends at midnight was there until the evening before.
   return {day(visit.getStartTime() / 1000), day(visit.getEndTime() / 1000 - TimeUtil::kDaySeconds)};
 }

@@ -64,7 +64,12 @@ void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   onTap("main.info.own.btn_show", [this] { showChatShare(*this, MessageType::kMainTeam); });
   child("main.info.own.btn_poster").setVisible(get<ShareSystem>().isOffered(ShareId::kHomeTeam));
   onTap("main.info.own.btn_poster", [this] { get<ShareSystem>().openShareView(ShareId::kHomeTeam); });
+  mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) {
+    _basic.set("hasAsked", true);
+    showAsked();
+  });
   showCard();
+  showAsked();
   showTeam();
   showLikes();
   showBlackState();
@@ -165,6 +170,12 @@ void PlayerInfoMainTipsMediator::showLikes() {
   child("main.info.btn_like").setGray(_basic["canPraise"].present());
 }
 
+void PlayerInfoMainTipsMediator::showAsked() {
+  const bool asked = _basic["hasAsked"].present();
+  setText("main.info.addfriendbtn", text(asked ? "Friend_Waits" : "Friend_Ask"));
+  child("main.info.addfriendbtn").setGray(asked);
+}
+
 void PlayerInfoMainTipsMediator::showBlackState() {
   setText("main.info.more.laheibtn", text(_black ? "BlackList_Remove" : "BlackList_Add"));
 }
@@ -183,6 +194,7 @@ void PlayerInfoMainTipsMediator::onClickLike() {
 
 void PlayerInfoMainTipsMediator::onClickAddFriend() {
   get<Audio>().play("Se_Click_Common_1");
+  if (_basic["hasAsked"].present()) return showTip(text("Friend_Asked"));
   Friend one;
   one.synchronize(world(), _basic);
   popup(kFriendAddPopView, one);

@@ -25,6 +25,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
   void showRanks();
   void showTeam();
   void showLikes();
+  void showAsked();
   void showBlackState();
   void onClickLike();
   void onClickAddFriend();

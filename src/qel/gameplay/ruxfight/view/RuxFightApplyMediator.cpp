@@ -5,12 +5,17 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
 void RuxFightApplyMediator::setupView() {
   every(1, [this] { showTime(); });
+  const std::string first = rankRewardOf(world(), world().config().constant("RUX_PlaceRewards"), 1);
+  get<IconFactory>().fill(child("main.prizes.first"), world().get<RewardSystem>().getContent(first), {.size = 46});
   refreshView();
 }
 

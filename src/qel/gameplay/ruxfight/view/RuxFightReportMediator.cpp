@@ -25,7 +25,7 @@ void RuxFightReportMediator::refresh() {
     cell.child<Label>("round").setText(_system.getFinalRoundText(one.round));
     cell.child<Label>("winner").setText(one.winner);
     cell.child<Label>("loser").setText(one.loser);
-    cell.child("new").setVisible(!_system.isWdReportWatched(one.index));
+    cell.child("seen").setVisible(_system.isWdReportWatched(one.index));
   });
 }
 

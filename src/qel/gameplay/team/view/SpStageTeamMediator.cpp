@@ -342,16 +342,12 @@ void SpStageTeamMediator::autoSaveTeam() {
 
 void SpStageTeamMediator::onClickSave() {
   if (_formation.members() == 0) return showTip(text("Team_Empty"));
-  if (!isSaved()) {
+  const auto goOn = [this] {
     // A refused team does not fight.
-    get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind([this] {
-                                           if (isSaved() && _data.battleCallback) _data.battleCallback();
-                                         }));
-  } else if (_data.battleCallback) {
-    _data.battleCallback();
-  } else {
-    showTip(text("Team_Saved"));
-  }
+    if (!isSaved()) return;
+    _data.battleCallback ? _data.battleCallback() : showTip(text("Team_Saved"));
+  };
+  isSaved() ? goOn() : get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind(goOn));
 }
 
 }  // namespace qel

@@ -14,6 +14,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/common/TextBoardView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -93,8 +94,13 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   cell.setTouchable(status == Status::kFinishNotGet);
   if (status != Status::kFinishNotGet) return;
   redPoint(cell, [] { return true; });
-  onTap(cell,
-        [this, id = entry.getId()] { get<TeamBattleSystem>().claim(protocol::teambattle::kGetCollectReward, {id}); });
+  onTap(cell, [this, id = entry.getId()] {
+    get<TeamBattleSystem>().ask(protocol::teambattle::kGetCollectReward, {id},
+                                bind([this](const protocol::teambattle::Given& given) {
+                                  // Its row shows the rest.
+                                  showTip(inWords(world(), given.rewards.read()));
+                                }));
+  });
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "qel/gameplay/teambattle/view/TeamBattleDoneMediator.h"
 
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -55,7 +56,10 @@ void TeamBattleDoneMediator::refresh() {
     for (const char* part : {"head", "spring"}) comeUp(box.child(part), 120, 0.3f);
   }
   _entered = true;
-  setText("tips.what", text(team.hasOpenBox() ? "TeamBattle_UI44" : "TeamBattle_UI39"));
+  const auto closed = std::ranges::count_if(_order, [&](int box) { return team.getTeamBoxGetInfo(box).rid.empty(); });
+  setText("tips.what", text(team.hasOpenBox() ? "TeamBattle_UI44"
+                            : closed == 1     ? "TeamBattle_LastBox"
+                                              : "TeamBattle_UI39"));
   child("btn_leave").setVisible(team.hasOpenBox());
 }
 

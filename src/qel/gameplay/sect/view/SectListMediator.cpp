@@ -222,25 +222,28 @@ std::string SectListMediator::whyNot(const GrowthStep& step) const {
   return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
 }
 
-double SectListMediator::strengthThen() const {
+SectListMediator::Then SectListMediator::afterStep() const {
   Trial trial(world());
   const std::string school = kDevelop + "sectInfo.sects." + sect().id;
   if (pose())
     trial.set(school + ".postures." + pose()->getId() + ".level", pose()->getLevel() + 1);
   else
     trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
-  return CombatSystem(trial.world()).topHeroesCombat();
+  SectList& sects = trial.world().get<SectList>();
+  return {CombatSystem(trial.world()).topHeroesCombat(), pose() ? sects.getPostureById(pose()->getId())->getCDData().cd
+                                                                : sects.getSectById(sect().id)->catalog.getCDData().cd};
 }
 
 void SectListMediator::showStep(const GrowthStep& step) {
   const bool rests = step.refusal == kCoolingDown;
   const std::string id = pose() ? pose()->getId() : sect().id;
   const std::string why = whyNot(step);
-  child("card.why").setVisible(!why.empty() || rests);
-  child("card.foot").setVisible(why.empty());
   const bool rises = why.empty() && !(pose() && pose()->getCurQualityUp());
+  const Then then = rises ? afterStep() : Then();
+  child("card.why").setVisible(!why.empty() || rests || then.rest > 0);
+  child("card.foot").setVisible(why.empty());
   _strength->show(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat()),
-                  rises ? static_cast<std::int64_t>(strengthThen()) : 0);
+                  static_cast<std::int64_t>(then.combat));
   _rest.stop();
   if (!why.empty()) return setText("card.why", why);
   _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);
@@ -248,13 +251,15 @@ void SectListMediator::showStep(const GrowthStep& step) {
                                    : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
                                    : pose()                              ? "Sect_Practise"
                                                                          : "Sect_Read"));
+  constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
+  if (!rests && then.rest > 0)
+    setText("card.why", text("Sect_WillRest", Value::map({{"time", TimeUtil::formatTime(kClock, then.rest)}})));
   if (!rests) return;
   _rest.start(
       client().stage().scheduler(), [this, id] { return get<SectSystem>().getSectListOj().secondsToRaise(id); },
       [this](double left) {
         if (left <= 0) return refresh();
-        setText("card.why",
-                text("Sect_Rests", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+        setText("card.why", text("Sect_Rests", Value::map({{"time", TimeUtil::formatTime(kClock, left)}})));
       });
 }
 

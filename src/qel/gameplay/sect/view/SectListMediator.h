@@ -37,7 +37,11 @@ class SectListMediator : public QelAreaViewMediator {
   void showStep(const GrowthStep& step);
   std::string whyNot(const GrowthStep& step) const;
   /// What the six strongest would be worth after the next level: the number that stands at home.
-  double strengthThen() const;
+  /// What the next step makes of the team, and how many seconds the school rests after it.
+  struct Then {
+    double combat = 0, rest = 0;
+  };
+  Then afterStep() const;
   void onClickUp();
 
   // By tab

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "legs/World.h"
 #include "qel/base/CustomDataSystem.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/myth/model/MythEnemyRow.h"
 #include "qel/gameplay/myth/model/MythGame.h"
 #include "qel/gameplay/myth/model/MythStageRow.h"
@@ -69,16 +70,29 @@ void popUp(Node& part, float wait) {
   part.run(sequence({delay(wait), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack)}));
 }
 
+namespace {
+
+/// The next touch takes it away, wherever it lands, and does what it was meant for.
+struct PassingHint : Node {
+  bool hits(Vec2) const override { return true; }
+  bool onTouch(const Touch&) override {
+    run(removeSelf());
+    return false;
+  }
+};
+
+}  // namespace
+
 void showMythHint(ScreenPart& screen, std::string_view key, std::string_view words, Vec2 at) {
   CustomDataSystem& notes = screen.get<CustomDataSystem>();
   if (notes.has(PrefixType::kGlobal, key)) return;
   notes.setValue(PrefixType::kGlobal, key, true);
-  Node& hint = screen.view().add(loadLayout("asset/ui/MythHint.csb"), 970);
+  Node& hint = screen.view().add(std::make_unique<PassingHint>(), 970);
   hint.setSize(screen.view().size()).setPosition(screen.view().size().width / 2, screen.view().size().height / 2);
+  addFilling(hint, loadLayout("asset/ui/MythHint.csb")).setTouchable(false);
   hint.child("bubble").setPosition(at);
   hint.child<Label>("bubble.text").setText(screen.text(words));
   constexpr float kStays = 10;
-  screen.onTap(hint, [&hint] { hint.remove(); });
   hint.run(sequence({delay(kStays), removeSelf()}));
 }
 

@@ -116,6 +116,13 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
 }
 
+TEST(BagScreen, TakesTicketsWhereTheyAreSpent) {
+  TestClient client(newPlayer().with("player.level", 56).withItem("IM_ArenaTimes", 1).withItem("IM_FairTimes", 1));
+  for (const auto& [ticket, place] :
+       {std::pair{"IM_ArenaTimes", "ArenaEntranceView"}, {"IM_FairTimes", "MiniGameMainView"}})
+    client.open("bagView").run(1).tap(ticket).tap("usebtn").wait(place).run(1);
+}
+
 TEST(BagScreen, TakesShadowPiecesToTheirTable) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FSoul1001", 400)};
   client.open(kBagView).tap("IM_FSoul1001").run(0.5).tap("composebtn").wait("HeroSoulDebrisCompareTipView");

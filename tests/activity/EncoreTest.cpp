@@ -1,8 +1,13 @@
 // The encore's chests, and tasks that follow one another.
+#include <cmath>
+
 #include "common/Json.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "support/ActivityPlayer.h"
@@ -69,6 +74,40 @@ TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
       dynamic_cast<CheckBox&>(*player.client().scene().topView()->view().child("rules.list").children()[1]).on());
   player.tap("offer.btn_play").wait("battlePlayer");
   EXPECT_EQ(player.activity<StageActivity>().getTimes(), 2);
+  EXPECT_EQ(player.sent(protocol::activity::kDoActivity).back()["param"]["pointId"],
+            Value(player.activity<StageActivity>().getPoints().back()))
+      << "the scene that was chosen";
+}
+
+/// The entrances take some seconds before the clock of a fight begins: they are nobody's fault.
+TEST(Encore, CountsTheSecondsThatTheClockShows) {
+  ActivityPlayer player("Act_Encore");
+  const auto heroes = player.player().at("player.develop.heroes");
+  for (const auto& [hero, data] : heroes.members())
+    for (const auto& [what, value] : {std::pair{"level", 60}, {"quality", 44}})
+      player.player().set(protocol::develop::heroPath(hero, what), value);
+  player.request(protocol::develop::kAutoEmbattle, Value::map({{"teamId", "MAIN"}}));
+  const std::string scene = player.activity<StageActivity>().getPoints().back(), role = player.client().roleId();
+  const Value begun = player.ask(101, Value::map({{"pointId", scene}, {"choose", Value::list({1, 0, 0})}}))["data"];
+  const Value& point = testConfig().getRecordById("StagePoint", scene);
+  BattleSession session(stageBattle(player.player().world(), point, begun["playerData"]),
+                        {begun["logicSeed"].integer(), begun["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+  session.simulator().input({.player = role, .op = "Auto", .on = true});
+  session.simulator().run();
+
+  // A rule that is kept by a hair's breadth.
+  const Value settings = testConfig().getDataByNameIdAndKey("Activity", "Act_Encore", "ActivityConfig");
+  Value strict = settings, rules = Value::list();
+  for (Value rule : settings["extra"].items()) {
+    if (rule["type"].view() == "time") rule.set("value", std::ceil(session.simulator().battle().fightTime() / 1000));
+    rules.push(rule);
+  }
+  strict.set("extra", rules);
+  testConfig().setField("Activity", "Act_Encore", "ActivityConfig", strict);
+  const Value told =
+      player.ask(102, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
+  testConfig().setField("Activity", "Act_Encore", "ActivityConfig", settings);
+  EXPECT_TRUE(told["winExtra"].at(0)["isComplete"].boolean());
 }
 
 TEST(ActivityTasks, MakeRoomForTheNextOne) {

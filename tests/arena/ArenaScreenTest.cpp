@@ -181,7 +181,7 @@ TEST(ArenaScreens, WhoeverWasAttackedWatchesItFromTheLeft) {
   for (TestClient* one : {&ann, &bob})
     one->open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(1);
   ASSERT_EQ(bob.client().get<ArenaSystem>().getData().rivals.back().rid, ann.client().roleId());
-  bob.tap("edges.bottom.fight.btn_fight").run(1);
+  bob.tap("main.steps.enemy_2").tap("edges.bottom.fight.btn_fight").run(1);
   ann.run(1).tap("edges.btn_report").run(1);
   look(ann, "attacked.png");
   EXPECT_TRUE(ann.shows("Fight back"));
@@ -199,7 +199,7 @@ TEST(ArenaScreens, ALossIsNewUntilItWasWatchedOrTheListWasLeft) {
     TestClient stronger{grown(54), {.account = account, .beside = &ann}};
     enter(stronger);
     ASSERT_EQ(stronger.client().get<ArenaSystem>().getData().rivals.back().rid, ann.client().roleId());
-    stronger.tap("edges.bottom.fight.btn_fight").run(1);
+    stronger.tap("main.steps.enemy_2").tap("edges.bottom.fight.btn_fight").run(1);
   }
   const auto& marked = ann.client().get<ArenaSystem>().newReports;
   ann.run(1).tap("edges.btn_report").run(1);

@@ -295,7 +295,8 @@ TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
     if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced)
       game.picture(folder + std::string("/combo.png"));
     const auto texts = game.texts();
-    const bool told = std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("Recipe of"); });
+    const bool told =
+        std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("For a prize"); });
     EXPECT_EQ(told, !danced);
   }
 }

@@ -409,7 +409,8 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
   EXPECT_EQ(sources(experienced(), "IM_Refine"), "Shop: Market\n");
   EXPECT_EQ(sources(experienced(), "IR_Stone"), "School Day\n");
-  for (const char* growth : {"IM_Potential", "IR_ArtiUp"}) EXPECT_EQ(sources(experienced(), growth), "Go there\n");
+  EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
+  EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
 }
 
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {

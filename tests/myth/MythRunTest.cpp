@@ -87,6 +87,8 @@ class MothMap : public TestServer {
           if (act("clearElm", pos.code())["resCode"].integer()) continue;
         } else {
           EXPECT_EQ(act(action, pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0) << type;
+          // Tea waits until somebody is hurt.
+          if (type == ActionType::kPickType && grid->getElement()) continue;
         }
         more = true;
         if (game["die"].boolean()) break;

@@ -9,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/common/grid/GridDetailView.h"
+#include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "server/core/Goods.h"
 #include "server/features/grid/GridPlay.h"
@@ -70,6 +71,55 @@ TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
   client.run(2);
   EXPECT_EQ(client.viewName(), "mythMainView");
   EXPECT_EQ(game().getMythPlayer().getFighterBook().getFightersMap().size(), 7u);
+}
+
+TEST_F(MothMapScreens, AChestIsNotLeftBehindUnasked) {
+  setOut();
+  place("ME_PayBox");
+  EXPECT_FALSE(game().getFloor().hasGiftLeft()) << "whoever leaves it has saved something";
+  place("ME_Chest");
+  EXPECT_TRUE(game().getFloor().hasGiftLeft());
+  MythMode mode(client.player());
+  GridPlay play(client.player(), MythMode::kName, mode);
+  play.floor().put({2, 1}, Value::map({{"id", "ME_Door"}}));
+  play.floor().open({2, 1});
+  play.store();
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.pockets["MI_Key"] = 3;
+  client.player().secret("myth.game") = writeFields(run);
+  client.client().get<MythSystem>().requestEnter();
+  client.run(1).tap("grid.ground_1").wait("alertView").run(1);
+  look("chest-left");
+  client.tap("Stay").run(2);
+  EXPECT_EQ(game().getFloorLevel(), 1);
+  client.tap("grid.ground_1").wait("alertView").run(1).tap("Leave it").run(4);
+  EXPECT_EQ(game().getFloorLevel(), 2);
+}
+
+TEST_F(MothMapScreens, TeaWaitsUntilSomebodyIsHurt) {
+  setOut();
+  place("ME_Cup");
+  const auto drink = [this] {
+    client.client().get<MythSystem>().actions().add(ActionType::kPickType, {1, 1});
+    client.client().get<MythSystem>().actions().syncActions();
+    client.run(1);
+    return !game().getFloor().getGrid({1, 1})->getElement();
+  };
+  EXPECT_FALSE(drink());
+  auto run = readFields<MythRun>(client.player().secret("myth.game"));
+  run.company.begin()->second.hp = 0.5;
+  client.player().secret("myth.game") = writeFields(run);
+  EXPECT_TRUE(drink());
+}
+
+TEST_F(MothMapScreens, AnAnswerThatCannotBePaidIsClosed) {
+  setOut();
+  const Value panel = testConfig().getDataByNameIdAndKey("MythMapEvent", "Jorven_PO", "Factor");
+  client.open(kMythInteractiveView, {panel, &client.client().get<MythSystem>().actions()}).run(1);
+  look("unpaid");
+  client.tap("Ask Nibbet").run(0.5);
+  EXPECT_EQ(client.viewName(), kMythInteractiveView.name);
+  EXPECT_TRUE(client.shows("That takes 1")) << "and says what is missing";
 }
 
 TEST_F(MothMapScreens, WhoeverTakesTheLastFreePlaceComesAlong) {

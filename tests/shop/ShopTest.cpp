@@ -138,6 +138,19 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   EXPECT_EQ(player.viewName(), "getRewardView");
 }
 
+TEST_F(ShopTest, NeverOffersMoreThanThePurseHolds) {
+  for (const ShopGoodsModel& one : player.player().world().get<Shops>().goods("Shop1")) {
+    if (one.stock < 3 || one.costPrice <= 0) continue;
+    player.player().set("player.bag." + one.costType + ".count", one.costPrice * 2 + 1);
+    player.run(0.2).open(kShopBuyView, {"Shop1", one.positionId}).run(1).tap("maxbtn").run(0.2);
+    EXPECT_TRUE(player.text("main.bg.count").starts_with("2/")) << player.text("main.bg.count");
+    player.tap("main.bg.btn_buy").run(2);
+    EXPECT_EQ(player.sent(kShopBuy).size(), 1u);
+    return;
+  }
+  FAIL() << "nothing stands there three times";
+}
+
 TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
   player.player().set("player.bag.IM_QS201.count", 30);
   EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());

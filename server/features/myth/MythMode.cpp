@@ -294,6 +294,10 @@ void MythMode::addBuff(GridPlay& play) {
 }
 
 bool MythMode::recover(GridPlay& play, const GridElement& element) {
+  if (std::ranges::none_of(run.company, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; })) {
+    play.show(MythEffectType::kTip, Value::map({{"text", "Myth_TeaWaits"}}));
+    return false;
+  }
   const double share = element.getStateEffect()["hp"].at(0).number() * (1 + company().perk("tea"));
   changeHp(share, false);
   play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
@@ -369,6 +373,9 @@ void MythMode::appears(GridElement& element) {
     others.resize(std::min(others.size(), offered));
   }
   element.set("npcs", writeFields(others));
+  Value combats = Value::list();
+  for (const std::string& id : others) combats.push(std::ceil(company.member(id).combat));
+  element.set("combats", std::move(combats));
 }
 
 // --- fights

@@ -25,7 +25,7 @@ class ToastManager : public Actor {
   void removeToast();
   bool playing() const { return _node != nullptr; }
 
-  static constexpr float kTipSeconds = 0.8f;
+  static constexpr float kTipSeconds = 1.4f;
 
  private:
   struct Waiting {

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/battle/controller/MostValuable.h"
+#include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattleTypes.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/activity/model/StageActivity.h"
@@ -94,14 +95,14 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
       },
       [&](OpenFight::Fought& fought) -> Answer {
         if (!fought.won) return fought.data;
-        constexpr double kFramesPerSecond = 30;
         double score = settings["score"].number();
         Value extras = Value::list();
         for (std::size_t rule = 0; rule < settings["extra"].size(); ++rule) {
           Value extra = settings["extra"].at(rule);
           const bool set = StageActivity::isChosen(fought.fight["choose"], rule);
+          // The clock that the player sees begins with the fight, not with the entrances.
           const bool kept =
-              extra["type"].view() != "time" || fought.battle.frame() <= extra["value"].number() * kFramesPerSecond;
+              extra["type"].view() != "time" || fought.battle.battle().fightTime() <= extra["value"].number() * 1000;
           extra.set("choose", set ? 1 : 0);
           extra.set("isComplete", set && kept);
           if (set && kept) score += settings["extraScore"].number();

@@ -23,12 +23,12 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
             text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(reward.code))}})));
 
   const Value& row = world().config().getRecordById("Item", reward.code);
-  // Where there is more of it, or else who takes it.
+  // Where there is more of it, or else who takes it. The words above tell what it is for, so the button says which.
   const bool spent = row["Link"].view().empty() && row.has("SpentAt");
   const std::string link = row[spent ? "SpentAt" : "Link"].text();
   child("main.btn_go").setVisible(!link.empty());
-  const bool sold = isOffer(link) || link.starts_with("view://ShopMainView");
-  setText("main.btn_go", text(spent ? "Item_Spend" : sold ? "Source_Buy" : "Common_Go"));
+  const bool sold = link.starts_with("view://ShopMainView") || link.starts_with("view://buy");
+  setText("main.btn_go", spent ? placeName(world(), link) : text(sold ? "Source_Buy" : "Bag_Source"));
   onTap("main.btn_go", [this, link] {
     close();
     openLink(link);

@@ -134,6 +134,7 @@ class StageActivityMediator : public ActivityScreen {
   void play();
   Value chosenRules() const;
   std::string noteOf(std::size_t rule) const { return client().roleId() + _id + "rule" + std::to_string(rule); }
+  std::string sceneNote() const { return client().roleId() + _id + "scene"; }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
   // The point of the scene that was chosen.
@@ -156,23 +157,30 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
       showOffer();
     }));
   }
-  int number = 0;
   for (const std::string& id : encore().getPoints()) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
     Node& scene = child("main.scenes").add(child("scene").clone()).setVisible(true).setName(id);
-    scene.child<Label>("sign.number").setText(std::to_string(++number));
+    // The newest comes first: where it was in The Play tells that it is the hardest.
+    scene.child<Label>("sign.number")
+        .setText(point ? std::to_string(point->getOwner().getIndex()) + "-" + std::to_string(point->getIndex()) : "");
     scene.child<Label>("sign.title").setText(point ? point->getName() : "");
     if (point) {
       scene.child<Sprite>("place").setPicture("place:" + point->getBackground() + "/battle");
       scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
-    onTap(scene, [this, id] { choose(id); });
+    onTap(scene, [this, id] {
+      client().storage().set(sceneNote(), id);
+      choose(id);
+    });
   }
   child("none").setVisible(encore().getPoints().empty());
   child("offer").setVisible(!encore().getPoints().empty());
   onTap("offer.btn_play", &StageActivityMediator::play);
   refresh();
-  if (!encore().getPoints().empty()) choose(encore().getPoints().front());
+  if (encore().getPoints().empty()) return;
+  // Whoever comes out of a scene finds it chosen still.
+  const std::string last = client().storage().text(sceneNote());
+  choose(encore().hasPoint(last) ? last : encore().getPoints().front());
 }
 
 void StageActivityMediator::choose(const std::string& pointId) {

@@ -196,7 +196,12 @@ void ArenaMediator::showSteps() {
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
   child("main.words").setVisible(false);
-  _steps->show(std::move(all));
+  // With a quarter more strength one wins nearly always: then the best place is the one to begin with.
+  constexpr double kSure = 1.25;
+  std::string best;
+  for (const ArenaSteps::Company& one : all)
+    if (!one.own && one.side.rank < data.own.rank && one.side.combat * kSure <= data.own.combat) best = one.side.rid;
+  _steps->show(std::move(all), best);
 }
 
 void ArenaMediator::showRival(const ArenaReport::Side& rival) {

@@ -106,8 +106,7 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
   }
   if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau, ItemType::kUpEquipStar}))
     return heroPage(kAbout);
-  // Where others come from, these go to.
-  return isOneOf(type, {ItemType::kTicket, ItemType::kRedPocket}) ? item.getLink() : "";
+  return isOneOf(type, {ItemType::kTicket, ItemType::kRedPocket}) ? item.getConfig()["SpentAt"].text() : "";
 }
 
 }  // namespace qel

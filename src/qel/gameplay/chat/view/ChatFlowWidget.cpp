@@ -35,9 +35,9 @@ void ChatFlowWidget::next() {
     setText("line.text", chatLine(*this, *message));
     adjustLayout(view());
     Node& line = child("line");
-    // The line has room for the longest message, so that none is written smaller. What counts is where its text ends.
-    const Node& said = child("line.text");
-    const float room = view().size().width, width = said.position().x + said.size().width / 2, start = line.position().x;
+    const Label& words = label("line.text");
+    const float room = view().size().width, start = line.position().x;
+    const float width = words.position().x - words.anchor().x * words.size().width + words.textSize().width;
     const float way = std::max(width - room + 28, 0.0f);
     line.run(sequence({delay(2), moveBy(std::max(way / 60, 0.1f), {-way, 0}), delay(2), call([this, &line, start] {
                          line.setPosition(start, line.position().y);

@@ -77,6 +77,7 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
     badge(treat, [this, &treat] { treat.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
   }
   onTap("cat", &CollectionMainMediator::onClickCat);
+  onTap("counters", [this] { showTip(text("Collection_Counters")); });
   child("bubble").setVisible(false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CollectionMainMediator::refresh);
   showCounters();
@@ -131,7 +132,9 @@ void CollectionMainMediator::showCounters() {
   const double energy = book.getCollection().getTotalEnergyEffect(), secrets = book.getSecretCollectProgress();
   setText("counters.heroes", book.getCollectHeroProgress());
   setText("counters.secret.number", numberText(floorFixed(secrets * 1000) / 10) + "%");
-  setText("counters.energy.number", "+" + numberText(energy));
+  // As the lantern of a battle counts it.
+  constexpr double kOneLight = 1000;
+  setText("counters.energy.number", "+" + numberText(energy / kOneLight));
   child("counters.secret").setVisible(secrets > from["collection"].number());
   child("counters.energy").setVisible(energy > from["energy"].number());
 }

@@ -57,6 +57,11 @@ std::string GridElement::getModelId() const {
 
 std::string GridElement::getImg() const { return "asset/ui/myth/" + getModel() + ".png"; }
 
+bool GridElement::isGift() const {
+  return _type == ElementType::kElementOneBox ||
+         (_type == ElementType::kElementBoxs && getStateEffect()["cost"]["amount"].integer() == 0);
+}
+
 bool GridElement::getIsBoss() const {
   return _record.contains("boss") ? _record["boss"].boolean() : _row["IsBoss"].integer() != 0;
 }

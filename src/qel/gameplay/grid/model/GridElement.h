@@ -53,6 +53,9 @@ class GridElement {
            _type == ElementType::kElementReward;
   }
 
+  /// What is in it costs nothing and stays with the player for good.
+  bool isGift() const;
+
   // --- how it looks
   /// Interactive elements have states; all others are always the same.
   std::string getElementState() const;

@@ -1,5 +1,6 @@
 #include "qel/gameplay/grid/model/GridFloor.h"
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -62,6 +63,12 @@ GridCell* GridFloor::getBossGrid() const {
   for (const auto& cell : _cells)
     if (cell->getElement() && cell->getElement()->getIsBoss()) return cell.get();
   return nullptr;
+}
+
+bool GridFloor::hasGiftLeft() const {
+  return std::ranges::any_of(_cells, [](const auto& cell) {
+    return !cell->isCovered() && cell->getElement() && cell->getElement()->isGift();
+  });
 }
 
 bool GridFloor::besideFree(GridPos pos) const {

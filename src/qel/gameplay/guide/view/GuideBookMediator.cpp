@@ -42,6 +42,7 @@ void GuideBookMediator::enterWithData(const OpenGuideBook& data) {
 
 void GuideBookMediator::didFinishLaunching() {
   qel::adjustLayout(view());
+  if (!_cells.empty()) view().child<ScrollView>("leftnode.listView").reveal(*_cells[_selected]);
   for (std::size_t i = 0; i < std::min(kSliding, _cells.size()); ++i)
     Movements::slideIn(*_cells[i], {_entries[i].section ? 0.0f : -100.0f, 0}, 0.01f + 0.07f * static_cast<float>(i));
 }

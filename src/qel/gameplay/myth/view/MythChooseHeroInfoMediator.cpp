@@ -8,6 +8,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
@@ -50,6 +51,8 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   setText("main.sheet.names.heroName", text(row.name));
   view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row.type, 32));
   setText("main.sheet.names.rare", text("Rarity_" + std::to_string(row.rarity)));
+  child("main.sheet.combat").setVisible(data.combat > 0);
+  setText("main.sheet.combat.num", GameStyle::amountText(static_cast<std::int64_t>(data.combat)));
   const int star = own ? own->getStar() : row.star;
   child("main.sheet.stars").setVisible(star > 0);
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ScrollArrows.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/myth/model/MythEnemyRow.h"
@@ -28,6 +29,9 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   const GridElement* element = elementAt(GridPos::of(data.pos));
   if (!element) return close();
   for (const Value& id : element->record()["npcs"].items()) _heroes.push_back(id.text());
+  _combats = readFields<std::vector<double>>(element->record()["combats"]);
+  // A run that began before they were told.
+  _combats.resize(_heroes.size());
   // Who has all of his own along finds strangers where one of them got lost.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
   _own = lost && !_heroes.empty() &&
@@ -69,6 +73,9 @@ void MythChooseHeroMediator::fill(Node& cell, int place) {
   cell.child<Sprite>("bg.names.herotype_icon").setPicture(Pictures::icon(row.type, 30));
   cell.child<Label>("bg.names.name_text").setText(_system.getMythHeroName(id));
   cell.child<Label>("bg.names.rare").setText(text("Rarity_" + std::to_string(row.rarity)));
+  const double combat = _combats[static_cast<std::size_t>(place) - 1];
+  cell.child("bg.combat").setVisible(combat > 0);
+  cell.child<Label>("bg.combat.num").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
   cell.child<Label>("bg.pos_text").setText(text(row.roleDesc));
   for (const char* part : {"inviteBtn", "hero_panel"}) onTap(cell.child(part), [this, place] { invite(place); });
 }
@@ -80,7 +87,8 @@ void MythChooseHeroMediator::invite(int place) {
     return showTip(text("MYTH_HAVE_GET_HERO_TIP"));
   _index = place;
   leanOut(place, true);
-  popup(kMythChooseHeroInfoView, {.heroId = id}, [this, place](const None&) {
+  const double combat = _combats[static_cast<std::size_t>(place) - 1];
+  popup(kMythChooseHeroInfoView, {.heroId = id, .combat = combat}, [this, place](const None&) {
     if (!_joins) leanOut(place, false);
   });
 }

@@ -28,6 +28,8 @@ class MythChooseHeroMediator : public MythSheetMediator {
   MythSystem& _system = get<MythSystem>();
   MythChoice _data;
   std::vector<std::string> _heroes;
+  // How strong each of them would be.
+  std::vector<double> _combats;
   bool _own = false;
   // Whose closer look was opened last.
   int _index = 0;

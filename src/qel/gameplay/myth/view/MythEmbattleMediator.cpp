@@ -8,6 +8,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
@@ -160,7 +161,8 @@ void MythEmbattleMediator::look(const std::string& hero) {
   if (hero == kSecret) return;
   if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
   _move = moveFor(hero);
-  popup(kMythChooseHeroInfoView, {.heroId = hero, .bNotRecruit = true, .move = _move.words});
+  popup(kMythChooseHeroInfoView,
+        {.heroId = hero, .bNotRecruit = true, .move = _move.words, .combat = fighter->getCombat()});
 }
 
 MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero) const {
@@ -183,7 +185,9 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
     return fighter->getIsChief() ? std::numeric_limits<double>::max() : fighter->getCombat();
   };
   const auto leaves = std::ranges::min_element(team, {}, worth);
-  const std::string words = text("Myth_Move_For", Value::map({{"name", _system.getMythHeroName(leaves->second)}}));
+  const std::string words =
+      text("Myth_Move_For", Value::map({{"name", _system.getMythHeroName(leaves->second)},
+                                        {"num", GameStyle::amountText(static_cast<std::int64_t>(worth(*leaves)))}}));
   leaves->second = hero;
   return {words, team};
 }
@@ -199,6 +203,9 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
   GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);
   setText("main.rule.combat", GameStyle::amountText(whole));
+  const bool saved = !cheakTeamChange();
+  setText("bottom.button_save", text(saved ? "Team_AllSaved" : "Team_Save"));
+  view().child<Button>("bottom.button_save").setRank(saved ? Button::Rank::Quiet : Button::Rank::Main);
   const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
   setText("bottom.lists.Text_tips", text(count == kStage ? "Myth_Team_Full" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
 }

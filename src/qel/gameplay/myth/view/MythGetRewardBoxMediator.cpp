@@ -48,7 +48,7 @@ void MythGetRewardBoxMediator::refreshRewardView() {
     onTap(box, [this, place] { onTouchItem(place); });
   }
   if (!isAllBoxOpened() || std::exchange(_closing, true)) return;
-  after(1.2f, [this] {
+  after(2.4f, [this] {
     showTip(text("MYTH_ALLBOX_OPENED_TIP"));
     _system.actions().add(ActionType::kClearElmType, _pos);
     _system.actions().syncActions();

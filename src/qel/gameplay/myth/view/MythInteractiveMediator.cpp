@@ -5,12 +5,13 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/grid/GridActions.h"
-#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 namespace {
 
 constexpr int kOptions = 3;
+// Moth Dust, among what lies on a map.
+constexpr std::string_view kDust = "0";
 
 /// Who asks, or what stands there.
 void showWho(Node& place, const Value& img, float scale) {
@@ -44,15 +45,25 @@ void MythInteractiveMediator::showOption(int number, const Value& option, const 
   const std::string path = "main.options.option" + std::to_string(number);
   child(path).setVisible(option.isText());
   if (!option.isText()) return;
-  setText(path + ".btn.name", text(option.view()));
+  setText(path + ".btn.words", text(option.view()));
   child(path + ".btn.cost").setVisible(cost.isMap());
-  if (cost.isMap()) {
-    view()
-        .child<Sprite>(path + ".btn.cost.cost_icon")
-        .setPicture(Pictures::icon(RewardSystem(world()).getPicture(readFields<Reward>(cost)), 26));
-    setText(path + ".btn.cost.cost_num", cost["amount"].text());
-  }
   onTap(path + ".btn", [this, number] { choose(number); });
+  if (cost.isMap()) showCost(path + ".btn", readFields<Reward>(cost));
+}
+
+void MythInteractiveMediator::showCost(const std::string& path, const Reward& cost) {
+  const RewardSystem& rewards = world().get<RewardSystem>();
+  view().child<Sprite>(path + ".cost.cost_icon").setPicture(Pictures::icon(rewards.getPicture(cost), 26));
+  setText(path + ".cost.cost_num", std::to_string(cost.amount));
+  const MythItem* held = _system.getMythGame().getMythPlayer().getBag().getItem(cost.code);
+  const bool enough =
+      cost.code == kDust ? _system.getMythGame().getPerks() >= cost.amount : held && held->getAmount() >= cost.amount;
+  if (enough) return;
+  child(path).setGray(true);
+  onTap(path,
+        [this, words = text("Myth_COST_FAIL", Value::map({{"num", cost.amount}, {"name", rewards.getName(cost)}}))] {
+          showTip(words);
+        });
 }
 
 void MythInteractiveMediator::choose(int number) {

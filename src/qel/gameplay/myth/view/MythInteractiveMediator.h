@@ -2,6 +2,7 @@
 
 #include "qel/gameplay/common/grid/GridPanels.h"
 #include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -13,7 +14,9 @@ class MythInteractiveMediator : public MythSheetMediator {
 
  private:
   void showOption(int number, const Value& option, const Value& cost);
+  void showCost(const std::string& button, const Reward& cost);
   void choose(int number);
+  MythSystem& _system = get<MythSystem>();
   Value _panel;
   GridActions* _actions = nullptr;
 };

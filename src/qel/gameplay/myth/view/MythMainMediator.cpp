@@ -8,6 +8,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/StatisticSystem.h"
@@ -286,12 +287,25 @@ void MythMainMediator::touchElement(GridPos pos, const GridElement& element) {
     case ElementType::kElementDoor:
       if (const auto needed = element.record()["needKeys"].integer(1); _game.getKeys() < needed)
         return showTip(text("Myth_Door_Keys", Value::map({{"cur", _game.getKeys()}, {"max", needed}})));
-      if (GridDoorView* door = _layer->cell(pos).door())
-        return door->runDoorDisappearAni(bind([this, action, pos] { act(action, pos); }));
-      return act(action, pos);
+      if (!_game.getFloor().hasGiftLeft()) return goUp(pos);
+      return popup(kAlertView,
+                   {.content = text("Myth_ChestLeft"),
+                    .okText = text("Myth_ChestStay"),
+                    .cancelText = text("Myth_ChestLeave"),
+                    .sureBtn = true,
+                    .cancelBtn = true},
+                   [this, pos](const AlertAnswer& answer) {
+                     if (answer.response == AlertResponse::kCancel) goUp(pos);
+                   });
     default:
       act(action, pos);
   }
+}
+
+void MythMainMediator::goUp(GridPos pos) {
+  if (GridDoorView* door = _layer->cell(pos).door())
+    return door->runDoorDisappearAni(bind([this, pos] { act(ActionType::kFloorUpType, pos); }));
+  act(ActionType::kFloorUpType, pos);
 }
 
 void MythMainMediator::act(const char* action, GridPos pos, Value params) {

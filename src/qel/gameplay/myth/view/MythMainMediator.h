@@ -39,6 +39,7 @@ class MythMainMediator : public QelAreaViewMediator {
 
   // --- touches
   void onTouchCell(GridPos pos);
+  void goUp(GridPos pos);
   void touchElement(GridPos pos, const GridElement& element);
   void act(const char* action, GridPos pos, Value params = Value::map());
   void fightWhoHid();

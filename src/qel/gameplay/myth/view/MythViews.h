@@ -71,7 +71,9 @@ struct MythHeroInfo {
   bool bNotRecruit = false;
   // What the button does in place of the invitation, in words; whoever opened it hears EVT_MYTH_CHOOSE_HERO_INDEX.
   std::string move;
-  FIELDS(heroId, bNotRecruit, move)
+  // As he would fight now; 0 where nobody knows.
+  double combat = 0;
+  FIELDS(heroId, bNotRecruit, move, combat)
 };
 inline constexpr View<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
 

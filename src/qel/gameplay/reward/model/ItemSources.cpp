@@ -54,8 +54,28 @@ void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>&
       return sources.push_back(sourceAt(world, row));
 }
 
-/// What a link's place is called; some have no name of their own.
+// A screen by its link, and the text that names it.
+constexpr std::pair<std::string_view, const char*> kPlaces[] = {
+    {"view://recruitHeroView", "Source_Recruit"},
+    {"view://stageView", "Stage_Tab_Main"},
+    {"view://mythMapView", "Unlock_Myth_System_Name"},
+    {"view://InfiniteTowerView", "Unlock_InfiniteTower_Name"},
+    {"view://MonthSignInView", "GrowUp_Name_CheckIn"},
+    {"view://ArenaEntranceView", "Unlock_Arena_System_Name"},
+    {"view://MiniGameMainView", "Unlock_Club_Game_Name"},
+    {"view://chatMainView", "Unlock_Chat_System_Name"},
+    {"view://CollectionFoodExchangeSelectView", "Source_Swap"},
+};
+
+/// An offer opens where one stands; other links lead to a place.
+bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
+
+}  // namespace
+
 std::string placeName(World& world, std::string_view link) {
+  for (const auto& [place, name] : kPlaces)
+    if (link.starts_with(place)) return world.strings().get(name);
+  if (isOffer(link)) return world.strings().get("Source_Buy");
   const auto nameIn = [&](const char* table, std::string_view parameter) {
     const auto at = link.find(parameter);
     if (at == std::string_view::npos) return std::string();
@@ -66,10 +86,6 @@ std::string placeName(World& world, std::string_view link) {
   const std::string show = nameIn("StageSp", "stageId=");
   return world.strings().get(show.empty() ? "Common_Go" : show);
 }
-
-}  // namespace
-
-bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   constexpr std::size_t kPoints = 3;
@@ -89,9 +105,9 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
 
   const std::string link = world.config().getDataByNameIdAndKey("Item", itemId, "Link").text();
   if (isOffer(link))
-    sources.insert(sources.begin(), {world.strings().get("Source_Buy"), link, ""});
+    sources.insert(sources.begin(), {placeName(world, link), link, ""});
   else if (link.starts_with("view://recruitHeroView"))
-    sources.push_back({world.strings().get("Source_Recruit"), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
+    sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);

@@ -17,8 +17,8 @@ struct ItemSource {
   std::string locked;
 };
 
-/// The link opens an offer where one stands; others lead to a place.
-bool isOffer(std::string_view link);
+/// What players call the place a link leads to: "Shop: Arena".
+std::string placeName(World& world, std::string_view link);
 
 /// What is open now comes first, of the campaign's points the latest; then what comes next.
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId);

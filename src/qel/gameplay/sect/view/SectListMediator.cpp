@@ -20,9 +20,12 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Trial.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -33,6 +36,17 @@ using namespace protocol::develop;
 
 /// A school's own sign among the icons: "sect3" for "Sect_3".
 std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
+
+/// The player's own heroes in a school: "Panko, Selza".
+std::string pupilsOf(World& world, const Sect& sect) {
+  std::string names;
+  for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
+    const std::string& school = world.config().row<HeroBaseRow>(id).sectType;
+    if (school.size() > 4 && "sect" + school.substr(4) == signOf(sect))
+      names += (names.empty() ? "" : ", ") + RewardSystem(world).getName({.type = RewardType::kHero, .code = id});
+  }
+  return names;
+}
 
 }  // namespace
 
@@ -140,7 +154,9 @@ void SectListMediator::showBookCard() {
   const bool last = book.getLevel() >= book.getMaxLevel();
   setText("card.head.name", book.getName());
   showLevel(book.getLevel(), book.getMaxLevel());
-  setText("card.whom", text("Sect_ForPupils", Value::map({{"sect", sect().getName()}})));
+  const std::string pupils = pupilsOf(world(), sect());
+  setText("card.whom", text(pupils.empty() ? "Sect_ForPupils" : "Sect_Pupils",
+                            Value::map({{"sect", sect().getName()}, {"heroes", pupils}})));
   const std::string effect = book.getConfig()["Attr"].text();
   showGains(
       book.getAttrMap(),

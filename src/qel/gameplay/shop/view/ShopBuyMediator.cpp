@@ -28,7 +28,8 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   const auto goods = _system.getShops().goodsAt(data.shopId, data.positionId);
   if (!goods) return close();
   _goods = *goods;
-  _amount = &bindWidget<CountSliderWidget>("main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }});
+  _amount = &bindWidget<CountSliderWidget>(
+      "main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }, .full = [this] { tellWhyNoMore(); }});
   _cost = &bindWidget<CostWidget>("main.bg.btn_buy.cost");
   get<IconFactory>().show(view().child<Cell>("main.icon"), _goods.reward, {.tips = false, .size = 112});
   auto keeper =
@@ -41,7 +42,7 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   setText("main.bg.words", text(words));
   onTap("main.bg.btn_buy", &ShopBuyMediator::onClickedBuyBtn);
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopBuyMediator::reload);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::reload);
   every(1, [this] {
     if (_goods.cdTime > 0 && (_goods.stock == 0 || tellsNext())) reload();
   });
@@ -53,7 +54,10 @@ void ShopBuyMediator::reload() {
   const auto now = _system.getShops().goodsAt(_goods.shopId, _goods.positionId);
   if (!now || now->goodsId != _goods.goodsId) return close();
   _goods = *now;
-  const int limit = std::max(most(_goods), 1);
+  // As many as the player can pay; one is always offered.
+  const std::int64_t paid =
+      _goods.costPrice > 0 ? world().get<Bag>().count(_goods.costType) / _goods.costPrice : most(_goods);
+  const int limit = static_cast<int>(std::max<std::int64_t>(std::min<std::int64_t>(most(_goods), paid), 1));
   _amount->setChoice({std::clamp(_amount->count(), 1, limit), limit, 1, CountChoice::Rounding::Nearest});
   refresh();
 }
@@ -78,9 +82,17 @@ void ShopBuyMediator::refresh() {
   view().child<Bar>("main.bg.coming.bar").setPercent(static_cast<float>(100 * (_goods.cdTime - left) / _goods.cdTime));
 }
 
-void ShopBuyMediator::onClickedBuyBtn() {
+bool ShopBuyMediator::canPay(int count) {
   const Shortage feedback = _goods.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
-  if (!get<BagSystem>().checkCostEnough(_goods.costType, _goods.costPrice * _amount->count(), feedback)) return;
+  return get<BagSystem>().checkCostEnough(_goods.costType, _goods.costPrice * count, feedback);
+}
+
+void ShopBuyMediator::tellWhyNoMore() {
+  if (_amount->count() >= most(_goods) || canPay(_amount->count() + 1)) showTip(text("Item_MaxNumber"));
+}
+
+void ShopBuyMediator::onClickedBuyBtn() {
+  if (!canPay(_amount->count())) return;
   if (_system.getShopGroupById(_goods.shopId).empty())
     showTip(text("Shop_Timesout_Tips"));
   else

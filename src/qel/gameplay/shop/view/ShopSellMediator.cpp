@@ -17,10 +17,8 @@ void ShopSellMediator::enterWithData() {
     gold += one.amount * Item(world(), one.id).getSellNumber();
   }
   setText("main.sum.amount", GameStyle::amountText(gold));
-  child("main.list").setVisible(!spare.empty());
+  for (const char* part : {"main.why", "main.list", "main.sum", "main.btn_ok"}) child(part).setVisible(!spare.empty());
   child("main.empty").setVisible(spare.empty());
-  child("main.sum").setVisible(!spare.empty());
-  child("main.btn_ok").setVisible(!spare.empty());
   onTap("main.btn_ok", [this, &system] {
     system.requestAutoSell();
     close();

@@ -47,8 +47,12 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
   std::string days;
   if (week.size() >= 7) return days;
-  for (const Value& day : week.items())
-    days += (days.empty() ? "" : ", ") + _world.strings().get("Weekday_" + day.text());
+  // The next one first: few know what day it is in the theatre.
+  const TimeUtil& time = _world.get<TimeUtil>();
+  const int today = time.getWeek(time.now());
+  for (int later = 1; later <= 7; ++later)
+    if (const int day = (today + later - 1) % 7 + 1; TimeUtil::isWeekDayInArray(day, week))
+      days += (days.empty() ? "" : ", ") + _world.strings().get("Weekday_" + std::to_string(day));
   return days;
 }
 

@@ -72,7 +72,8 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   setText(id + ".sign.name", text(shows.getConfig(id)["Name"].view()));
   show.child("frame.scene.curtain").setVisible(!plays);
   show.child("when").setVisible(!plays);
-  setText(id + ".when.days", locked.empty() ? shows.getOpenTimeStr(id) : locked);
+  setText(id + ".when.days",
+          locked.empty() ? text("StageSp_PlaysOn", Value::map({{"days", shows.getOpenTimeStr(id)}})) : locked);
   show.child("new").setVisible(get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtShow, id));
   show.child("gain").setVisible(plays);
   show.child("glow").setVisible(chosen);

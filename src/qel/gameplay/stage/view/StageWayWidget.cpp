@@ -208,8 +208,8 @@ void StageWayWidget::speak(Vec2 place) {
   if (Node* old = _way.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  // The curtain hangs beyond.
-  constexpr float kEdge = 440;
+  // The curtain hangs beyond, on the left behind other stages' doors.
+  constexpr float kLeft = -350, kRight = 440;
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
@@ -227,7 +227,7 @@ void StageWayWidget::speak(Vec2 place) {
     }
   // The stars' card hangs above, with more buttons on the right.
   const float top = above.x > 100 ? 0.0f : 100.0f;
-  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, -kEdge, kEdge), above.y} : place + Vec2{-150, 16});
+  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, kLeft, kRight), above.y} : place + Vec2{-150, 16});
   bubble.setScale(0);
   bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));

@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
@@ -200,6 +201,9 @@ void SpStageTeamMediator::showTeam() {
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
+  if (_data.battleCallback) return;
+  setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
+  view().child<Button>("btn_save").setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
 }
 
 void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {

@@ -8,6 +8,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
@@ -22,6 +23,9 @@
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
+#include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
 namespace {
@@ -85,7 +89,28 @@ void InfiniteTowerMediator::beginDay() {
   if (!_tower.hasBegunToday()) _system.requestEnter({});
 }
 
-void InfiniteTowerMediator::didFinishLaunching() { showPendingSweep(); }
+void InfiniteTowerMediator::didFinishLaunching() {
+  showPendingSweep();
+  showHowToBegin();
+}
+
+/// Once, to whoever is here for the first time.
+void InfiniteTowerMediator::showHowToBegin() {
+  constexpr const char* kTold = "towerHowToBegin";
+  CustomDataSystem& notes = get<CustomDataSystem>();
+  const auto& cells = _system.getFloor().getGrids();
+  const auto first =
+      std::ranges::find_if(cells, [this](const auto& cell) { return _system.getFloor().canOpen(cell->getLogicPos()); });
+  if (first == cells.end() || notes.has(PrefixType::kGlobal, kTold) || get<StoryDirector>().getGuideAgent().isGuiding())
+    return;
+  notes.setValue(PrefixType::kGlobal, kTold, true);
+  // The words stand at the foot of the tower, where they cover no box.
+  constexpr float kFoot = 44;
+  const GridPos pos = (*first)->getLogicPos();
+  const Vec2 box = view().fromWorld(_layer->worldPosition(pos));
+  WeakGuideWidget::show(client(), view(), _layer->cell(pos).view(),
+                        {.text = text("Tower_First"), .textOffset = {view().size().width / 2 - box.x, kFoot - box.y}});
+}
 
 void InfiniteTowerMediator::onSynced(const Value& data) {
   onPicked(data["res"]["picked"]);

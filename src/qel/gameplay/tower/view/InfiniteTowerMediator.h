@@ -36,6 +36,7 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   void swapSlots(int from, int to);
   void onClickRule();
   void showPendingSweep();
+  void showHowToBegin();
 
   InfiniteTowerSystem& _system = get<InfiniteTowerSystem>();
   const InfiniteTower& _tower = _system.getInfiniteTower();

@@ -55,6 +55,7 @@ namespace {
 std::function<bool(const std::string& path)> theCamera;
 }
 
+bool canTakePicture() { return theCamera != nullptr; }
 bool takePicture(const std::string& path) { return theCamera && theCamera(path); }
 void setCamera(std::function<bool(const std::string& path)> camera) { theCamera = std::move(camera); }
 

@@ -18,6 +18,7 @@ std::string clipboard();
 void setClipboard(const std::string& text);
 /// What stands on the screen now, as a PNG file. False where there is no screen, or no room for the file.
 bool takePicture(const std::string& path);
+bool canTakePicture();
 /// Who can do that: the program that owns the window.
 void setCamera(std::function<bool(const std::string& path)> camera);
 /// Keys that change what others do.

@@ -142,9 +142,10 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  game.hand().wait("Your turn! Play a card, or tap them.", 60);
+  const char* reminder = "Your turn! Tap a card: its number is its price in lights.";
+  game.hand().wait(reminder, 60);
   game.tap("panel1.card1").run(0.5);
-  EXPECT_FALSE(game.shows("Your turn! Play a card, or tap them."));
+  EXPECT_FALSE(game.shows(reminder));
 }
 
 TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
@@ -153,11 +154,27 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   game.fight();
   const char* helps = "The prompter steps in. The next one is yours.";
   game.hand().wait("Your turn", 60);
-  game.hand().wait("Their turn", 60);
+  game.hand().wait("Their turn, then yours", 60);
   game.hand().wait(helps, 60);
   game.waitForResult("stageWinView");
   const SettingSystem& settings = game.client().get<SettingSystem>();
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto) << "nobody has chosen that";
+}
+
+TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
+  Campaign game{newPlayer()};
+  setAuto(game, false);
+  game.fight();
+  const char* reminder = "Your turn! Tap a card: its number is its price in lights.";
+  game.hand().wait(reminder, 60);
+  Stage& stage = game.client().stage();
+  const Vec2 card = game.hand().find("panel1.card1")->worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = card});
+  const char* helps = "The prompter steps in. The next one is yours.";
+  for (int second = 0; second < 15; ++second) EXPECT_FALSE(game.run(1).shows(helps) || game.shows(reminder));
+  stage.touch({.phase = Touch::Phase::Ended, .at = card});
+  EXPECT_FALSE(game.run(2).shows(helps)) << "all the time again";
+  game.hand().wait(helps, 20);
 }
 
 TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {

@@ -43,6 +43,22 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
   EXPECT_NEAR(sum, 1, 1e-9);
 }
 
+TEST(Recruiting, CountsDownToWhomItPromises) {
+  TestClient client{director().withItem("IR_Diamond", 100'000)};
+  const Recruit recruit(client.player().world());
+  const auto promised = [&] { return recruit.nextPromise("HeroDiamondOnce").draws; };
+  int left = promised();
+  EXPECT_EQ(left, 3);
+  for (int call = 0; call < 40; ++call) {
+    client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondOnce"}}));
+    const DrawnCard card = DrawnCard::of(client.player().world(), recruit.lastDraw().rewards.front());
+    const bool came = card.hasShow() && card.rarity >= 12;
+    EXPECT_TRUE(came || left > 1) << "call " << call;
+    left = came ? 3 : left - 1;
+    EXPECT_EQ(promised(), left) << "call " << call;
+  }
+}
+
 /// A hero who joins after 1-6 is not called for Prisms before.
 TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
   const auto meets = [](const NewPlayer& player) {

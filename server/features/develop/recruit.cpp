@@ -61,6 +61,8 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   Value rewards = Value::list();
   for (int i = 0; i < times; ++i) rewards.push(recruit.draw(poolId, counts, first && i == 0));
   player.secret("draws." + counter) = counts;
+  // What is promised can be counted on, and counted down.
+  if (!counts.empty()) player.set(kDraws + "waited." + counter, counts);
   player.add(kDraws + "counters." + counter, times);
   if (pool["Type"].view() == "DIAMOND") player.add(kDraws + "boxTimes", times);
   give(player, pool["NormalReward"], times);

@@ -124,12 +124,17 @@ void counterAttack(GuideBattleBuilder& battle) {
   battle.popBubble(kMirenda, "Xuzhang_Text_3", 2000, true);
 }
 
-/// Five prompts: three cards, then two showpieces. Each waits for the player, and then goes on by itself.
+/// Five prompts: three cards, then two showpieces. Each waits for the player, and then goes on by itself. The lantern
+/// pays what stands on the cards, so that nobody has to guess what the numbers are.
 void playerActs(GuideBattleBuilder& battle) {
+  battle.at(424).addObjectEvent("player1", SynE{6000, 0});
   const auto prompt = [&battle](int frame, const char* style, const char* hero, const std::string& point) {
     const bool unique = std::string_view(style) == "unique";
     battle.at(frame).addObjectEvent(kBRGuideLine,
                                     StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
+  };
+  const auto pay = [&battle](int frame, double left) {
+    battle.at(frame).addObjectEvent("player1", SynE{left, 0});
   };
   prompt(434, "card", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,
@@ -143,14 +148,17 @@ void playerActs(GuideBattleBuilder& battle) {
                      false,
                      kBrenic + "#SK_H002_A3"});
   battle.at(435).popBubble(kBrenic, "Xuzhang_Text_4", 2000, true);
+  pay(435, 3000);
   prompt(484, "card", "H001", "tarvik_skill2");
   battle.unitAttack(
       {kTarvik, "SK_H001_A2", "skill2", {kVasmor}, 485, {494, 501, 512}, 530, 11400, false, kTarvik + "#SK_H001_A2"});
   battle.at(485).popBubble(kTarvik, "Xuzhang_Text_5", 2000, true);
+  pay(485, 1000);
   prompt(520, "card", "H028", "tolvek_skill1");
   battle.unitAttack(
       {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 521, {526, 534, 547}, 555, 12600, false, kTolvek + "#SK_H028_A1"});
   battle.at(521).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
+  pay(521, 0);
   prompt(548, "unique", "H017", "mirenda");
   battle.at(549).addObjectEvent(kMirenda, SynRp{0, 0, 0});
   battle.unitAttack({kMirenda,

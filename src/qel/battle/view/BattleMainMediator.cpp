@@ -4,6 +4,7 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
@@ -221,6 +222,12 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(passed);
   _interpreter->setAhead(ahead());
   _hand->advance();
+  _noteLeft -= seconds;
+  // Whoever reads a card is not hurried, and has all the time again afterwards.
+  if (_op->isCardHeld() || (_skillInfo && _skillInfo->isVisible()) || (_info && _info->isVisible())) {
+    _reminder.forget();
+    _prompter.forget();
+  }
   const bool couldPlay = !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay();
   _reminder.advance(seconds, couldPlay);
   helpWhoeverHesitates(seconds, couldPlay);
@@ -235,15 +242,28 @@ void BattleMainMediator::frame(float seconds) {
 void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   if (!byHand() || _play.director || _play.help) return;
   const bool full = own().energy(model().time) >= own().energyCapacity;
-  const bool reads = (_skillInfo && _skillInfo->isVisible()) || (_info && _info->isVisible());
   const PrompterHelp::Cue cue =
-      _prompter.advance(seconds, couldPlay && full && !reads, own().combo.running, _play.options.patience);
+      _prompter.advance(seconds, couldPlay && full, own().combo.running, _play.options.patience);
   if (cue == PrompterHelp::Cue::None) return;
   BattleInput input;
   input.op = "Auto";
   input.on = cue == PrompterHelp::Cue::Begin;
   send(input);
-  if (input.on) showTip(text("Battle_PrompterHelps"));
+}
+
+void BattleMainMediator::say(std::string_view words) {
+  constexpr double kGlance = 1, kReading = 0.04;
+  _note = words;
+  _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
+}
+
+std::string BattleMainMediator::wordsNow(bool reminds) const {
+  if (_noteLeft > 0) return _note;
+  if (_prompter.plays()) return text("Battle_PrompterHelps");
+  const BattlePlayerModel::Combo& combo = own().combo;
+  const bool learns = byHand() && _play.options.reminder.wait > 0;
+  if (learns && combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
+  return reminds ? text("Battle_Reminder") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -253,8 +273,8 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
     // A cross says enough, unless the right card came at the wrong moment.
-    if (end && end->reason == "timeout") showTip(text("Battle_OperationTimeout"));
-    if (end && end->reason == "gold") showTip(text("Battle_NotOnGold"));
+    if (end && end->reason == "timeout") say(text("Battle_OperationTimeout"));
+    if (end && end->reason == "gold") say(text("Battle_NotOnGold"));
     return;
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
@@ -268,7 +288,7 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
 void BattleMainMediator::introduceAuto() {
   client().storage().set(client().roleId() + kAutoIntroduced, true);
   pause();
-  showTip(text("Unlock_Auto_Battle_Desc"));
+  say(text("Unlock_Auto_Battle_Desc"));
   child("buttons.btn_auto")
       .setScale(0)
       .run(sequence({scaleTo(0.35f, 1.15f).eased(Ease::outBack), delay(0.7f), scaleTo(0.25f, 1).eased(Ease::sine),
@@ -294,7 +314,9 @@ void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   _hud->refresh(model(), own(), byHand());
-  _training->refresh(_lesson, model(), _play.player, whatToTouch());
+  const std::vector<Node*> reminders = whatToTouch();
+  _training->refresh(_lesson, model(), _play.player, reminders);
+  _op->say(wordsNow(!reminders.empty()));
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
   if (teaches()) child("clock").setVisible(false);
@@ -401,19 +423,21 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 }
 
 void BattleMainMediator::onSpeed() {
-  if (!_play.options.speedButton.locked.empty()) return showTip(_play.options.speedButton.locked);
+  if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
   const std::vector<double>& speeds = _play.options.speeds;
   const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
   const double next = faster == speeds.end() ? speeds.front() : *faster;
   _clock->setSpeed(next);
   setText("buttons.btn_speed", "×" + numberText(next));
+  const double after = next == speeds.back() ? speeds.front() : *std::ranges::upper_bound(speeds, next);
+  say(text("Battle_SpeedNow", Value::map({{"speed", next}, {"next", after}})));
   if (_play.speedChanged) _play.speedChanged(next);
 }
 
 void BattleMainMediator::onAuto() {
-  if (!_play.options.autoButton.locked.empty()) return showTip(_play.options.autoButton.locked);
+  if (!_play.options.autoButton.locked.empty()) return say(_play.options.autoButton.locked);
   setAuto(!_auto);
-  showTip(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
+  say(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
   if (_play.autoChanged) _play.autoChanged(_auto);
 }
 
@@ -431,7 +455,7 @@ void BattleMainMediator::setAuto(bool on) {
 
 void BattleMainMediator::onPause() {
   if (!_running || _over) return;
-  if (!_play.options.pauseButton.locked.empty()) return showTip(_play.options.pauseButton.locked);
+  if (!_play.options.pauseButton.locked.empty()) return say(_play.options.pauseButton.locked);
   pause();
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
@@ -466,8 +490,8 @@ void BattleMainMediator::refreshSkip(float seconds) {
 void BattleMainMediator::onSkip() {
   if (!_running || _over) return;
   const BattleButton& button = _play.options.skipButton;
-  if (!button.locked.empty()) return showTip(button.locked);
-  if (_skipWait > 0) return showTip(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
+  if (!button.locked.empty()) return say(button.locked);
+  if (_skipWait > 0) return say(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
   // Somebody has to play the rest.
   if (!passive()) setAuto(true);
   catchUp();

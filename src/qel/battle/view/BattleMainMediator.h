@@ -113,6 +113,10 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool teaches() const { return !_lesson.steps().empty() || _scripted; }
   bool byHand() const { return !passive() && !_auto && !teaches(); }
   void helpWhoeverHesitates(float seconds, bool couldPlay);
+  /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
+  void say(std::string_view words);
+  /// What stands over the cards now.
+  std::string wordsNow(bool reminds) const;
   Outcome sendOp(const char* op);
 
   void onSpeed();
@@ -135,6 +139,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   LessonModel _lesson;
   BattleOperationReminder _reminder;
   PrompterHelp _prompter;
+  std::string _note;
+  // Seconds
+  double _noteLeft = 0;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;

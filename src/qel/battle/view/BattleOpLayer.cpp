@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/Skin.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "qel/battle/core/BattleRules.h"
 
 namespace qel {
@@ -23,6 +25,8 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
   _energy->setName("energy");
   _bar = &make<ComboProgressBar>();
   _bar->setName("combo_bar").setZ(5);
+  _words = &make<Label>("", Skin::text("heading 22 outlined"));
+  _words->setTouchable(false).setZ(6);
   _others = &make<Button>("", Button::Rank::Quiet);
   _others->setSign("swap");
   _others->setName("btn_heroes").setSize({56, 46}).setZ(8).setVisible(false);
@@ -34,6 +38,8 @@ Node& BattleOpLayer::setSize(Size size) {
   Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
   _bar->setPosition(size.width / 2, kFront + 46);
+  _words->setPosition(size.width / 2, kFront + 74);
+  _words->setFit({size.width - 2 * kFirst, 30});
   placePanels();
   return *this;
 }
@@ -52,6 +58,15 @@ void BattleOpLayer::placePanels() {
 
 Vec2 BattleOpLayer::heroPlace(int place) const {
   return {56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(place - 1)};
+}
+
+void BattleOpLayer::say(std::string_view words) {
+  if (_words->text() != words) _words->setText(words);
+  _bar->showHint(words.empty());
+}
+
+bool BattleOpLayer::isCardHeld() const {
+  return std::ranges::any_of(_panels, [](const RolePlusWidget* panel) { return panel->isCardHeld(); });
 }
 
 RolePlusWidget* BattleOpLayer::panel(std::string_view role) {

@@ -26,6 +26,10 @@ class BattleOpLayer : public Node {
   explicit BattleOpLayer(Listener listener);
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
+  /// Over the cards, where no face and no number stands: one thing at a time, so what the bar is for waits meanwhile.
+  void say(std::string_view words);
+  /// A finger rests on a card.
+  bool isCardHeld() const;
   RolePlusWidget* panel(std::string_view role);
   /// A card of a fighter by its id, "unique", or the "hero" card that would bring it. Null when it is not there.
   Node* control(std::string_view role, std::string_view name);
@@ -45,6 +49,7 @@ class BattleOpLayer : public Node {
   const Listener _listener;
   BattleEnergyBar* _energy;
   ComboProgressBar* _bar;
+  Label* _words;
   std::vector<RolePlusWidget*> _panels;
   // Together, as they were placed.
   float _panelWidths = 0;

@@ -25,7 +25,7 @@ constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";
 // Towards those who are struck by a unique skill.
 constexpr float kLean = 22, kCloser = 1.07f;
 // Milliseconds
-constexpr double kSameSound = 90, kSameWord = 700;
+constexpr double kSameSound = 90, kSameWord = 700, kSameCry = 3000;
 
 /// How much of a fighter's health a blow takes, on a scale on which a third is as heavy as it gets.
 float weightOf(double amount, double hpMax) {
@@ -438,7 +438,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(text, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
-    } else {
+    } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
       numbers().showWord(at, text, Color::hex(0xFFDD8C), size);
     }
   }

@@ -47,12 +47,11 @@ class CueSign : public Node {
   CueSign() { needUpdates(true); }
   void update(float seconds) override { _time = std::fmod(_time + seconds * 5, 6.2831853f); }
   void draw(Renderer& renderer, const Transform& world, const Look& look) override {
-    const float grow = 3 + 3 * std::sin(_time);
+    const float grow = 1 + std::sin(_time);
     const Rect frame{-grow, -grow, size().width + 2 * grow, size().height + 2 * grow};
     PaperBrush brush(renderer, world, look);
-    brush.line({frame.x - 5, frame.y - 5, frame.width + 10, frame.height + 10}, 18, 6, Color::hex(0xFFB55A, 90));
-    brush.line(frame, 14, 8, Color::hex(0x2A1040));
-    brush.line(frame, 14, 5, Color::hex(0xFFC24A));
+    brush.line(frame, 14, 7, Color::hex(0x2A1040));
+    brush.line(frame, 14, 4, Color::hex(0xFFC24A));
   }
 
  private:
@@ -68,8 +67,7 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
     if (_times[i] && lesson.steps()[i].status == LessonModel::Status::Expected)
       _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].left(battle.time)));
   const std::vector<Node*> targets = expected(lesson, battle, player);
-  if (!targets.empty() || reminders.empty()) return pointAt(targets, {});
-  pointAt(reminders, "Battle_Reminder");
+  pointAt(targets.empty() ? reminders : targets);
 }
 
 /// Moves are notes under one beam: they belong together.
@@ -149,21 +147,18 @@ std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, cons
   return targets;
 }
 
-void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets, std::string_view words) {
+void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets) {
   while (_signs.size() < targets.size()) _signs.push_back(&make<CueSign>());
   for (std::size_t i = 0; i < _signs.size(); ++i) {
     _signs[i]->setVisible(i < targets.size());
     if (i >= targets.size()) continue;
     Rect area = targets[i]->worldBounds();
-    // A puppet counts from its feet.
-    if (area.width <= 0) area = {area.x - 50, area.y - 10, 100, 140};
-    _signs[i]->setSize({area.width + 14, area.height + 14}).setPosition(fromWorld(area.center()));
+    // A puppet counts from its feet, and its health stands over its head. Cards have their prices at the top.
+    const float prices = area.height > area.width ? 25 : 0;
+    area = area.width <= 0 ? Rect{area.x - 57, area.y - 17, 114, 172}
+                           : Rect{area.x - 5, area.y - 5, area.width + 10, area.height + 10 - prices};
+    _signs[i]->setSize({area.width, area.height}).setPosition(fromWorld(area.center()));
   }
-  if (!_words) _words = &make<Label>("", Skin::text("heading 22 outlined"));
-  _words->setText(targets.empty() || words.empty() ? "" : _eyes.text(words));
-  // Over the cards. Above a fighter it would lie on the sign that says whose turn it is.
-  constexpr float kWords = 205;
-  _words->setPosition(size().width / 2, kWords);
 }
 
 }  // namespace qel

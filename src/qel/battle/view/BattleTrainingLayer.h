@@ -10,7 +10,6 @@
 namespace qel {
 
 class Bar;
-class Label;
 
 /// A lesson on the stage: the exercises as a strip with what they come to, and signs that point at what to touch.
 class BattleTrainingLayer : public Node {
@@ -30,7 +29,7 @@ class BattleTrainingLayer : public Node {
   Node& addNote(Node& strip, const LessonModel::Step& step);
   /// What can be touched now for the exercises that are expected, each thing once.
   std::vector<Node*> expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
-  void pointAt(const std::vector<Node*>& targets, std::string_view words);
+  void pointAt(const std::vector<Node*>& targets);
 
   Eyes _eyes;
   int _version = 0;
@@ -38,7 +37,6 @@ class BattleTrainingLayer : public Node {
   // One a step; null without a limit.
   std::vector<Bar*> _times;
   std::vector<Node*> _signs;
-  Label* _words = nullptr;
 };
 
 }  // namespace qel

@@ -19,6 +19,8 @@ ComboProgressBar::ComboProgressBar() {
 
 void ComboProgressBar::setHint(std::string_view text) { _hint->setText(text); }
 
+void ComboProgressBar::showHint(bool shown) { _hint->setVisible(shown); }
+
 void ComboProgressBar::show(double elapsed, double length) {
   _elapsed = elapsed;
   _length = std::max(1.0, length);

@@ -17,6 +17,7 @@ class ComboProgressBar : public Node {
   void hide() { setVisible(false); }
   /// What the bar is for, above it; an empty text takes it away.
   void setHint(std::string_view text);
+  void showHint(bool shown);
 
   static constexpr Size kSize{330, 20};
 

@@ -21,8 +21,10 @@ class PrompterHelp {
     _plays = true;
     return Cue::Begin;
   }
-  /// The player has done something.
+  /// The player has done something, or reads.
   void forget() { _idle = 0; }
+  /// The scene that runs is the prompter's.
+  bool plays() const { return _plays; }
 
  private:
   double _idle = 0;

@@ -203,6 +203,7 @@ void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
 
 void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   const std::size_t index = static_cast<std::size_t>(&slot - _slots.data());
+  _held = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved;
   const Vec2 way = touch.at - touch.start;
   if (touch.phase == Touch::Phase::Moved && way.length() >= kDrag) {
     slot.card->setPosition(slotPlace(index) + way);

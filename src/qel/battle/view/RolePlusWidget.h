@@ -44,6 +44,8 @@ class RolePlusWidget : public Node {
   void refuse(std::string_view card);
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
+  /// A finger rests on one of its cards.
+  bool isCardHeld() const { return _held; }
 
   /// As wide as the hero has cards.
   static float widthFor(int cards);
@@ -81,6 +83,7 @@ class RolePlusWidget : public Node {
   bool _lying = false;
   // What a card does.
   bool _reading = false;
+  bool _held = false;
   // Whose head shows
   std::string _figure;
   int _windows = 3;

@@ -10,6 +10,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
@@ -141,12 +142,13 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
 void GuideSystem::begin() {
   pointAtDetours();
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
-  if (isQuiet(client())) {
+  const bool reads = get<ToastManager>().playing();
+  if (isQuiet(client()) && !reads) {
     _closed.clear();
     return lead(checkLevelUpGuide());
   }
-  // A poster hangs over the home screen: the tutorial begins when it is closed.
-  if (client().scene().popups().getViewCount() > 0)
+  // A poster hangs over the home screen, or a note lies where the first words will stand.
+  if (reads || client().scene().popups().getViewCount() > 0)
     _waiting = client().stage().scheduler().after(kBreath, [this] { begin(); });
 }
 

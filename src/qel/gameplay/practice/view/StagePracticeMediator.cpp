@@ -122,7 +122,7 @@ void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
   Node& step = child(nodeOf(index));
   if (point.isLock() && hops) {
     if (!step.hasActions()) step.run(rock(3, 4));
-    return sayWhatComesFirst(point);
+    return showTip(whatComesFirst(point));
   }
   _point = &point;
   auto& learner = view().child<Figure>("floor.learner");
@@ -139,15 +139,15 @@ void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
   if (point.getPassed()) _system.requestBest(point.getId(), bind([this] { refreshLesson(); }));
 }
 
-void StagePracticeMediator::sayWhatComesFirst(const StagePracticePoint& point) {
+std::string StagePracticeMediator::whatComesFirst(const StagePracticePoint& point) const {
   const auto reached = SystemKeeper(world()).isConditionReached(point.getConfig()["UnlockCondition"]);
-  if (!reached) return showTip(reached.tip);
+  if (!reached) return reached.tip;
   const StagePracticePoint* next = &point;
   const auto before = [this](const StagePracticePoint& of) {
     return _system.practices().getPointById(of.getConfig()["PrePoint"].view());
   };
   while (before(*next) && !before(*next)->getPassed()) next = before(*next);
-  showTip(text("Practice_First", Value::map({{"name", next->getName()}})));
+  return text("Practice_First", Value::map({{"name", next->getName()}}));
 }
 
 void StagePracticeMediator::refreshLesson() {
@@ -161,6 +161,10 @@ void StagePracticeMediator::refreshLesson() {
           known ? text("Practice_Best", Value::map({{"name", best.getName()},
                                                     {"time", numberText(floorFixed(best.getTime() / 100) / 10)}}))
                 : _point->getStageDesc());
+  const auto waits = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
+  const bool closed = _point->getPassed() && waits != _map->points.end() && (*waits)->isLock();
+  child("lesson.next").setVisible(closed);
+  if (closed) setText("lesson.next", text("Practice_Next", Value::map({{"what", whatComesFirst(**waits)}})));
 
   Node& heroes = child("lesson.heroes");
   heroes.removeChildren();
@@ -176,11 +180,15 @@ void StagePracticeMediator::refreshLesson() {
   get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
   rewards.setGray(taken).setOpacity(taken ? 120 : 255);
-  view().child<Button>("lesson.btn_play").setText(text(first || full ? "Practice_Take" : "Practice_Play"));
+  // What is learnt can be played again, but nobody is led into it twice.
+  const bool again = _point->getPassed() && !first && !full;
+  auto& button = view().child<Button>("lesson.btn_play");
+  button.setText(text(first || full ? "Practice_Take" : again ? "Battle_Again" : "Practice_Play"));
+  button.setRank(again ? Button::Rank::Quiet : Button::Rank::Main);
 }
 
 void StagePracticeMediator::play() {
-  if (_point->isLock()) return sayWhatComesFirst(*_point);
+  if (_point->isLock()) return showTip(whatComesFirst(*_point));
   const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
   const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
   if (!first && !full) return _system.requestEnter(_point->getId());
@@ -196,7 +204,7 @@ void StagePracticeMediator::goOn() {
   const auto waits = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
   const StagePractices::Map* hall = beside(1);
   if (waits != _map->points.end() && (*waits)->isLock())
-    sayWhatComesFirst(**waits);
+    showTip(whatComesFirst(**waits));
   else if (waits == _map->points.end() && hall && _system.practices().isUnlock(*hall))
     walkTo(*hall);
 }

@@ -23,7 +23,7 @@ class StagePracticeMediator : public QelAreaViewMediator {
   void refreshSteps();
   void refreshLesson();
   void choose(StagePracticePoint& point, bool hops);
-  void sayWhatComesFirst(const StagePracticePoint& point);
+  std::string whatComesFirst(const StagePracticePoint& point) const;
   void play();
   void goOn();
 

@@ -66,6 +66,11 @@ GrowthStep RecruitDraws::price(const std::string& poolId) const {
   return Recruit(world()).price(poolId, savesCouponsAt(poolId));
 }
 
+std::string RecruitDraws::freeCall(const std::string& poolId) const {
+  const int left = Recruit(world()).freeDrawsLeft(poolId);
+  return left > 1 ? text("Recruit_FreeOf", Value::map({{"num", left}})) : text("Recruit_Free");
+}
+
 void RecruitDraws::draw(const std::string& poolId) {
   const GrowthStep price = this->price(poolId);
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));

@@ -15,6 +15,8 @@ class RecruitDraws : public Actor {
 
   /// What a draw costs this player, who may save Invitations for the castings that don't run every day.
   GrowthStep price(const std::string& poolId) const;
+  /// The words on a button that calls for nothing, and how often it still does today.
+  std::string freeCall(const std::string& poolId) const;
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);
   /// Asks for whatever it costs first. The result comes as a screen.

@@ -1,6 +1,7 @@
 #include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
 
 #include "engine/Action.h"
+#include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "legs/GameConfigs.h"
@@ -149,7 +150,9 @@ void RecruitHeroDiamondResultMediator::finish() {
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
                   get<ShareSystem>().isOffered(ShareId::kNewHero, newHero()));
-  child("btn_share.reward").setVisible(world().get<Player>().getLeftShareRewardTimes() > 0);
+  // The gift is for a picture that is kept.
+  child("btn_share.reward")
+      .setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canTakePicture());
   Node& buttons = child("buttons_panel");
   buttons.setVisible(true);
   qel::adjustLayout(view());
@@ -177,7 +180,7 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
-  setText("rebuy_btn.what", text(costs.empty() ? "Recruit_Free" : "Recruit_Again"));
+  setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 
 void RecruitHeroDiamondResultMediator::onBack() {

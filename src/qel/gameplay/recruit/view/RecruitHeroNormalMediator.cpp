@@ -93,7 +93,7 @@ void RecruitHeroNormalMediator::refreshView() {
     // What costs nothing shines, or else the better of two that stand alone.
     const bool alone = _offers.size() == 2 && &offer == &_offers.back() && !_offers.front().free;
     offer.button->setRank(offer.free || alone ? Button::Rank::Main : Button::Rank::Plain);
-    offer.button->child<Label>("what").setText(text(offer.free ? "Recruit_Free" : draws));
+    offer.button->child<Label>("what").setText(offer.free ? get<RecruitDraws>().freeCall(offer.poolId) : text(draws));
   }
   const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;
   child("coupons").setVisible(_couponsMatter && hasCoupons);
@@ -115,12 +115,16 @@ std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
 
 /// What the poster promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
+  const Recruit::Promise promise = Recruit(world()).nextPromise(poster + "Once");
+  if (!heroDays() && promise.draws > 0)
+    return text(promise.draws == 1 ? "Recruit_PromisedNow" : "Recruit_Promised",
+                Value::map({{"what", text("Rarity_" + std::to_string(promise.rarity))}, {"num", promise.draws}}));
   if (!heroDays()) return text("Recruit_" + poster + "_Note");
   return text("Recruit_Latest", Value::map({{"name", get<HeroSystem>().getHeroName(heroDays()->getHeroId()).name},
                                             {"num", heroDays()->getPromise()}}));
 }
 
-/// When the next free draw comes, or else what the poster promises.
+/// What the poster promises, and when the next free draw comes.
 void RecruitHeroNormalMediator::refreshNotes() {
   const Recruit recruit(world());
   for (const auto& poster : child("posters").children()) {
@@ -131,9 +135,9 @@ void RecruitHeroNormalMediator::refreshNotes() {
     const double left = static_cast<double>(free - world().serverMillis()) / 1000;
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
     auto& note = poster->child<Label>("note");
-    const std::string now = !unlock    ? text("Recruit_Locked", Value::map({{"condition", unlock.missing}}))
-                            : left > 0 ? text("Recruit_FreeIn", words)
-                                       : noteOf(poster->name());
+    const std::string now =
+        unlock ? noteOf(poster->name()) + (left > 0 ? " " + text("Recruit_FreeIn", words) : "")
+               : text("Recruit_Locked", Value::map({{"condition", unlock.missing}}));
     if (note.text() != now) note.setText(now);
   }
 }

@@ -67,6 +67,15 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
   return std::max(freeDrawsADay(poolId) - static_cast<int>(known()["pools"][poolId]["freeCount"].integer()), 0);
 }
 
+Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
+  const Value& row = pool(poolId);
+  // The rarest stands first, and is waited for longest.
+  if (row["Guarantee"].empty()) return {};
+  const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
+  const std::int64_t waited = known()["waited"][row["Counter"].view()][rule["rarity"].text()].integer();
+  return {static_cast<int>(rule["rarity"].integer()), static_cast<int>(rule["after"].integer() + 1 - waited)};
+}
+
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
   const Value& row = pool(poolId);
   if (row.isNull()) return {{}, kBadRequest};

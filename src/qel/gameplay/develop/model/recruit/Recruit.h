@@ -34,6 +34,13 @@ class Recruit {
   int freeDrawsLeft(std::string_view poolId) const;
   int freeDrawsADay(std::string_view poolId) const;
 
+  /// Within so many draws comes a hero of this rarity, or a rarer one; 0 draws where a pool promises nothing.
+  struct Promise {
+    int rarity = 0;
+    int draws = 0;
+  };
+  Promise nextPromise(std::string_view poolId) const;
+
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;
   struct Box {

@@ -173,8 +173,13 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
-  const Value& known = world().get<Player>().getCombo()[comboEffectId(recipe)];
-  return !passive() && known.integer() != Player::kComboKnown && _newCombos.insert(recipe).second;
+  const Value& known = world().get<Player>().getCombo();
+  const bool isNew = !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown &&
+                     _newCombos.insert(recipe).second;
+  // Whoever comes upon the very first one learns what it was.
+  if (isNew && known.empty() && _newCombos.size() == 1 && byHand() && !_prompter.plays())
+    say(text("Battle_Recipe_First"));
+  return isNew;
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {

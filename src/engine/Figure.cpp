@@ -49,15 +49,6 @@ std::string_view movementOf(const Puppet& puppet, std::string_view name) {
   return puppet.movement(name) ? name : "stand";
 }
 
-/// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
-/// everything is painted at the angle that it has while the figure stands.
-struct PaintedLayer {
-  Picture under, face;
-  // In design pixels, y downwards.
-  Rect area;
-  float angle = 0;
-};
-
 Rect turnedBounds(const Rect& area, const Transform& t) {
   float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
   for (const Vec2 corner :
@@ -72,6 +63,15 @@ Rect turnedBounds(const Rect& area, const Transform& t) {
 }
 
 }  // namespace
+
+/// A layer as it was painted: its pictures, where they lie and how it was turned then. Lit edges point upwards, so
+/// everything is painted at the angle that it has while the figure stands.
+struct PaintedLayer {
+  Picture under, face;
+  // In design pixels, y downwards.
+  Rect area;
+  float angle = 0;
+};
 
 struct Figure::State {
   std::shared_ptr<const Puppet> puppet;

@@ -182,7 +182,7 @@ void ScrollView::update(float seconds) {
     setOffset(_steering ? next : _target);
   } else if (_gliding) {
     const Vec2 inside = clamped(_offset);
-    const auto glide = [&](float at, float in, float& speed, float most) {
+    const auto glide = [&](float at, float in, float& speed) {
       // Beyond an end: the throw dies quickly, then it springs back.
       if (at != in) {
         speed *= std::exp(-18 * seconds);
@@ -194,8 +194,7 @@ void ScrollView::update(float seconds) {
       at += speed * seconds;
       return at;
     };
-    const Vec2 most = range();
-    const Vec2 next{glide(_offset.x, inside.x, _speed.x, most.x), glide(_offset.y, inside.y, _speed.y, most.y)};
+    const Vec2 next{glide(_offset.x, inside.x, _speed.x), glide(_offset.y, inside.y, _speed.y)};
     setOffset(next);
     _gliding = _speed != Vec2{} || next != clamped(next);
   } else if (_barLight < 0.01f) {

@@ -16,6 +16,7 @@
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/view/BattleMainMediator.h"
@@ -107,6 +108,19 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     client.hand().tap(target);
   }
   client.run(1);
+}
+
+/// Its first words would stand where the note does.
+TEST(Guides, WaitUntilANoteWasRead) {
+  TestClient client(wonUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
+                    {.stories = true});
+  client.client().get<ToastManager>().showTip("Open now: a door", 6);
+  client.open(kHomeView);
+  for (int i = 0; i < 100 && client.client().get<ToastManager>().playing(); ++i) {
+    EXPECT_FALSE(guides(client).isGuiding());
+    client.run(0.1);
+  }
+  client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
 }
 
 TEST(Guides, LeadOnceAndCanBeLeft) {

@@ -10,6 +10,9 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
@@ -82,10 +85,31 @@ Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {
   return rewardEntry(id, amount);
 }
 
+/// Whoever joins takes a free place on stage, unless the player leaves somebody else at home on purpose.
+void joinMainTeam(PlayerData& player, const std::string& id) {
+  World& world = player.world();
+  const Team* saved = world.get<TeamBook>().getTeam(TeamType::kMain);
+  if (!saved || saved->getWaves().empty()) return;
+  const HeroList& heroes = world.get<HeroList>();
+  const BattleMatrixRow& layout = TeamRules(world).layout(TeamType::kMain);
+  if (saved->getOccupiedMemberCount(1) >= layout.room()) return;
+  for (const std::string& other : heroes.getOwnHeroIds())
+    if (other != id && !saved->isInTeam(other)) return;
+  std::vector<Team::Places> waves = saved->getWaves();
+  const bool guard = heroes.getHeroById(id)->getType() == HeroType::kTank;
+  if (const int cell = TeamRules::freeCell(waves.front(), layout.battleField, guard); cell > 0) {
+    waves.front()[cell] = id;
+    Team team = *saved;
+    team.setWaves(std::move(waves));
+    player.set(kPlayer + "teams." + std::string(TeamType::kMain), team.toValue());
+  }
+}
+
 Value giveHero(PlayerData& player, const std::string& id) {
   const HeroGrowth growth(player.world());
   if (!player.world().get<HeroList>().hasHero(id)) {
     player.set(heroPath(id), growth.newHero(id));
+    joinMainTeam(player, id);
     return Value::map({{"type", static_cast<int>(RewardType::kHero)}, {"code", id}, {"amount", 1}});
   }
   const Amount snippets = growth.doubleWorth(id);

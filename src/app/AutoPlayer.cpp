@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Client.h"
@@ -15,6 +14,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/WaitingHandler.h"
+#include "qel/gameplay/common/PriceGuard.h"
 
 namespace qel {
 
@@ -118,7 +118,7 @@ Vec2 AutoPlayer::reach(std::string_view what) {
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
     throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
   // It reads before it taps.
-  waitFor([&] { return !TapMemory::of(_client.stage()).isUnseen(middle); }, what);
+  waitFor([&] { return !_client.stage().isUnseen(middle) && !PriceGuard::isHurried(node); }, what);
   return middle;
 }
 
@@ -128,6 +128,8 @@ void AutoPlayer::tap(std::string_view what) {
   Stage& stage = _client.stage();
   stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);
+  // Which asks about the price.
+  if (dynamic_cast<const PriceGuard*>(taker)) taker = taker->parent();
   const bool taken = taker && (node->standsIn(*taker) || taker->standsIn(*node));
   const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();

@@ -6,6 +6,7 @@
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/TapMemory.h"
+#include "engine/widgets/Button.h"
 
 namespace qel {
 
@@ -58,6 +59,7 @@ void Stage::step(float seconds) {
   _stepping = false;
   adjustLayouts();
   frameEnds();
+  watchLastTap();
 }
 
 void Stage::adjustLayouts() {
@@ -129,6 +131,32 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
+bool Stage::isUnseen(Vec2 at) {
+  const TapMemory& memory = TapMemory::of(*this);
+  // Mostly neither.
+  if (!memory.isUnseen(at, false)) return false;
+  const Button* button = buttonAt(at);
+  return memory.isUnseen(at, button && button->leadsOn());
+}
+
+Button* Stage::buttonAt(Vec2 at) const {
+  std::vector<Node*> hits;
+  collectHits(*_root, at, hits);
+  for (Node* node : hits) {
+    if (auto* button = dynamic_cast<Button*>(node)) return button;
+    if (node->coversTouches()) break;
+  }
+  return nullptr;
+}
+
+/// Also a button that says something else than it did is new to the finger on it.
+void Stage::watchLastTap() {
+  TapMemory& memory = TapMemory::of(*this);
+  if (!memory.watches()) return;
+  Button* button = buttonAt(memory.last->at);
+  memory.sees(button ? button->caption().text() : std::string());
+}
+
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
   std::vector<Node*> hits;
@@ -155,7 +183,7 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began && TapMemory::of(*this).isUnseen(touch.at)) {
+  if (touch.phase == Touch::Phase::Began && isUnseen(touch.at)) {
     TapMemory::of(*this).ignoredTap();
     return false;
   }
@@ -193,6 +221,8 @@ bool Stage::touch(Touch touch) {
     if (over) _held.erase(held);
     node->onTouch(touch);
   }
+  // What changes with the tap itself, as a switch does, the finger expects.
+  if (over) watchLastTap();
   return !nodes.empty();
 }
 
@@ -260,6 +290,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 }
 
 void Stage::key(Key key) {
+  TapMemory::of(*this).forget();
   if (_textReceiver && _textReceiver->onKey(key)) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }

@@ -11,6 +11,8 @@
 
 namespace qel {
 
+class Button;
+
 struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
   int id = 0;
@@ -59,6 +61,8 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
+  /// Whether a tap there would meet what nobody can have read yet: see TapMemory.
+  bool isUnseen(Vec2 at);
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
   /// Takes a touch from all others that have it; for them it is canceled.
@@ -104,6 +108,9 @@ class Stage {
   static KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
+  /// The topmost button there that no paper hides.
+  Button* buttonAt(Vec2 at) const;
+  void watchLastTap();
   void frameEnds();
 
   Size _size;

@@ -4,6 +4,7 @@
 #include <any>
 #include <map>
 #include <optional>
+#include <string>
 
 #include "engine/Stage.h"
 
@@ -23,22 +24,47 @@ struct TapMemory {
   /// Something new has come up. For a moment nothing there takes a tap where the last one fell: that finger means what
   /// stood there before.
   void newSight() {
-    constexpr float kMoment = 0.7f;
     if (!last) return;
-    _unseen = kMoment;
     _spot = last->at;
+    _sightAge = 0;
+    _ignoredAge = kLong;
   }
-  bool isUnseen(Vec2 at) const {
+  /// What leads on or out (the gold button, a cross) wakes first. All else may be anything: it waits until the hurry is
+  /// over, but nobody is kept waiting for ever.
+  bool isUnseen(Vec2 at, bool leadsOn) const {
+    constexpr float kMoment = 0.7f, kHammering = 0.25f;
+    // Hasty people tap once a second, too.
+    constexpr float kReading = 1.6f, kHurry = 1.1f, kPatience = 3;
     // A hurrying thumb strays this far.
     constexpr float kThumb = 36;
-    return _unseen > 0 && (at - _spot).length() < kThumb;
+    if ((at - _spot).length() >= kThumb) return false;
+    if (leadsOn) return _sightAge < kMoment || (_sightAge < kPatience && _ignoredAge < kHammering);
+    return _sightAge < kReading || (_sightAge < kPatience && _ignoredAge < kHurry);
   }
-  /// Whoever hammers on it still looks at nothing.
-  void ignoredTap() {
-    constexpr float kRest = 0.25f;
-    _unseen = std::max(_unseen, kRest);
+  /// What the button there says; "" where none is. The first change after a tap is a new sight. A clock that runs on a
+  /// button changes once, too, and then holds nobody up.
+  void sees(const std::string& words) {
+    if (_words && words != *_words) {
+      _watches = false;
+      newSight();
+    }
+    _words = words;
   }
-  void step(float seconds) { _unseen -= seconds; }
+  bool watches() const {
+    constexpr float kAnswer = 4;
+    return _watches && last && _tapAge < kAnswer;
+  }
+  /// Whoever uses a key hammers nowhere.
+  void forget() {
+    last.reset();
+    _sightAge = kLong;
+  }
+  void ignoredTap() { _ignoredAge = _tapAge = 0; }
+  /// Since the last tap, also an ignored one, or since something new came up after it.
+  float quiet() const { return std::min(_tapAge, _sightAge); }
+  void step(float seconds) {
+    for (float* age : {&_tapAge, &_sightAge, &_ignoredAge}) *age = std::min(*age + seconds, kLong);
+  }
 
   static TapMemory& of(Stage& stage) {
     std::any& kept = stage.root().userData;
@@ -48,12 +74,21 @@ struct TapMemory {
   /// `tapped` unless it became a drag.
   void end(const Touch& touch, bool tapped) {
     auto note = notes.extract(touch.id);
-    if (tapped) last = {touch.start, note ? std::move(note.mapped()) : std::any()};
+    if (!tapped) return;
+    last = {touch.start, note ? std::move(note.mapped()) : std::any()};
+    _tapAge = 0;
+    _watches = true;
+    _words.reset();
   }
 
  private:
-  // Of that moment, in seconds.
-  float _unseen = 0;
+  // In seconds; what is older is long ago.
+  static constexpr float kLong = 60;
+  float _tapAge = kLong, _sightAge = kLong, _ignoredAge = kLong;
+  // Under the last tap.
+  std::optional<std::string> _words;
+  bool _watches = false;
+  // Where the last tap fell when something new came up.
   Vec2 _spot;
 };
 

@@ -26,7 +26,7 @@ TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
   for (int frame = 3; frame < 60; frame += 3) {
     SCOPED_TRACE(frame);
     TestClient client({}, {.loggedIn = false});
-    client.tap("That is me").wait("Raise the curtain");
+    client.tap("That is me").wait("Raise the curtain").run(1);
     client.hand().tap(client.hand().require("Raise the curtain").worldBounds().center());
     for (int i = 0; i < frame; ++i) client.step();
     client.breakConnection();

@@ -267,6 +267,10 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
   client.tap("Sew all").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
+  // It takes more than Sequins, where "Sew all" lay.
+  client.tap("A finer cut").run(1);
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
 }

@@ -1,5 +1,6 @@
 // Fingers that tap where they have just tapped, whatever comes up there.
 #include <algorithm>
+#include <map>
 
 #include "common/Log.h"
 #include "engine/Stage.h"
@@ -25,6 +26,9 @@ NewPlayer regular() {
       .withItem("IR_Gold", 900'000)
       .withItem("IR_Diamond", 90'000)
       .withItem("IM_Refine", 500)
+      .withItem("IM_QualityUp", 500)
+      .withItem("IM_Power20", 2)
+      .with("player.develop.heroes.H014.level", 24)
       .with([](PlayerData& player) {
         for (const char* map : {"M01", "M02", "M03"})
           for (int i = 1; i <= 8; ++i) {
@@ -82,6 +86,89 @@ TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
   }
 }
 
+/// Taps there so many times and looks on for a while: how often something was paid, of all that the player owns.
+/// `alsoSteps` counts what many small steps of heroes take, too.
+int payments(TestClient& client, Vec2 at, int taps, double pause, bool alsoSteps) {
+  const auto held = [&] {
+    std::map<std::string, std::int64_t> counts;
+    const Bag& bag = client.player().world().get<Bag>();
+    for (const auto& [id, entry] : bag.entries())
+      if (alsoSteps || (id != "IR_Gold" && id != "IR_SkillPoint" && id != "IM_QualityUp")) counts[id] = bag.count(id);
+    return counts;
+  };
+  int paid = 0;
+  auto before = held();
+  const auto look = [&](double seconds) {
+    for (double passed = 0; passed < seconds; passed += 1.0 / 30) {
+      client.step();
+      auto now = held();
+      paid += std::ranges::any_of(
+          before, [&now](const auto& one) { return !now.contains(one.first) || now[one.first] < one.second; });
+      before = std::move(now);
+    }
+  };
+  Stage& stage = client.client().stage();
+  for (int tap = 0; tap < taps; ++tap) {
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    look(0.03);
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    look(pause);
+  }
+  look(1);
+  return paid;
+}
+
+/// Hammering a tenth of a second apart, and as people tap who wait for nothing.
+constexpr double kPauses[] = {0.07, 0.97};
+
+TEST(HastyFingers, PayOnceForARowOfTaps) {
+  const std::pair<const char*, Value> screens[] = {{"recruitHeroView", {}},
+                                                   {"stagePointDetailView", {}},
+                                                   {"stageSuperWipeView", {}},
+                                                   {"EquipView", {}},
+                                                   {"StrengthenView", json(R"({"tabType": 3})")},
+                                                   {"StrengthenView", json(R"({"tabType": 4})")},
+                                                   {"ShopBuyView", {}},
+                                                   {"buyGoldView", {}},
+                                                   {"buyEnergyView", {}},
+                                                   {"bagView", json(R"({"showType": 5})")}};
+  for (const auto& [screen, parameters] : screens) {
+    int paying = 0;
+    for (const double pause : kPauses)
+      for (std::size_t button = 0;; ++button) {
+        TestClient client(regular());
+        parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
+        client.run(2);
+        const std::vector<Vec2> all = buttonsOf(client.client().stage().root());
+        if (button >= all.size()) break;
+        const int paid = payments(client, all[button], 3, pause, pause < 0.5);
+        EXPECT_LE(paid, 1) << screen << ", button " << button << ", every " << pause << " s";
+        paying += paid;
+      }
+    EXPECT_GT(paying, 0) << screen;
+  }
+}
+
+/// In the bag another thing takes the place of one that is used up.
+TEST(HastyFingers, UseNothingButWhatTheyMeant) {
+  for (const double pause : kPauses) {
+    TestClient client(newPlayer().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IM_DiamondDraw", 9));
+    client.open("bagView", json(R"({"showType": 5})")).run(1).tap("IM_Power20").run(1);
+    EXPECT_EQ(payments(client, client.hand().require("usebtn").worldBounds().center(), 3, pause, true), 1);
+    EXPECT_EQ(client.viewName(), "bagView");
+  }
+}
+
+TEST(HastyFingers, CallOnceMoreAndNoMore) {
+  for (const double pause : kPauses) {
+    TestClient client(regular());
+    client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").wait("recruitShowHeroView").run(1);
+    client.tap("btn_ok").wait("rebuy_btn").run(3);
+    const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+    EXPECT_LE(payments(client, again, 8, pause, true), 1);
+  }
+}
+
 /// The second half of a double tap means what stood there before.
 TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   TestClient client(regular());
@@ -110,6 +197,43 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
   EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
+}
+
+TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
+  for (const double pause : kPauses) {
+    TestClient client(regular());
+    const auto tapThrice = [&](std::string_view what) {
+      payments(client, client.hand().require(what).worldBounds().center(), 3, pause, false);
+    };
+    client.open("homeView").run(2);
+    client.client().scene().popups().closeAllPopups();
+    client.run(2);
+    tapThrice("Side Stages");
+    EXPECT_EQ(client.viewName(), "homeMoreView");
+    client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
+    tapThrice("btn_badges");
+    EXPECT_EQ(client.viewName(), kStageBadgeView.name);
+    tapThrice("btn_close");
+    EXPECT_EQ(client.viewName(), "stageView");
+  }
+}
+
+/// Where "On we go" lay stands an old fight on the map.
+TEST(HastyFingers, StayOnTheMapAfterAWin) {
+  for (const double pause : kPauses) {
+    TestClient client(regular());
+    client.open(Route::to(kStageView, {.mapId = "M01"})).run(2).tap("First Tumble").run(1).tap("btn_fight");
+    client.wait("battlePlayer");
+    for (int tries = 0; tries < 400 && client.viewName() != "stageWinView"; ++tries) {
+      for (const char* card : {"panel1.card1", "panel1.card2", "panel1.unique"})
+        if (client.shows(card)) client.hand().tap(client.hand().require(card).worldBounds().center());
+      client.run(0.5);
+    }
+    ASSERT_EQ(client.viewName(), "stageWinView");
+    client.run(2);
+    payments(client, client.hand().require("On we go").worldBounds().center(), 3, pause, false);
+    EXPECT_EQ(client.run(1).viewName(), "stageView");
+  }
 }
 
 TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {

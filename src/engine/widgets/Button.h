@@ -24,6 +24,8 @@ class Button : public Node {
   void setText(std::string_view text) { _caption->setText(text); }
   void setRank(Rank rank);
   Rank rank() const { return _rank; }
+  /// The way on or out: whoever taps it unread loses nothing.
+  bool leadsOn() const { return _rank == Rank::Main || _rank == Rank::Back || _rank == Rank::Close; }
   /// What texts inside it stand on.
   Surface surface() const;
   /// Left of the caption, or alone.

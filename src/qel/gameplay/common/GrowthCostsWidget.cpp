@@ -4,11 +4,18 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/PriceGuard.h"
 
 namespace qel {
 
+void GrowthCostsWidget::paidWith(Button& button) {
+  _buttons.push_back(&button);
+  PriceGuard::coverStep(client(), button, _costs);
+}
+
 void GrowthCostsWidget::show(const Amounts& costs) {
   _costs = costs;
+  for (Button* button : _buttons) PriceGuard::coverStep(client(), *button, _costs);
   Node& entries = child("entries");
   for (const auto& entry : entries.children()) entry->setVisible(false);
   for (std::size_t i = 0; i < _costs.size(); ++i) {

@@ -1,18 +1,25 @@
 #pragma once
 
+#include <vector>
+
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
+
+class Button;
 
 /// What a step takes, as a row of copies of its template "cost". A tap leads to where it can be had.
 class GrowthCostsWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
   void show(const Amounts& costs);
+  /// The button that takes them. No hurrying finger pays there unread: see PriceGuard.
+  void paidWith(Button& button);
 
  private:
   Amounts _costs;
+  std::vector<Button*> _buttons;
 };
 
 }  // namespace qel

@@ -1,6 +1,7 @@
 #include "qel/gameplay/common/PriceGuard.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/Strings.h"
 #include "engine/Action.h"
@@ -20,6 +21,8 @@ namespace {
 
 // Nobody has read a question that is younger. Hasty people tap once a second, too.
 constexpr float kReading = 1.1f;
+// What a payment brought has been seen after this time, and whether to pay again can be decided after that one.
+constexpr float kSeeing = 0.5f, kDecision = 2;
 // It lights up then.
 constexpr float kDark = -45;
 
@@ -28,6 +31,10 @@ void addPrices(const Node& node, Amounts& prices) {
   if (const auto* price = std::any_cast<Amount>(&node.userData); price && !price->id.empty()) prices.push_back(*price);
   for (const auto& child : node.children()) addPrices(*child, prices);
 }
+
+/// It comes back with the next fight or by itself, and many small steps take it.
+bool isChange(const Amount& one) { return one.id == CurrencyIdKind::kGold || one.id == CurrencyIdKind::kSkillPoint; }
+bool takesChange(const Amounts& price) { return std::ranges::all_of(price, isChange); }
 
 std::string inWords(World& world, const Amounts& prices) {
   std::string words;
@@ -43,13 +50,31 @@ std::string inWords(World& world, const Amounts& prices) {
 }  // namespace
 
 void PriceGuard::cover(Client& client, Button& button) {
+  if (!on(button)) button.make<PriceGuard>(client, button).setAnchor({0, 0}).setPosition(0, 0).setZ(1000);
+}
+
+void PriceGuard::cover(Client& client, Button& button, Amounts price) {
+  cover(client, button);
+  on(button)->_named = std::move(price);
+}
+
+void PriceGuard::coverStep(Client& client, Button& button, Amounts price) {
+  cover(client, button, std::move(price));
+  on(button)->_isStep = true;
+}
+
+void PriceGuard::askAlways(Button& button, bool asks) {
+  if (PriceGuard* guard = on(button)) guard->_asksAlways = asks;
+}
+
+PriceGuard* PriceGuard::on(const Node& button) {
   for (const auto& child : button.children())
-    if (dynamic_cast<PriceGuard*>(child.get())) return;
-  button.make<PriceGuard>(client, button).setAnchor({0, 0}).setPosition(0, 0).setZ(1000);
+    if (auto* guard = dynamic_cast<PriceGuard*>(child.get())) return guard;
+  return nullptr;
 }
 
 Amounts PriceGuard::price() const {
-  Amounts prices;
+  Amounts prices = _named;
   for (const auto& child : _button.children()) addPrices(*child, prices);
   return merged(prices);
 }
@@ -67,12 +92,30 @@ bool PriceGuard::isNew(const Amounts& price) const {
   if (prisms && _client.storage().boolean(freeKey())) return true;
   const auto& last = TapMemory::of(*stage()).last;
   if (!last || !isNear(last->at)) return false;
-  const auto* paid = std::any_cast<Amounts>(&last->did);
-  return std::ranges::any_of(price, [paid](const Amount& one) {
-    return !paid || std::none_of(paid->begin(), paid->end(), [&one](const Amount& before) {
-      return before.id == one.id && before.amount >= one.amount;
-    });
+  const Paid* paid = lastPaid();
+  if (_isStep) return paid && takesChange(paid->price) && !takesChange(price);
+  return !paid || std::ranges::any_of(price, [paid](const Amount& one) {
+    // Each step of a row takes a little more than the one before.
+    const int rise = isChange(one) ? 2 : 1;
+    return std::ranges::none_of(
+        paid->price, [&](const Amount& before) { return before.id == one.id && before.amount * rise >= one.amount; });
   });
+}
+
+/// What the last tap paid, if it fell here.
+const PriceGuard::Paid* PriceGuard::lastPaid() const {
+  const auto& last = TapMemory::of(*stage()).last;
+  return last && isNear(last->at) ? std::any_cast<Paid>(&last->did) : nullptr;
+}
+
+/// Nobody decides so quickly to pay once more.
+bool PriceGuard::isHurried() const { return lastPaid() && TapMemory::of(*stage()).quiet() < kDecision; }
+
+bool PriceGuard::isHurried(const Node& node) {
+  const Node* button = &node;
+  while (button && !dynamic_cast<const Button*>(button)) button = button->parent();
+  const PriceGuard* guard = button ? on(*button) : nullptr;
+  return guard && guard->isHurried() && !guard->price().empty();
 }
 
 /// A thumb never falls twice on the same spot.
@@ -82,7 +125,9 @@ bool PriceGuard::isNear(Vec2 at) const {
   return Rect{-kThumb, -kThumb, size.width + 2 * kThumb, size.height + 2 * kThumb}.contains(_button.fromWorld(at));
 }
 
-bool PriceGuard::tooSoon() const { return !_asked.empty() && _age < kReading; }
+bool PriceGuard::tooSoon() const {
+  return !_asked.empty() && std::min(_age, TapMemory::of(*stage()).quiet()) < kReading;
+}
 
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
@@ -96,24 +141,28 @@ bool PriceGuard::onTouch(const Touch& touch) {
     }
     // Who hammers on it reads nothing.
     if (tooSoon()) return _age = 0, true;
-    if (_asked.empty() && isNew(now)) return true;
+    if (_asked.empty()) {
+      _asks = _asksAlways || isNew(now) || (!_isStep && !takesChange(now) && isHurried());
+      if (_asks) return true;
+      // Counted from the payment: whoever goes on tapping goes on, step by step.
+      if (const Paid* paid = lastPaid(); paid && _client.clock().seconds() - paid->at < kSeeing) {
+        TapMemory::of(*stage()).notes[touch.id] = *paid;
+        return true;
+      }
+    }
     forget();
     noteFree(false);
-    TapMemory::of(*stage()).notes[touch.id] = now;
+    TapMemory::of(*stage()).notes[touch.id] = Paid{now, _client.clock().seconds()};
     return false;
   }
-  if (touch.phase == Touch::Phase::Ended && _asked.empty() && isNear(touch.at)) ask();
+  if (touch.phase == Touch::Phase::Ended && std::exchange(_asks, false) && isNear(touch.at)) ask();
   return true;
 }
 
 bool PriceGuard::onKey(Key key) {
   if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled() || price().empty()) return false;
   if (tooSoon()) return _age = 0, true;
-  if (_asked.empty()) {
-    // Only a tap that is still to come ends the question.
-    TapMemory::of(*stage()).last.reset();
-    return ask(), true;
-  }
+  if (_asked.empty()) return ask(), true;
   forget();
   noteFree(false);
   return false;

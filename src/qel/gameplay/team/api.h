@@ -23,7 +23,9 @@ struct TeamEmbattle {
   std::function<void()> battleCallback;
   /// Only this team, of a mode that has no tab here.
   std::string teamType, environment;
-  FIELDS(tabType, onlyShowMainStage, teamType, environment)
+  /// Saving leads back to where somebody was sent here from.
+  bool leavesWhenSaved = false;
+  FIELDS(tabType, onlyShowMainStage, teamType, environment, leavesWhenSaved)
 };
 inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"};
 
@@ -36,6 +38,8 @@ struct EditTeam {
   std::function<void()> battleCallback;
   // Of kinds that take several teams, which share the company.
   int wave = 1;
+  // Instead of staying, once it is saved.
+  std::function<void()> saved = {};
 };
 inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
 

@@ -25,6 +25,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
@@ -165,6 +166,8 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("compositeuniversalbtn").setVisible(actions.convert);
   child("composebtn").setVisible(actions.compose);
   child("usebtn").setVisible(actions.use);
+  // Once the last one is used up, something else lies here, which nobody has meant.
+  PriceGuard::cover(client(), view().child<Button>("usebtn"), {{entry.item->getId(), 1}});
   child("comefrombtn").setVisible(actions.source);
   refreshRest();
 }

@@ -1,10 +1,12 @@
 #include "qel/gameplay/bag/view/BuyEnergyMediator.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/view/PepGain.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/utils/Audio.h"
@@ -28,6 +30,7 @@ void BuyEnergyMediator::refresh() {
   child("main.Panel_item").setVisible(!_itemId.empty());
   const BagEntry* entry = _bag.getEntryById(_itemId);
   if (!entry) return;
+  PriceGuard::cover(client(), view().child<Button>("main.Panel_item.Button_use"), {{_itemId, 1}});
   get<IconFactory>().show(view().child<Cell>("main.Panel_item.icon"), _itemId, 0, {.tips = false});
   setText("main.Panel_item.name", entry->item->getName());
   setText("main.Panel_item.count", text("Item_Held", Value::map({{"num", GameStyle::amountText(entry->count)}})));
@@ -44,8 +47,7 @@ void BuyEnergyMediator::onClickUse() {
   const std::string why = _bag.whyNotUsable(*entry->item);
   if (why.empty()) {
     if (const std::string link = entry->item->getLink(); !link.empty()) return static_cast<void>(openLink(link));
-    if (!isDoubleTap()) _bag.tryUseOneItem(_itemId, 1);
-    return;
+    return _bag.tryUseOneItem(_itemId, 1);
   }
   get<Audio>().play("Se_Ty_Error");
   showTip(text(why));

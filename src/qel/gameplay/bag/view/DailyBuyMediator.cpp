@@ -64,13 +64,7 @@ void DailyBuyMediator::tryToBuy(int times) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(text(std::to_string(wanted.step.refusal)));
   }
-  if (_bag.checkCostEnough(wanted.step.costs, Shortage::Source) && !isDoubleTap()) buy(times);
-}
-
-bool DailyBuyMediator::isDoubleTap() {
-  constexpr double kDoubleTap = 0.5;
-  const double now = client().clock().seconds();
-  return now - std::exchange(_tapped, now) < kDoubleTap;
+  if (_bag.checkCostEnough(wanted.step.costs, Shortage::Source)) buy(times);
 }
 
 }  // namespace qel

@@ -27,8 +27,6 @@ class DailyBuyMediator : public QelPopupViewMediator {
   };
   void open(Ware ware);
   virtual void refresh();
-  /// Asked before each deed: one tap buys or drinks one, also when the finger twitches.
-  bool isDoubleTap();
 
   BagSystem& _bag = get<BagSystem>();
 
@@ -39,8 +37,6 @@ class DailyBuyMediator : public QelPopupViewMediator {
   void tryToBuy(int times);
 
   Ware _ware;
-  // Seconds of the client's clock.
-  double _tapped = -1;
   CostWidget* _price = nullptr;
   CostWidget* _priceOfAll = nullptr;
 };

@@ -29,6 +29,7 @@ using Kind = EquipOffer::Kind;
 void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   _stars = data.stars;
   _costs = &bindWidget<GrowthCostsWidget>("costs");
+  _costs->paidWith(view().child<Button>("foot.btn_up"));
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
   keep(child("foot.btn_up").touched().connect([this](Node&, const Touch& touch) {
@@ -102,6 +103,11 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
                        words));
   child("foot").setVisible(!done);
   child("foot.btn_all").setVisible(offer.kind == Kind::Level);
+  if (offer.kind == Kind::Level) {
+    const Amounts all = EquipGrowth(world()).allLevels(piece()).costs;
+    const Amount& price = all.empty() ? offer.step.costs.front() : all.front();
+    CostWidget::show(client(), child("foot.btn_all.cost"), {.id = price.id, .amount = price.amount});
+  }
   // The way to the next cut, or the cut itself.
   if (!_stars) setClickEnv("equip.quality_btn", offer.kind == Kind::Level ? "foot.btn_all" : "foot.btn_up");
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);

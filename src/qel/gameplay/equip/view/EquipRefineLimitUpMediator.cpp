@@ -32,8 +32,9 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   }
   child("main.none").setVisible(list.children().empty());
   const GrowthStep step = EquipGrowth(world()).limitStep(*equip);
-  bindWidget<GrowthCostsWidget>("main.costs")
-      .show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
+  auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
+  costs.paidWith(view().child<Button>("main.foot.upbtn"));
+  costs.show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
   view().child<Button>("main.foot.upbtn").setRank(step.refusal ? Button::Rank::Quiet : Button::Rank::Main);
   onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);
   showWhileHeld("main.foot.showbtn", "main.rules");

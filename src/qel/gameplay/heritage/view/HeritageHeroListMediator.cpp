@@ -29,6 +29,7 @@ void HeritageHeroListMediator::enterWithData(const HallSlot& data) {
     showFace(card.child("face"), slot->getHeroId());
     _cards[mask->getId()] = {&bindWidget<GrowthCostsWidget>(card.child("costs")),
                              &bindWidget<StrengthWidget>(card.child("strength"))};
+    _cards[mask->getId()].costs->paidWith(card.child<Button>("btn_hang"));
     onTap(card.child("btn_hang"), [this, id = mask->getId()] { onClickMask(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageHeroListMediator::refresh);

@@ -19,6 +19,7 @@
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/Events.h"
@@ -181,7 +182,16 @@ void StrengthenSkillMediator::showOffer() {
   const int perTap =
       skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
   child("foot.btn_all").setVisible(open);
-  setText("foot.btn_all", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
+  setText("foot.btn_all.what", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
+  const Amounts all = HeroGrowth(world()).quickSkills(*hero(), perTap).costs;
+  child("foot.btn_all.costs").setVisible(!all.empty());
+  for (const Amount& cost : all)
+    CostWidget::show(client(),
+                     child(cost.id == CurrencyIdKind::kGold ? "foot.btn_all.costs.gold" : "foot.btn_all.costs.points"),
+                     {.id = cost.id, .amount = cost.amount});
+  Amounts taught = now.oneLevel.costs;
+  for (Amount& cost : taught) cost.amount *= now.levels;
+  PriceGuard::coverStep(client(), view().child<Button>("foot.btn_up"), now.can == Can::LevelUp ? taught : Amounts());
   child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")

@@ -6,6 +6,7 @@
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -55,6 +56,7 @@ void SectListMediator::enterWithData(const OpenSect& data) {
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
+  _costs->paidWith(view().child<Button>("card.foot.btn_up"));
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   std::vector<TabItem> tabs;
   for (const auto& sect : sects) {

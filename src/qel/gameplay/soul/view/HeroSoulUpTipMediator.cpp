@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
@@ -50,6 +51,7 @@ std::string joined(const std::vector<std::string>& words) {
 void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   _data = data;
   _costs = &bindWidget<GrowthCostsWidget>("card.costs");
+  _costs->paidWith(view().child<Button>("card.foot.okbtn"));
   _strength = &bindWidget<StrengthWidget>("card.strength");
   onTap("card.foot.okbtn", &HeroSoulUpTipMediator::onClickUp);
   onTap("card.foot.putbtn", &HeroSoulUpTipMediator::onClickPut);

@@ -70,9 +70,10 @@ Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
     return Route::to(kHardStageEmbattleView, {hard->getId(), std::max(1, hard->getStartBattleIndex())});
   if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
   if (teamType == TeamType::kMain || teamType == TeamType::kElite)
-    return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1});
+    return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1, .leavesWhenSaved = true});
   // As the arenas open it themselves: their teams are called like the place where they fight.
-  return Route::to(kTeamEmbattleMainView, {.teamType = std::string(teamType), .environment = std::string(teamType)});
+  return Route::to(kTeamEmbattleMainView,
+                   {.teamType = std::string(teamType), .environment = std::string(teamType), .leavesWhenSaved = true});
 }
 
 GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_view teamType) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/DailySilence.h"
@@ -21,6 +22,9 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   auto& today = view().child<CheckBox>("main.today");
   today.setOn(isSilentToday(client(), WeakTip().key));
   keep(today.changed().connect([this](bool on) { _silence = on; }));
+  // What helps is the gold one; who meets trouble goes there on purpose.
+  view().child<Button>("main.btn_ok").setRank(data.cancelText.empty() ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("main.btn_cancel").setRank(data.cancelText.empty() ? Button::Rank::Quiet : Button::Rank::Main);
   if (!data.okText.empty()) setText("main.btn_ok", data.okText);
   if (!data.cancelText.empty()) setText("main.btn_cancel", data.cancelText);
   onTap("main.btn_ok", [this] { close(AlertAnswer{AlertResponse::kOK}); });

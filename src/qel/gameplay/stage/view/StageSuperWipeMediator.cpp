@@ -7,6 +7,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -95,9 +96,12 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
   showSweep(client(), cell.child("btn_wipe"), point, once);
   showSweep(client(), cell.child("btn_wipemulti"), point, many);
+  // Many shows at one tap, in a list where a finger easily slips.
+  PriceGuard::askAlways(cell.child<Button>("btn_wipemulti"), !_swept);
 }
 
 void StageSuperWipeMediator::wipe(const BaseStagePoint& point, int times) {
+  _swept = true;
   get<StageSystem>().requestWipe(point.getId(), times, {.id = point.getMainItemId()});
 }
 

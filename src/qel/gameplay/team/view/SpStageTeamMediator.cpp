@@ -200,6 +200,12 @@ void SpStageTeamMediator::showTeam() {
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
+  // What helps now is gold: to call others on stage, or to keep what was changed.
+  const bool done = _formation == _saved && !_data.battleCallback;
+  view().child<Button>("btn_save").setRank(done ? Button::Rank::Quiet : Button::Rank::Main);
+  view()
+      .child<Button>("btn_auto")
+      .setRank(done && get<DevelopSystem>().isCanEmbattle(_data.teamType) ? Button::Rank::Main : Button::Rank::Quiet);
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   if (_data.battleCallback) return;
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
@@ -345,7 +351,10 @@ void SpStageTeamMediator::onClickSave() {
   const auto goOn = [this] {
     // A refused team does not fight.
     if (!isSaved()) return;
-    _data.battleCallback ? _data.battleCallback() : showTip(text("Team_Saved"));
+    if (_data.battleCallback) return _data.battleCallback();
+    showTip(text("Team_Saved"));
+    showTeam();
+    if (_data.saved) _data.saved();
   };
   isSaved() ? goOn() : get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind(goOn));
 }

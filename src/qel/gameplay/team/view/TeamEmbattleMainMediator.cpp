@@ -104,8 +104,10 @@ void TeamEmbattleMainMediator::showTab(int tab) {
     slot->setName(shown.slot()).setAnchor({0, 0}).setSize(editors.size());
   }
   slot->setVisible(true);
+  std::function<void()> saved;
+  if (_data.leavesWhenSaved) saved = [this] { dismiss(); };
   showPage("editors." + shown.slot(), kSpStageTeamView,
-           {shown.teamType, shown.environment, _data.battleCallback, shown.wave});
+           {shown.teamType, shown.environment, _data.battleCallback, shown.wave, std::move(saved)});
 }
 
 void TeamEmbattleMainMediator::saveChanges() {

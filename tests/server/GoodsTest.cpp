@@ -4,6 +4,7 @@
 #include "TestServer.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -34,6 +35,17 @@ TEST_F(GoodsTest, WhatIsBoughtMakesPatronsAndPatronsGetMore) {
   change(kAnn, [](PlayerData& data) { data.set("player.vipLevel", 5); });
   grant("IR_DiamondVIP", 1);
   EXPECT_EQ(player().at("player.vipLevel").integer(), 5) << "nobody sinks by buying";
+}
+
+TEST_F(GoodsTest, WhoeverJoinsStandsOnStageUnlessOthersStayHomeOnPurpose) {
+  const auto stands = [this](const char* hero) {
+    return player().world().get<TeamBook>().activeTeam(TeamType::kMain).isInTeam(hero);
+  };
+  get(R"([{"type": 3, "code": "H002", "amount": 1}, {"type": 3, "code": "H009", "amount": 1}])");
+  EXPECT_TRUE(stands("H014") && stands("H002") && stands("H009"));
+  change(kAnn, [](PlayerData& data) { data.set("player.teams.MAIN", json(R"({"waves": [{"1": "H014"}]})")); });
+  get(R"([{"type": 3, "code": "H007", "amount": 1}])");
+  EXPECT_FALSE(stands("H007"));
 }
 
 TEST_F(GoodsTest, ASecondSoulBecomesPieces) {

@@ -97,6 +97,12 @@ TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
+TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {
+  TestClient client(guest());
+  client.open("stageView").run(1).open(kTeamEmbattleMainView, {.tabType = 1, .leavesWhenSaved = true}).run(1);
+  client.tap("btn_auto").run(0.5).tap("btn_save").wait("stageView");
+}
+
 TEST(FormationScreen, HasABenchForTheGala) {
   TestClient client(guest());
   client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);

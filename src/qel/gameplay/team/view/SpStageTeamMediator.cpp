@@ -200,16 +200,13 @@ void SpStageTeamMediator::showTeam() {
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
-  // What helps now is gold: to call others on stage, or to keep what was changed.
-  const bool done = _formation == _saved && !_data.battleCallback;
-  view().child<Button>("btn_save").setRank(done ? Button::Rank::Quiet : Button::Rank::Main);
-  view()
-      .child<Button>("btn_auto")
-      .setRank(done && get<DevelopSystem>().isCanEmbattle(_data.teamType) ? Button::Rank::Main : Button::Rank::Quiet);
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   if (_data.battleCallback) return;
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
   view().child<Button>("btn_save").setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
+  // While nothing is to be kept, somebody may still be missing on stage.
+  const bool missing = isSaved() && get<DevelopSystem>().isCanEmbattle(_data.teamType);
+  view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
 void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {

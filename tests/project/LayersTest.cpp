@@ -90,6 +90,8 @@ TEST(Layers, IncludesPointTheRightWay) {
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
       const std::string end = entry.path().extension();
       if (end != ".h" && end != ".cpp") continue;
+      // It only saves the compiler work that several layers share; their own includes are checked here.
+      if (entry.path().filename() == "precompiled.h") continue;
       ++files;
       const std::string file = fs::relative(entry.path(), folder.filename() == "src" ? folder : root);
       const std::string layer = layerOf(file);

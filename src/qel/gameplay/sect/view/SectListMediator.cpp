@@ -253,7 +253,7 @@ void SectListMediator::showStep(const GrowthStep& step) {
                                    : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
                                    : pose()                              ? "Sect_Practise"
                                                                          : "Sect_Read"));
-  constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
+  static constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
   if (!rests && then.rest > 0)
     setText("card.why", text("Sect_WillRest", Value::map({{"time", TimeUtil::formatTime(kClock, then.rest)}})));
   if (!rests) return;

@@ -109,7 +109,9 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   TestClient client{director()};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
-  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(3);
+  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(2);
+  EXPECT_TRUE(client.sent(kRecruit).empty()) << "it asks whether to pay again";
+  client.tap("rebuy_btn").run(3);
   // Luck has it that another hero comes.
   if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
   client.wait("rebuy_btn");

@@ -6,12 +6,14 @@
 namespace qel {
 
 RewardBox scoreBox(World& world, int score, std::string_view rewardId, ActivityTaskStatus status) {
-  return {.title = world.strings().get("Reward_Title"),
+  using State = RewardBox::State;
+  const State state = status == ActivityTaskStatus::kFinishNotGet ? State::kReady
+                      : status == ActivityTaskStatus::kGet        ? State::kReceived
+                                                                  : State::kClosed;
+  return {.title = state == State::kClosed ? "" : world.strings().get("Reward_Title"),
           .desc = world.strings().get("ActivityTimeLimit_Desc_UI3", Value::map({{"score", score}})),
           .rewards = world.get<RewardSystem>().getContent(rewardId),
-          .state = status == ActivityTaskStatus::kFinishNotGet ? RewardBox::State::kReady
-                   : status == ActivityTaskStatus::kGet        ? RewardBox::State::kReceived
-                                                               : RewardBox::State::kClosed};
+          .state = state};
 }
 
 }  // namespace qel

@@ -3,12 +3,14 @@
 #include "engine/Action.h"
 #include "engine/Device.h"
 #include "engine/Layout.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -180,6 +182,8 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
+  // Each call may take all that a newcomer has.
+  PriceGuard::askAlways(view().child<Button>("rebuy_btn"), !costs.empty());
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

@@ -42,8 +42,7 @@ std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.fi
 std::string pupilsOf(World& world, const Sect& sect) {
   std::string names;
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
-    const std::string& school = world.config().row<HeroBaseRow>(id).sectType;
-    if (school.size() > 4 && "sect" + school.substr(4) == signOf(sect))
+    if (schoolSign(world.config().row<HeroBaseRow>(id).sectType) == signOf(sect))
       names += (names.empty() ? "" : ", ") + RewardSystem(world).getName({.type = RewardType::kHero, .code = id});
   }
   return names;

@@ -19,6 +19,7 @@
 #include "qel/gameplay/common/grid/HeadSlots.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/sect/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -154,7 +155,7 @@ void InfiniteTowerMediator::showFloor() {
   if (restrain.isList()) {
     view()
         .child<Sprite>("team.buttons.btn_buff.sect")
-        .setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 32));
+        .setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 32));
   }
   // Every box has stripes of its own; those of the last one show below.
   child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);

@@ -21,6 +21,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/grid/model/GridElement.h"
+#include "qel/gameplay/sect/api.h"
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/utils/Audio.h"
 
@@ -85,7 +86,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   const Value& restrain = floor.point["Restrain"];
   child("main.buff").setVisible(restrain.isList());
   if (restrain.isList())
-    view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon("sect" + restrain.at(0).text().substr(4), 34));
+    view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 34));
 
   showEnemies();
   refreshFighterInfo();

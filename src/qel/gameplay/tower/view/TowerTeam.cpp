@@ -7,6 +7,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/sect/api.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
 
@@ -14,11 +15,10 @@ namespace qel {
 
 BattleFace towerFace(World& world, const std::string& heroId) {
   const Hero* hero = world.get<HeroList>().getHeroById(heroId);
-  const std::string school = world.config().row<HeroBaseRow>(heroId).sectType;
   return {.hero = heroId,
           .quality = hero ? hero->getQuality() : 10,
           .hp = static_cast<double>(world.get<InfiniteTower>().getHp(heroId)),
-          .sign = school.size() > 4 ? "sect" + school.substr(4) : ""};
+          .sign = schoolSign(world.config().row<HeroBaseRow>(heroId).sectType)};
 }
 
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {

@@ -143,6 +143,7 @@ void CampWarSingleMainMediator::refresh() {
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
   setText("bell.time", bellTime());
+  child("btn_take").setGray(_game.getStored() < kWorthTaking);
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _tickets->refresh();
@@ -285,9 +286,8 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
-  setText("seat.way", mayGo ? text("CampWar_Way", Value::map({{"num", way.steps},
-                                                              {"time", TimeUtil::formatTime("${M}:${SS}", seconds)}}))
-                            : why);
+  setText("seat.way",
+          mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
   child("seat.cost").setVisible(mayGo && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));

@@ -1,6 +1,7 @@
 #include "qel/gameplay/reward/model/ItemSources.h"
 
 #include <algorithm>
+#include <set>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -67,6 +68,21 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://CollectionFoodExchangeSelectView", "Source_Swap"},
 };
 
+constexpr std::string_view kShop = "view://ShopMainView&viewType=push&shopId=";
+
+/// What one shop sells, others may sell, too.
+void addOtherShops(World& world, std::string_view itemId, std::string_view known, std::vector<ItemSource>& sources) {
+  std::set<std::string> shops;
+  for (const std::string& id : world.config().getKeysOfTable("ShopGoods"))
+    if (const Value& goods = world.config().getRecordById("ShopGoods", id); goods["Item"].view() == itemId)
+      shops.insert(goods["Shop"].text());
+  for (const std::string& shop : shops)
+    if (const std::string link = std::string(kShop) + shop; link != known)
+      sources.push_back(
+          {placeName(world, link), link,
+           SystemKeeper(world).isUnlock(world.config().getRecordById("Shop", shop)["UnlockSystem"].view()).tip});
+}
+
 /// An offer opens where one stands; other links lead to a place.
 bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
 
@@ -110,6 +126,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
+  if (link.starts_with(kShop)) addOtherShops(world, itemId, link, sources);
   if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;

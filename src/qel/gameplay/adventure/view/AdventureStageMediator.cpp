@@ -138,12 +138,13 @@ void AdventureStageMediator::didFinishLaunching() {
   LocalStorage& notes = client().storage();
   const std::string known = client().roleId() + kKnownKey;
   if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
-  notes.set(known, true);
-  // Somebody explains it already.
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return;
-  after(0.8f, [this] {
-    if (client().scene().popups().getViewCount() == 0)
-      popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
+  // Its lesson explains it; any other only waits for its turn.
+  if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "adventureGuide")
+    return notes.set(known, true), void();
+  after(0.8f, [this, &notes, known] {
+    if (client().scene().popups().getViewCount() > 0) return;
+    notes.set(known, true);
+    popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
   });
 }
 

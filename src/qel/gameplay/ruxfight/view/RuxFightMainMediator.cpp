@@ -125,8 +125,9 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightOnStage().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
-  // The places are filled already.
-  view().child<Button>("edges.button_embattle").setRank(open || watch ? Button::Rank::Main : Button::Rank::Plain);
+  // The places are filled already; only a strong rival is a reason to change them.
+  const bool urgent = open || watch || _system.isDangerous();
+  view().child<Button>("edges.button_embattle").setRank(urgent ? Button::Rank::Main : Button::Rank::Plain);
 }
 
 void RuxFightMainMediator::refreshStage() {

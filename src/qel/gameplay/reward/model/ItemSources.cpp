@@ -1,7 +1,6 @@
 #include "qel/gameplay/reward/model/ItemSources.h"
 
 #include <algorithm>
-#include <set>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -68,21 +67,6 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://CollectionFoodExchangeSelectView", "Source_Swap"},
 };
 
-constexpr std::string_view kShop = "view://ShopMainView&viewType=push&shopId=";
-
-/// What one shop sells, others may sell, too.
-void addOtherShops(World& world, std::string_view itemId, std::string_view known, std::vector<ItemSource>& sources) {
-  std::set<std::string> shops;
-  for (const std::string& id : world.config().getKeysOfTable("ShopGoods"))
-    if (const Value& goods = world.config().getRecordById("ShopGoods", id); goods["Item"].view() == itemId)
-      shops.insert(goods["Shop"].text());
-  for (const std::string& shop : shops)
-    if (const std::string link = std::string(kShop) + shop; link != known)
-      sources.push_back(
-          {placeName(world, link), link,
-           SystemKeeper(world).isUnlock(world.config().getRecordById("Shop", shop)["UnlockSystem"].view()).tip});
-}
-
 /// An offer opens where one stands; other links lead to a place.
 bool isOffer(std::string_view link) { return link.find("viewType=popup") != std::string_view::npos; }
 
@@ -102,6 +86,27 @@ std::string placeName(World& world, std::string_view link) {
   const std::string show = nameIn("StageSp", "stageId=");
   return world.strings().get(show.empty() ? "Common_Go" : show);
 }
+
+namespace {
+
+/// The shop of the link, and others that have the same on their shelves.
+std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const std::string& link) {
+  constexpr std::size_t kShops = 3;
+  std::vector<ItemSource> shops{{placeName(world, link), link, ""}};
+  ConfigReader& config = world.config();
+  for (const std::string& id : config.getKeysOfTable("ShopGoods")) {
+    const Value& goods = config.getRecordById("ShopGoods", id);
+    const std::string shop = "view://ShopMainView&viewType=push&shopId=" + goods["Shop"].text();
+    if (shops.size() == kShops || goods["Item"].view() != itemId ||
+        std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
+      continue;
+    const std::string door = config.getDataByNameIdAndKey("Shop", goods["Shop"].view(), "UnlockSystem").text();
+    shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
+  }
+  return shops;
+}
+
+}  // namespace
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   constexpr std::size_t kPoints = 3;
@@ -124,9 +129,10 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
   else if (link.starts_with("view://recruitHeroView"))
     sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
+  else if (link.starts_with("view://ShopMainView") && points.empty())
+    std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
-  if (link.starts_with(kShop)) addOtherShops(world, itemId, link, sources);
   if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;

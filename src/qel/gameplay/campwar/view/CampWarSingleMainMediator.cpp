@@ -30,6 +30,9 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 namespace {
@@ -93,6 +96,19 @@ void CampWarSingleMainMediator::enterWithData() {
   // The camp may have found something while nobody was here.
   _system.takeFinds();
   notifyWaiting("enter_campwar_main_view");
+  explainOnce();
+}
+
+/// To whom its lesson doesn't: another may wait for its turn.
+void CampWarSingleMainMediator::explainOnce() {
+  const std::string known = client().roleId() + "SeatWarKnown";
+  if (client().storage().boolean(known)) return;
+  after(0.8f, [this, known] {
+    const bool isTaught = get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "campWarGuide";
+    if (!isTaught && client().scene().popups().getViewCount() > 0) return;
+    client().storage().set(known, true);
+    if (!isTaught) popup(kCampWarDiagramView);
+  });
 }
 
 void CampWarSingleMainMediator::resumeWithData(const Payload&) {

@@ -120,8 +120,9 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   const ClubArenaThemeRow& row = _system.getThemeConfig(theme.id);
   board.child<Label>("name").setText(text(row.name));
   const bool plays = _system.getClubArena().takesPart;
+  for (const char* rule : {"rule", "task"}) board.child<Label>(rule).setText(text(row.desc));
   board.child("rule").setVisible(!plays);
-  board.child<Label>("rule").setText(text(row.desc));
+  board.child("task").setVisible(plays);
   board.child("standing").setVisible(plays);
   if (!plays) return onTap(board, [this, &row] { showTip(text(row.longDesc)); });
   const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;

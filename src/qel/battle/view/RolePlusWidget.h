@@ -81,6 +81,8 @@ class RolePlusWidget : public Node {
   std::vector<Slot> _slots;
   // Folded
   bool _lying = false;
+  // Its showpiece waits for the player's turn.
+  bool _rests = false;
   // What a card does.
   bool _reading = false;
   bool _held = false;

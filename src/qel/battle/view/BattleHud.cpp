@@ -119,7 +119,7 @@ Vec2 BattleHud::comboPlace(bool own) {
 }
 
 void BattleHud::noteRecipe(std::string_view recipe, bool own) {
-  constexpr float kHalfCount = 52;
+  constexpr float kHalfCount = 52, kReading = 2.2f;
   const char* name = own ? "recipe_own" : "recipe_theirs";
   // Two at one place can't be read.
   if (Node* before = view().find(name)) before->remove();
@@ -129,7 +129,7 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own) {
   strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
   strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});
   label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), 18);
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(1.2f), scaleTo(0.14f, {0, 1}), removeSelf()}));
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(kReading), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

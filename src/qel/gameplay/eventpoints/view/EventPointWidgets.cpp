@@ -51,6 +51,8 @@ void BaseEventPointsWidget::updateView() {
   setVisible(points.canShow(_point.getConfig()["ShowCondition"]) && _point.isEndAndCanShow());
 }
 
+void BaseEventPointsWidget::wobble() { _picture.run(rock(3, 14)); }
+
 void BaseEventPointsWidget::doRewardEvent() {
   if (!_point.getContinueReward().empty()) return get<EventPointsSystem>().askToContinue(_point.getEventPointId());
   if (event().contains("text") || _point.isDone()) return showDescRewardView();
@@ -85,7 +87,10 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
 
  protected:
   void onClickView() override {
-    if (++_clickTimes >= event()["times"].integer()) doRewardEvent();
+    if (++_clickTimes >= event()["times"].integer()) return doRewardEvent();
+    // Whoever sees that it is loose tries again.
+    wobble();
+    showTip(text("StageEP_Loose"));
   }
 
  private:

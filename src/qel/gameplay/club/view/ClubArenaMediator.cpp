@@ -132,7 +132,7 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
       .setText(theme.rank > 0 ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
                               : text("ClubArena_NoPlace"));
   board.child("standing.gain").setVisible(theme.gain > 0);
-  board.child<Label>("standing.gain.text").setText("+" + std::to_string(theme.gain));
+  board.child<Label>("standing.gain.text").setText(text("ClubArena_Gain", Value::map({{"num", theme.gain}})));
   onTap(board, [this, id = theme.id] {
     if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});
     _chosen = id;

@@ -50,9 +50,12 @@ void ClubTolvekRecordMediator::refresh() {
   sum.removeChildren();
   get<IconFactory>().fill(sum, tolvek.getTotalRewards(), {.size = 66});
   child("main.btn_finish").setVisible(!packs.empty() && !tolvek.getManualFinish());
+  const int free = tolvek.getFreeReopenCount();
   setText("main.pop_bg.text", text(tolvek.getManualFinish() ? "TolVek_Finished"
                                    : packs.empty()          ? "EightPieceBubble_6"
-                                                            : "TolVek_Saying"));
+                                   : free > 0               ? "TolVek_FreeLeft"
+                                                            : "TolVek_Saying",
+                                   Value::map({{"num", free}})));
 }
 
 void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool best) {

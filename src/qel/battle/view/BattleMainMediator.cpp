@@ -8,6 +8,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
@@ -522,6 +523,7 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
+    TapMemory::of(client().stage()).playEnds();
     get<LastBattle>().records = {_play.session, &_play.session->records()};
     if (_play.decided) _play.decided(*_play.session);
   }

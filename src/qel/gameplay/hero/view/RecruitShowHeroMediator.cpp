@@ -17,6 +17,8 @@ namespace qel {
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
   onTap("btn_ok", [this] { dismiss(); });
+  // What he came with shows him once more.
+  if (data.callback) setText("btn_ok", text("Common_Next"));
   showCard();
 }
 

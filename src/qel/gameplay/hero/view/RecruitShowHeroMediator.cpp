@@ -17,8 +17,7 @@ namespace qel {
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
   onTap("btn_ok", [this] { dismiss(); });
-  // What he came with shows him once more.
-  if (data.callback) setText("btn_ok", text("Common_Next"));
+  if (data.shownAgain) setText("btn_ok", text("Common_Next"));
   showCard();
 }
 

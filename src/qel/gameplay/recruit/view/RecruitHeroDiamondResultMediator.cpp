@@ -139,7 +139,9 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
   enterHeroCard(client(), front.child("hero"));
   after(1, [this, place] {
     push(kRecruitShowHeroView,
-         {.heroData = _draw.rewards[place], .callback = bind([this] { after(0.4f, [this] { turnNext(); }); })});
+         {.heroData = _draw.rewards[place],
+          .callback = bind([this] { after(0.4f, [this] { turnNext(); }); }),
+          .shownAgain = true});
   });
 }
 

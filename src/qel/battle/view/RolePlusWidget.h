@@ -83,6 +83,8 @@ class RolePlusWidget : public Node {
   bool _lying = false;
   // Its showpiece waits for the player's turn.
   bool _rests = false;
+  // Its flair, so that this is heard once.
+  bool _full = false;
   // What a card does.
   bool _reading = false;
   bool _held = false;

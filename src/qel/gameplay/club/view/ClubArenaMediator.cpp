@@ -124,7 +124,7 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   board.child("rule").setVisible(!plays);
   board.child("task").setVisible(plays);
   board.child("standing").setVisible(plays);
-  if (!plays) return onTap(board, [this, &row] { showTip(text(row.longDesc)); });
+  if (!plays) return onTap(board, [this, rule = row.longDesc] { showTip(text(rule)); });
   const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;
   for (std::size_t i = 0; i < std::min<std::size_t>(theme.heroes.size(), 6); ++i)
     board.child("heroes").add(makePortrait(theme.heroes[i], size));
@@ -132,7 +132,7 @@ void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
       .setText(theme.rank > 0 ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
                               : text("ClubArena_NoPlace"));
   board.child("standing.gain").setVisible(theme.gain > 0);
-  board.child<Label>("standing.gain.text").setText("+" + std::to_string(theme.gain));
+  board.child<Label>("standing.gain.text").setText(text("ClubArena_Gain", Value::map({{"num", theme.gain}})));
   onTap(board, [this, id = theme.id] {
     if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});
     _chosen = id;

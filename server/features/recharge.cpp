@@ -148,7 +148,8 @@ void recharge(Server& server) {
     const std::int64_t price = server.get<Till>().owed(player, asked.orderId);
     const std::int64_t purse = player.at(kPocketMoney).integer();
     if (const int days = shop(player).daysUntil(price); days > 0)
-      return player.because(codes::kNotEnough, "Recharge_InDays", Value::map({{"num", days}}));
+      return player.because(codes::kNotEnough, "Recharge_InDays",
+                            Value::map({{"held", purse}, {"price", price}, {"num", days}}));
     if (price > 0) player.set(kPocketMoney, purse - price);
     return server.get<Till>().paid(asked.orderId);
   });

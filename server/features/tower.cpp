@@ -210,7 +210,8 @@ int TowerClimb::floorUp(GridPlay& play) {
     _player.add(kTower + ".paid", 1);
   }
   append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
-  if (!goods.empty()) play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}}));
+  if (!goods.empty())
+    play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}, {"desc", "Tower_PayFor"}}));
   const int places = tower().getPlaces();
   climb(play, level + 1);
   setTeam(tower().filled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));

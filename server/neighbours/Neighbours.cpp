@@ -385,8 +385,8 @@ void Neighbours::reckonSome() {
   for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
 }
 
-int Neighbours::level(std::string_view roleId) const {
-  if (const Neighbour* one = neighbour(roleId)) return static_cast<int>(one->level(floorFixed(age())));
+int Neighbours::level(std::string_view roleId, double daysLater) const {
+  if (const Neighbour* one = neighbour(roleId)) return static_cast<int>(one->level(floorFixed(age() + daysLater)));
   return static_cast<int>(_server.read(roleId, "player.level").integer());
 }
 
@@ -514,8 +514,8 @@ int Neighbours::unlockLevel(std::string_view function) const {
   return static_cast<int>(condition["LEVEL"].integer(1));
 }
 
-bool Neighbours::canUse(std::string_view roleId, std::string_view function) const {
-  return level(roleId) >= unlockLevel(function);
+bool Neighbours::canUse(std::string_view roleId, std::string_view function, double daysLater) const {
+  return level(roleId, daysLater) >= unlockLevel(function);
 }
 
 std::vector<std::string> Neighbours::company(PlayerData& person, std::string_view function, int count,

@@ -52,7 +52,8 @@ class Neighbours {
   /// An unknown id gives one without a name.
   Resident resident(std::string_view roleId) const;
   bool online(std::string_view roleId) const;
-  int level(std::string_view roleId) const;
+  /// Neighbours grow while days pass; what people will do nobody knows.
+  int level(std::string_view roleId, double daysLater = 0) const;
   /// The sum of its heroes, each asked once: what every list shows.
   double combat(std::string_view roleId) const;
   /// What a neighbour has at a level: today's is neighbour.level(floorFixed(age())).
@@ -74,7 +75,7 @@ class Neighbours {
   std::unique_ptr<World> worldOf(std::string_view roleId, int places) const;
 
   /// Whoever has reached the level of that function of "UnlockSystem": nobody is loaded to learn it.
-  bool canUse(std::string_view roleId, std::string_view function) const;
+  bool canUse(std::string_view roleId, std::string_view function, double daysLater = 0) const;
   /// Whom a person may meet where `function` is open: people, then neighbours, each nearest in strength first.
   /// Whoever wants only some of them says so here: picked from the answer, they would be none on a busy server.
   enum class Among { Everybody, WhoIsHere, Neighbours };

@@ -133,10 +133,18 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 bool Stage::isUnseen(Vec2 at) {
   const TapMemory& memory = TapMemory::of(*this);
+  const bool back = memory.isBack(at);
   // Mostly neither.
-  if (!memory.isUnseen(at, false)) return false;
+  if (!back && !memory.isUnseen(at, false)) return false;
   const Button* button = buttonAt(at);
-  return memory.isUnseen(at, button && button->leadsOn());
+  const bool leadsOn = button && button->leadsOn();
+  return memory.isUnseen(at, leadsOn) || (back && !leadsOn && wordsAt(at) != memory.before->words);
+}
+
+/// What the button there says; "" where none is.
+std::string Stage::wordsAt(Vec2 at) const {
+  Button* button = buttonAt(at);
+  return button ? button->caption().text() : std::string();
 }
 
 Button* Stage::buttonAt(Vec2 at) const {
@@ -153,8 +161,7 @@ Button* Stage::buttonAt(Vec2 at) const {
 void Stage::watchLastTap() {
   TapMemory& memory = TapMemory::of(*this);
   if (!memory.watches()) return;
-  Button* button = buttonAt(memory.last->at);
-  memory.sees(button ? button->caption().text() : std::string());
+  memory.sees(wordsAt(memory.last->at));
 }
 
 bool Stage::beginTouch(const Touch& touch) {
@@ -196,6 +203,7 @@ bool Stage::touch(Touch touch) {
       this->touch(lost);
     }
     _fingers.push_back({touch.id, touch.at, touch.at});
+    TapMemory::of(*this).touches(wordsAt(touch.at));
     touch.start = touch.previous = touch.at;
     return beginTouch(touch);
   }
@@ -290,6 +298,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 }
 
 void Stage::key(Key key) {
+  if (TapMemory::of(*this).hasJustEnded()) return;
   TapMemory::of(*this).forget();
   if (_textReceiver && _textReceiver->onKey(key)) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);

@@ -110,6 +110,7 @@ class Stage {
   bool beginTouch(const Touch& touch);
   /// The topmost button there that no paper hides.
   Button* buttonAt(Vec2 at) const;
+  std::string wordsAt(Vec2 at) const;
   void watchLastTap();
   void frameEnds();
 

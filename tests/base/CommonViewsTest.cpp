@@ -113,5 +113,14 @@ TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {
   }
 }
 
+TEST(RewardBox, IsNotLostByATapBesideIt) {
+  TestClient client;
+  bool claim = false;
+  client.client().scene().popup(kRewardBoxView, {.rewards = {{.code = "IR_Gold"}}, .state = RewardBox::State::kReady},
+                                [&](const RewardBoxAnswer& answer) { claim = answer.claim; });
+  client.run(1).hand().tap(Vec2{20, 20});
+  EXPECT_TRUE(claim);
+}
+
 }  // namespace
 }  // namespace qel

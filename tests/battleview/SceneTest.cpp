@@ -9,6 +9,7 @@
 #include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/BattleNumbers.h"
 
 namespace qel {
 namespace {
@@ -283,6 +284,17 @@ TEST(BattleScene, OneBalloonAfterAnother) {
   EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
   show.client.run(1.5);
   EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
+}
+
+/// A number that lies over a balloon hides what somebody says.
+TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  const Rect said{500, 200, 180, 60};
+  numbers.keepOff(said);
+  numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
+  const Rect number = numbers.children().front()->worldBounds();
+  EXPECT_FALSE(number.x < said.right() && said.x < number.right() && number.y < said.top() && said.y < number.top());
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

@@ -152,13 +152,26 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* helps = "The prompter steps in. The next one is yours.";
+  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
   game.hand().wait("Your turn", 60);
   game.hand().wait("Their turn, then yours", 60);
   game.hand().wait(helps, 60);
   game.waitForResult("stageWinView");
   const SettingSystem& settings = game.client().get<SettingSystem>();
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto) << "nobody has chosen that";
+}
+
+/// Whoever hammers on a Showpiece that isn't ready has not played.
+TEST(Campaign, ThePrompterHelpsWhoeverTapsWhatCantBePlayed) {
+  Campaign game{newPlayer()};
+  setAuto(game, false);
+  game.fight();
+  const Vec2 portrait = game.hand().require("panel1.unique").worldBounds().center();
+  for (int tap = 0; tap < 400 && game.viewName() == "battlePlayer"; ++tap) {
+    game.hand().tap(portrait);
+    game.run(0.4);
+  }
+  EXPECT_EQ(game.run(1).viewName(), "stageWinView");
 }
 
 TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
@@ -170,7 +183,7 @@ TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
   Stage& stage = game.client().stage();
   const Vec2 card = game.hand().find("panel1.card1")->worldBounds().center();
   stage.touch({.phase = Touch::Phase::Began, .at = card});
-  const char* helps = "The prompter steps in. The next one is yours.";
+  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
   for (int second = 0; second < 15; ++second) EXPECT_FALSE(game.run(1).shows(helps) || game.shows(reminder));
   stage.touch({.phase = Touch::Phase::Ended, .at = card});
   EXPECT_FALSE(game.run(2).shows(helps)) << "all the time again";

@@ -5,6 +5,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
 
@@ -173,6 +174,17 @@ TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
                                            {"teams", Value::map({{"1", army}})}})}}));
   player.tap("mine.team1").run(1);
   EXPECT_TRUE(player.shows(shown));
+}
+
+/// Whoever has yet to choose a camp hears it from the calendar, not from the hall.
+TEST_F(SeatNews, TheHallIsDarkWhenItsDoorSaysSo) {
+  for (const int weekday : {7, 1, 2}) {
+    toWeekday(weekday, 11);
+    player.client().get<CampWarSystem>().lookAgain();
+    player.run(1);
+    EXPECT_EQ(isSeatWarDark(player.client().world()), game.getCampSeason().dark) << weekday;
+    EXPECT_EQ(game.getCampSeason().dark, weekday == 1);
+  }
 }
 
 TEST_F(SeatNews, HomeInvitesWhenTheDoorsAreOpen) {

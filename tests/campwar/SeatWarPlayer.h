@@ -5,6 +5,7 @@
 
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
+#include "qel/utils/LocalStorage.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -22,8 +23,9 @@ inline NewPlayer seatedPlayer() {
   return player;
 }
 
-/// Into the hall, on a Tuesday: on Mondays the house is dark.
+/// Into the hall, on a Tuesday: on Mondays the house is dark. How one sits well was told earlier.
 inline void enterSeatWar(TestClient& player) {
+  player.client().storage().set(player.client().roleId() + "SeatWarKnown", true);
   player.clock().advance(36 * 3600);
   player.run(1);
   ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));

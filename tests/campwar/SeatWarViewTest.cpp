@@ -75,7 +75,9 @@ TEST(SeatWarView, TheFirstDay) {
   player.tap("Seat War").run(2);
   player.tap("Group_3").run(1).tap("ok_btn").run(3);
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
-  ASSERT_EQ(player.viewName(), "campWarSingleMainView") << "a camp is chosen, and the hall opens";
+  ASSERT_EQ(player.viewName(), "CampWarDiagramView") << "a camp is chosen, and the hall explains itself";
+  player.tap("btn_close").run(1);
+  ASSERT_EQ(player.viewName(), "campWarSingleMainView");
   ASSERT_EQ(game.getMyCampId(), "Group_3");
   seatWarPicture(player, "seat-war-first");
 
@@ -198,8 +200,8 @@ TEST(SeatWarView, IsASceneOfItsOwnForLinksFromAnywhere) {
   player.run(0.7);
   EXPECT_EQ(player.viewName(), "loadingView") << "something to read while the curtain is closed";
   player.wait("campWarTechPersonView").run(1);
-  player.tap("btn_back").wait("campWarSingleMainView").run(1);
-  player.tap("btn_back").wait("homeView");
+  player.tap("btn_back").wait("CampWarDiagramView").run(1);
+  player.tap("btn_close").run(1).tap("btn_back").wait("homeView");
 }
 
 TEST(SeatWarView, ExplainsItselfInPagesThatGoRound) {

@@ -105,6 +105,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     const Vec2 target = client.client().guideTargets().find(place)->worldBounds().center();
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
     EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
+    if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
     client.hand().tap(target);
   }
   client.run(1);
@@ -253,6 +254,22 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
                         200);
   follow(client, {"arena.win_back_btn", "arena.reward_btn", "arena.receive_btn"});
   EXPECT_GT(client.player().at("player.bag.IR_Arena.count").integer(), 0);
+}
+
+/// Nobody taps a dead arrow.
+TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide"});
+  comeHome(client);
+  follow(client, {"home.arena_btn", "arenaEnter.arena_btn"});
+  client.hand().wait("guideSkipButton.btn_skip", 20);
+  ASSERT_EQ(client.run(2).viewName(), kArenaView.name);
+  const Node* back = client.hand().find("btn_back");
+  ASSERT_TRUE(back);
+  client.hand().tap(back->worldBounds().center());
+  client.run(2);
+  EXPECT_NE(client.viewName(), kArenaView.name);
+  EXPECT_FALSE(guides(client).isGuiding());
 }
 
 /// Tries are few: whoever has fought is led on to the box, not into another fight.

@@ -411,8 +411,9 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
-  EXPECT_EQ(sources(experienced(), "IM_Refine"), "Shop: Market\n");
+  EXPECT_EQ(sources(experienced(), "IM_Refine"), "Shop: Market\nShop: Hatbox\n");
   EXPECT_EQ(sources(experienced(), "IR_Stone"), "School Day\n");
+  EXPECT_EQ(sources(experienced(), "IM_FSoul1001"), "Shop: Arena\nShop: Moths (locked)\n");
   EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
 }

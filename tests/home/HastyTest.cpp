@@ -236,6 +236,68 @@ TEST(HastyFingers, StayOnTheMapAfterAWin) {
   }
 }
 
+/// In a fight taps fall everywhere, and go on when it is over.
+TEST(HastyFingers, SeeThatTheyHaveLost) {
+  // Who has never grown.
+  TestClient client(newPlayer().with("player.level", 8).with([](PlayerData& player) {
+    for (int i = 1; i <= 8; ++i) {
+      const std::string point = "M01P0" + std::to_string(i);
+      player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
+      player.set(protocol::stage::pointPath("M01", point, "stars"), 3);
+    }
+  }));
+  client.open(Route::to(kStageView, {.mapId = "M02"})).run(2).tap("next.btn_fight").run(1);
+  if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
+  const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
+  double seen = 0;
+  for (int tap = 0; tap < 600 && seen < 2.5; ++tap) {
+    client.hand().tap(spots[static_cast<std::size_t>(tap) % std::size(spots)]);
+    client.run(0.3);
+    if (seen > 0) ASSERT_EQ(client.viewName(), "NewStageLoseView") << "closed unread after " << seen << " s";
+    if (client.viewName() == "NewStageLoseView") seen += 0.3;
+  }
+  ASSERT_GE(seen, 2.5);
+  EXPECT_EQ(client.run(1.5).tap("main.card.btn_ok").run(3).viewName(), "stageView") << "who pauses goes on";
+}
+
+/// Under the last "Claim" lies "Go".
+TEST(HastyFingers, StayWhereTheyClaim) {
+  TestClient client(regular());
+  client.open("TaskView").run(2);
+  const Vec2 claim = client.hand().require("stub.btn_get").worldBounds().center();
+  for (int round = 0; round < 3; ++round) {
+    client.hand().tap(claim);
+    client.run(1);
+    if (client.viewName() != "TaskView") client.tap("main.btn_ok").run(0.5);
+    EXPECT_EQ(client.viewName(), "TaskView");
+  }
+}
+
+TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
+  TestClient client(regular());
+  client.open("recruitHeroView").run(1).tap("HeroGold.btn_once").wait("rebuy_btn").run(3);
+  const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
+  const std::string left = client.text("rebuy_btn.what");
+  for (int tap = 0; tap < 6; ++tap) client.hand().tap(again), client.run(0.3);
+  client.run(2);
+  EXPECT_EQ(left, "Free call, 4 left");
+  EXPECT_EQ(client.text("rebuy_btn.what"), "Free call, 3 left");
+}
+
+TEST(HastyFingers, AreAskedBeforeTheySweepOnceMore) {
+  TestClient client(regular().withItem("IR_Power", 200));
+  const auto pep = [&client] { return client.player().world().get<Bag>().count("IR_Power"); };
+  client.open("stagePointDetailView").run(1).tap("btn_wipe_many").run(2);
+  if (client.shows("PriceQuestion")) client.tap("btn_wipe_many");
+  client.wait("main.btn_again").run(10);
+  const std::int64_t before = pep();
+  client.tap("main.btn_again").run(2);
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_EQ(pep(), before);
+  client.tap("main.btn_again").run(2);
+  EXPECT_LT(pep(), before);
+}
+
 TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
   TestClient client(regular());
   const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };

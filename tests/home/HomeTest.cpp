@@ -6,12 +6,15 @@
 #include "engine/Figure.h"
 #include "engine/LayoutFaults.h"
 #include "engine/Place.h"
+#include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/home/controller/NewFunctions.h"
+#include "qel/gameplay/home/model/SystemPrompts.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "support/TestClient.h"
@@ -160,8 +163,28 @@ TEST(Entrances, FoldOnlyWhenTheyMust) {
   EXPECT_EQ(folded(5).folded.size(), 2u);
 }
 
+/// Its door is one of many in the lobby, and open for one week in eight.
+TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
+  TestClient client(
+      newPlayer().with("player.level", 20).with(protocol::stage::pointPath("M01", "M01P06", "isPass"), true));
+  const auto told = [&] {
+    const std::vector<SystemPrompt> prompts = currentPrompts(client.client().world());
+    return std::ranges::any_of(prompts, [](const SystemPrompt& one) { return one.text.starts_with("Encore"); });
+  };
+  const auto runs = [&] {
+    return client.client().world().get<ActivityList>().getActivityById("Act_Encore") != nullptr;
+  };
+  for (int day = 0; day < 60 && !runs(); ++day) client.clock().advance(86'400), client.run(1);
+  ASSERT_TRUE(runs());
+  EXPECT_TRUE(told());
+  client.player().set("player.activities.activityMap.Act_Encore.times", 0);
+  client.run(1);
+  EXPECT_FALSE(told()) << "done for today";
+}
+
 TEST(Home, TellsWhatIsOnAtThisHour) {
   const auto isOn = [](TestClient& client, const char* start, const char* end) {
+    client.client().world().config().setField("SystemPrompt", "Encore_On", "Days", Value::list());
     client.client().world().config().setField("SystemPrompt", "TeamBattle_On", "Time",
                                               Value::map({{"start", start}, {"end", end}}));
     client.open(kHomeView).run(1);

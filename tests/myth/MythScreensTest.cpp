@@ -66,6 +66,7 @@ TEST_F(MothMapScreens, ARunBeginsWithACompanionAndAHeapOfMoths) {
   EXPECT_EQ(game().getFloor().getGrid({2, 1})->getElement()->record()["npcs"].size(), 3u);
   client.tap("inviteBtn").wait("mythChooseHeroInfoView").run(1);
   look("info");
+  EXPECT_TRUE(client.shows("A spare, for when somebody folds. All on your stage are stronger."));
   client.tap("sureBtn").run(0.25);
   look("climbs");
   client.run(2);

@@ -73,7 +73,7 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   const std::int64_t before = prisms();
   const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
   EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
-  EXPECT_EQ(refused["reason"].text(), "Your purse is short of paper. Days to wait: 5");
+  EXPECT_EQ(refused["reason"].text(), "Your purse holds 52 paper, this takes 98. Days to wait: 5");
   EXPECT_EQ(prisms(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {
@@ -97,7 +97,7 @@ TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   player.player().set(kPocketMoney, 0);
   player.client().stage().key(Key::Back);
   player.run(1);
-  player.tap("scenery.receipt.bill.btn_pay").wait("Your purse is short of paper. Days to wait: 1");
+  player.tap("scenery.receipt.bill.btn_pay").wait("Your purse holds 0 paper, this takes 6. Days to wait: 1");
   EXPECT_TRUE(player.sent(kOrder).empty());
 }
 

@@ -45,9 +45,14 @@ TEST(RuxFightScreens, AnEveningAsWhoeverPlaysSeesIt) {
   ann.tap("btn_back").wait("RuxFightMainView").run(1).tap("Sign me up").run(2);
   EXPECT_FALSE(system.hasRedPoint());
   look(ann, "listed.png");
-  ann.tap("Change hero").run(2);
+  ann.tap("Who plays when?").run(2);
   const std::string before = system.getRuxFight().getTeam(1)->heroes.front().id;
   look(ann, "heroes.png");
+  EXPECT_EQ(ann.text("main.who"), "Round 1: who plays?");
+  ann.tap("Finals").run(1);
+  look(ann, "finals.png");
+  EXPECT_EQ(ann.text("main.who"), "Last eight: who plays?");
+  ann.tap("Ten rounds").run(1);
   ann.tap(before == "H014" ? "H009" : "H014").run(2);
   EXPECT_NE(system.getRuxFight().getTeam(1)->heroes.front().id, before) << "the other takes the first round";
   ann.tap("btn_auto").run(1).tap("Cancel").run(1);
@@ -97,7 +102,7 @@ TEST(RuxFightScreens, ATapOnAHeroSendsOneTeam) {
   const auto& system = ann.client().get<RuxFightSystem>();
   until(ann, "12:00:00");
   ann.client().get<RuxFightSystem>().tryEnter();
-  ann.wait("RuxFightMainView").run(1).tap("Sign me up").run(2).tap("Change hero").run(2);
+  ann.wait("RuxFightMainView").run(1).tap("Sign me up").run(2).tap("Who plays when?").run(2);
   std::size_t taps = 0;
   for (const char* hero : {"H014", "H009", "H014", "H009", "H014", "H009"}) {
     if (system.getRuxFight().getTeam(1)->heroes.front().id == hero) continue;
@@ -129,7 +134,7 @@ TEST(RuxFightScreens, TheLastEightAreSeenByEverybody) {
   until(ann, "19:44:00");
   EXPECT_EQ(system.getRuxFight().getStatus(), RuxStatus::kShow);
   look(ann, "winners.png");
-  ann.tap("Last night").run(2);
+  ann.tap("Highlights").run(2);
   look(ann, "highlights.png");
   ann.tap("btn_watch").run(3);
   EXPECT_EQ(ann.viewName(), "ruxPlayer");
@@ -144,7 +149,7 @@ TEST(RuxFightScreens, TheHighlightsGoWithTheirDay) {
   TestClient ann{grown()};
   until(ann, "19:44:00");
   ann.client().get<RuxFightSystem>().tryEnter();
-  ann.wait("RuxFightMainView").run(1).tap("Last night").run(2);
+  ann.wait("RuxFightMainView").run(1).tap("Highlights").run(2);
   ASSERT_TRUE(ann.shows("btn_watch"));
   until(ann, "05:00:10");
   EXPECT_EQ(ann.viewName(), "RuxFightMainView") << "there is nothing left to watch";

@@ -35,6 +35,43 @@ class DerbyTest : public ClubLife {
   }
 };
 
+/// In a young town no Club has enough members who may fight. Each that will have them soon says since when.
+TEST_F(DerbyTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
+  // The house draws this week's leagues while all are small.
+  clock.advance(1200);
+  server->poll();
+  ask(kQuitClub);
+  // By the Monday that they name, in server seconds.
+  std::map<std::int64_t, std::vector<std::string>> named;
+  for (const int number : {1, 4, 8, 12, 40}) {
+    const std::string id = server->game().get<Neighbours>().roleId(number);
+    ASSERT_EQ(join(id, kAnn), 0);
+    EXPECT_FALSE(main().takesPart);
+    EXPECT_EQ(main().themes.size(), 3u) << "what it would be like";
+    const std::int64_t from = info()["derbyFrom"].integer();
+    ask(kQuitClub);
+    if (from) named[from].push_back(id);
+    EXPECT_EQ(from > 0, number != 40) << "nobody grows in the last one";
+  }
+  for (const auto& [from, clubs] : named) {
+    EXPECT_EQ(server->game().world().get<TimeUtil>().getWeek(from), 1);
+    const auto takesPart = [&](const std::string& id) {
+      ask(kQuitClub);
+      EXPECT_EQ(join(id, kAnn), 0);
+      return main().takesPart;
+    };
+    // Day by day: leagues are drawn on Mondays, not when somebody looks.
+    const auto until = [&](std::int64_t time) {
+      for (std::int64_t left; (left = time - server->game().world().get<TimeUtil>().now()) > 0; server->poll())
+        pass(static_cast<double>(std::min<std::int64_t>(left, 86400)) / 86400);
+    };
+    until(from - 600);
+    for (const std::string& id : clubs) EXPECT_FALSE(takesPart(id)) << id;
+    until(from + 1200);
+    for (const std::string& id : clubs) EXPECT_TRUE(takesPart(id)) << id;
+  }
+}
+
 TEST_F(DerbyTest, AWeekOfTheDerby) {
   beginWeek();
   ClubArena arena = main();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <functional>
 
 #include "config/ConfigReader.h"
@@ -10,7 +11,12 @@
 #include "protocol/tower.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/battle/extensions/TowerBattle.h"
+#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/tower/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
@@ -110,6 +116,10 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   player.touch(hats);
   player.tap("hat3").run(0.5);
   look(player, "hats.png");
+  EXPECT_EQ(player.text("hat1.needs"), "Needs 600") << "half as hard as the floor";
+  EXPECT_EQ(player.text("hat3.needs"),
+            "Needs 1\u2009"
+            "200");
   player.tap("hat1").tap("choice.btn_fight").run(1).tap("Fight").wait("battlePlayer").run(9).tap("Skip").run(8);
   look(player, "result.png");
   const bool won = player.viewName() == "InfiniteTowerWinView";
@@ -117,6 +127,37 @@ TEST(HatboxTowerScreens, AClimbIsSweptFoughtAndGoneOnWith) {
   look(player, "after.png");
   EXPECT_EQ(player.system().getFloor().getGrid(hats)->getElement() == nullptr, won);
   EXPECT_EQ(player.sent(kSyncActions).back()["actions"].at(0)["type"].text(), "fightFinish");
+}
+
+/// Real fights, each on the floor where the hat needs what the team has.
+TEST(HatboxTower, AHatNeedsWhatItSays) {
+  constexpr int kLevels[] = {20, 26, 42, 58}, kFights = 16;
+  std::array<int, 3> won{};
+  for (const int heroes : kLevels) {
+    TestClient client(company(heroes));
+    World& world = client.player().world();
+    const Team team = TeamRules(world).strongest(TeamType::kMain);
+    const double own = CombatSystem(world).combatOf(team, GameEnvType::kInfiniteTower);
+    const Value data = battlePlayerData(world, team, GameEnvType::kInfiniteTower);
+    for (int hat = 1; hat <= 3; ++hat) {
+      int floor = 1;
+      while (hatCombat(world, towerFloor(world, floor + 1), hat) <= own) ++floor;
+      for (int seed = 1; seed <= kFights; ++seed) {
+        const std::string offer = "IT_Hats_" + std::to_string(seed % 8 + 1);
+        const Value& parties = world.config().getDataByNameIdAndKey("MythMapElement", offer, "StateEffect")["stages"];
+        BattleSetup setup = towerBattle(world, floor, parties.at(static_cast<std::size_t>(hat) - 1).view(), data);
+        setup.playerA.ai.enabled = true;
+        BattleSimulator battle(std::move(setup), {seed, 1000 + seed});
+        battle.run();
+        won[static_cast<std::size_t>(hat) - 1] += battle.result()->result == kBattleSideA;
+      }
+    }
+  }
+  constexpr int kAll = kFights * static_cast<int>(std::size(kLevels));
+  for (const int wins : won) {
+    EXPECT_GT(wins, kAll * 6 / 10);
+    EXPECT_LT(wins, kAll);
+  }
 }
 
 TEST(HatboxTowerScreens, AClimbGoesOnTheNextDayAndItsVarnishPolishesAProp) {

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"
+#include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
@@ -153,6 +154,27 @@ int Clubs::countFighters(const Club& club) const {
   const auto& town = _server.get<Neighbours>();
   return static_cast<int>(
       std::ranges::count_if(club.members, [&](const auto& one) { return town.canUse(one.first, "ClubArena"); }));
+}
+
+std::int64_t Clubs::derbyFrom(const Club& club, std::string_view guest) const {
+  constexpr int kWeeks = 6;
+  const auto& town = _server.get<Neighbours>();
+  const auto& time = _server.world().get<TimeUtil>();
+  int fighters = !club.members.contains(std::string(guest)) && town.canUse(guest, "ClubArena");
+  std::vector<std::string_view> growing;
+  for (const auto& [rid, member] : club.members)
+    if (Neighbours::isNeighbour(rid))
+      growing.push_back(rid);
+    else
+      fighters += town.canUse(rid, "ClubArena");
+  for (int week = 1; week <= kWeeks; ++week) {
+    const std::int64_t monday = time.weekBegins(time.now()) + week * 7 * TimeUtil::kDaySeconds;
+    const double days = static_cast<double>(monday - time.now()) / TimeUtil::kDaySeconds;
+    const auto grown =
+        std::ranges::count_if(growing, [&](std::string_view rid) { return town.canUse(rid, "ClubArena", days); });
+    if (fighters + grown >= membersForDerby(_server.world())) return monday;
+  }
+  return 0;
 }
 
 std::vector<double> Clubs::bestOf(const Club& club) const {
@@ -566,6 +588,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
   info.fighters = countFighters(club);
+  if (info.fighters < membersForDerby(_server.world())) info.derbyFrom = derbyFrom(club, forWhom);
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;

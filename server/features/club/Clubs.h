@@ -130,6 +130,9 @@ class Clubs {
   int usualLevel(const Club& club) const;
   /// So many members may fight in the Derby.
   int countFighters(const Club& club) const;
+  /// The first Monday on which they will be enough for it, in server seconds, with one more who comes in; 0 when that
+  /// is too far away to wait for.
+  std::int64_t derbyFrom(const Club& club, std::string_view guest) const;
   /// How strong the ten best are who may fight in the Derby.
   std::vector<double> bestOf(const Club& club) const;
 

@@ -468,7 +468,11 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   const auto& town = _server.get<Neighbours>();
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kDerbyDoor);
-  if (!league) return writeFields(arena);
+  if (!league) {
+    // What the others play, for whoever wonders what a Derby is.
+    for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
+    return writeFields(arena);
+  }
   // Whoever looks in takes part, from the last place on: points and flags below count that already.
   if (fights)
     for (const std::string& theme : themesOf(week.number)) order(league, theme).enter(player);

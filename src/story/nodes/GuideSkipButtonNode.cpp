@@ -1,16 +1,10 @@
 #include "story/nodes/GuideSkipButtonNode.h"
 
-#include <cmath>
-#include <limits>
-#include <vector>
-
 #include "engine/Action.h"
 #include "engine/Layout.h"
-#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
-#include "engine/widgets/Panel.h"
 #include "qel/base/Client.h"
-#include "qel/base/ScreenLayers.h"
+#include "qel/base/GuideTargets.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
@@ -19,25 +13,6 @@
 #include "story/StoryDirector.h"
 
 namespace qel {
-
-namespace {
-
-/// Where something stands that is read or tapped.
-void collectThings(const Node& node, std::vector<Rect>& things) {
-  // Whatever is larger has things standing on it.
-  constexpr Size kButton{600, 400}, kNote{260, 90}, kSign{48, 48};
-  if (!node.visible()) return;
-  const Rect area = node.worldBounds();
-  const auto within = [&area](Size most) { return area.width <= most.width && area.height <= most.height; };
-  const auto* paper = dynamic_cast<const Panel*>(&node);
-  const bool note = paper && !paper->look().empty() && within(kNote);
-  // Red points and the like hang over the edge of their button.
-  const bool sign = node.parent() && node.parent()->listened() && within(kSign);
-  if ((node.listened() && within(kButton)) || note || sign || !node.shownText().empty()) things.push_back(area);
-  for (const auto& child : node.children()) collectThings(*child, things);
-}
-
-}  // namespace
 
 GuideSkipButtonNode::GuideSkipButtonNode(RootNode& scene, std::string id, const Config&)
     : FrontNode(scene, std::move(id)) {
@@ -60,30 +35,24 @@ void GuideSkipButtonNode::showFor(const std::string& waitType) {
   run(sequence({delay(kArrived), call([this] { placeButton(); })}));
 }
 
-/// It hides neither what the hand points at nor what the screen says: it takes the free place that is nearest to the
-/// upper right corner, or where it hides least.
+/// Always at the same place, in the middle of the upper edge, where screens show least; at the lower one while the hand
+/// points or speaks up there.
 void GuideSkipButtonNode::placeButton() {
-  constexpr float kEdge = 14, kStep = 12, kApart = 10, kHidden = 10000;
-  std::vector<Rect> things;
-  collectThings(screenLayer(client(), ScreenLayer::Scene), things);
-  Node& guider = *getScene().getChildById("guider");
-  if (guider.visible() && guider.child("bubble").visible()) things.push_back(guider.child("bubble").worldBounds());
+  constexpr float kEdge = 4, kFromMiddle = -48;
   Node& button = child("btn_skip");
-  const Size half{button.size().width / 2, button.size().height / 2};
-  const Vec2 corner{size().width - kEdge - half.width, size().height - kEdge - half.height};
-  Vec2 best = corner;
-  float least = std::numeric_limits<float>::max();
-  for (float y = corner.y; y > kEdge + half.height; y -= kStep)
-    for (float x = corner.x; x > kEdge + half.width; x -= kStep) {
-      const Vec2 at = toWorld({x, y});
-      float cost = std::hypot(corner.x - x, corner.y - y);
-      for (const Rect& thing : things)
-        if (std::abs(thing.center().x - at.x) < thing.width / 2 + half.width + kApart &&
-            std::abs(thing.center().y - at.y) < thing.height / 2 + half.height + kApart)
-          cost += kHidden;
-      if (cost < least) least = cost, best = {x, y};
-    }
-  button.setAnchor({0.5f, 0.5f}).setPosition(best);
+  const Size size = button.size();
+  const float x = this->size().width / 2 + kFromMiddle, top = this->size().height - kEdge - size.height / 2;
+  button.setAnchor({0.5f, 0.5f}).setPosition(x, top);
+  const Rect place{x - size.width / 2, top - size.height / 2, size.width, size.height};
+  const auto isThere = [&](const Node& thing) {
+    const Rect area = thing.worldBounds();
+    const Vec2 corner = fromWorld({area.x, area.y});
+    return corner.x < place.right() && corner.x + area.width > place.x && corner.y + area.height > place.y;
+  };
+  const Node& bubble = getScene().getChildById("guider")->child("bubble");
+  const Node* target = client().guideTargets().find(_waitType);
+  if ((bubble.shown() && isThere(bubble)) || (target && isThere(*target)))
+    button.setPosition(x, kEdge + size.height / 2);
 }
 
 void GuideSkipButtonNode::onClickSkip() {

@@ -5,9 +5,16 @@
 #include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "qel/base/Client.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
 #include "story/nodes/FillNode.h"
 
 namespace qel {
@@ -15,6 +22,18 @@ namespace qel {
 namespace {
 constexpr int kFlash = 1, kShine = 2;
 constexpr float kCorner = 20;
+
+/// The arrow back, or a window's cross.
+Button* wayOutAt(const Node& node, Vec2 at) {
+  if (!node.visible()) return nullptr;
+  for (const auto& child : node.children()) {
+    auto* button = dynamic_cast<Button*>(child.get());
+    const bool leadsOut = button && (button->rank() == Button::Rank::Back || button->rank() == Button::Rank::Close);
+    if (leadsOut && button->visible() && button->worldBounds().contains(at)) return button;
+    if (Button* inside = wayOutAt(*child, at)) return inside;
+  }
+  return nullptr;
+}
 }  // namespace
 
 MaskNode::MaskNode(RootNode& scene, std::string id, const Config&)
@@ -87,6 +106,14 @@ bool MaskNode::onTouch(const Touch& touch) {
     return true;
   }
   if (!_touchMask) return true;
+  // Whoever wants to leave the screen is let go, and asked again another time.
+  if (getScene().getChildById("guideSkipButton")->visible()) {
+    QelPopupViewMediator* popup = client().scene().popups().top();
+    if (Button* wayOut = wayOutAt(popup ? popup->view() : screenLayer(client(), ScreenLayer::Scene), touch.at)) {
+      context().getAgent().stop();
+      return wayOut->tap(), true;
+    }
+  }
   client().get<Audio>().play("Se_Click_Common_Tab");
   if (_hole.width <= 0) return true;
   // Beside it: what matters shines for a moment.

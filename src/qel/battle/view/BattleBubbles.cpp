@@ -101,6 +101,10 @@ void BattleBubbles::place(const Line& line) {
   const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - kCeiling) : 0;
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
+  if (!line.clip.empty()) return;
+  const Size size = line.node->size();
+  _ground.numbers().keepOff(
+      {line.node->position().x - size.width / 2, line.node->position().y, size.width, size.height});
 }
 
 void BattleBubbles::advance(double milliseconds) {

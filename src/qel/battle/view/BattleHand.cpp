@@ -103,7 +103,7 @@ void BattleHand::playUnique(const std::string& role) {
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
-  if (!hasRoom(_table.model, own())) return refuse(WhyNot::NoRoom, aboveCards());
+  if (!hasRoom(_table.model, own())) return refuse(WhyNot::NoRoom);
   if (cell == 0) return;
   _call.emplace();
   _call->op = "SpawnUnit";
@@ -197,14 +197,11 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   const WhyNot why = whyNot(input, outcome);
   if (panel) panel->refuse(input.id);
   if (why == WhyNot::Energy) _op->energy().refuse();
-  refuse(why, panel ? panel->cardPlace(input.id) : aboveCards());
+  refuse(why);
 }
 
-Vec2 BattleHand::aboveCards() const { return {_table.screen.size().width / 2, 190}; }
-
-void BattleHand::refuse(WhyNot why, Vec2 at) {
-  _table.screen.words().showWord(_table.screen.fromWorld(at) + Vec2{0, 62}, text(textOf(why)), Color::hex(0xFFDDB0),
-                                 20);
+void BattleHand::refuse(WhyNot why) {
+  _table.say(text(textOf(why)));
   get<Audio>().play("Se_Ty_Error");
 }
 

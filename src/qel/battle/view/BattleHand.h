@@ -25,6 +25,8 @@ class BattleHand : public Actor {
     std::function<Outcome(BattleInput)> send;
     /// Tells what a card does, while a finger rests on it.
     std::function<void(const std::string& role, const std::string& card)> explain;
+    /// Over the cards, for as long as it takes to read.
+    std::function<void(std::string_view words)> say;
   };
   BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
 
@@ -59,8 +61,7 @@ class BattleHand : public Actor {
   void tryCall();
   void endCall();
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
-  void refuse(WhyNot why, Vec2 at);
-  Vec2 aboveCards() const;
+  void refuse(WhyNot why);
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
 

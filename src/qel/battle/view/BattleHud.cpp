@@ -101,13 +101,17 @@ Vec2 BattleHud::comboPlace(bool own) {
   const Size size = view().size();
   const Node& conditions = child("conditions");
   const float edge = !own && child("btn_goals").visible() ? kComboEdge + 48 : kComboEdge;
-  if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 94};
+  if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 104};
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
 }
 
 void BattleHud::noteRecipe(std::string_view recipe, bool own) {
   constexpr float kHalfCount = 52;
+  const char* name = own ? "recipe_own" : "recipe_theirs";
+  // Two at one place can't be read.
+  if (Node* before = view().find(name)) before->remove();
   Panel& strip = view().make<Panel>("tag");
+  strip.setName(name);
   Label& label = strip.make<Label>(recipe, Skin::text("heading 18"));
   strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
   strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});

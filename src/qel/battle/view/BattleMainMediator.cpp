@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleMainMediator.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "common/Log.h"
 #include "common/Number.h"
@@ -8,6 +9,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
@@ -96,7 +98,8 @@ void BattleMainMediator::build() {
   _hand = std::make_unique<BattleHand>(
       client(), BattleHand::Table{model(), _play.player, *_ground, *_screen,
                                   [this](BattleInput input) { return send(std::move(input)); },
-                                  [this](const std::string& role, const std::string& card) { explain(role, card); }});
+                                  [this](const std::string& role, const std::string& card) { explain(role, card); },
+                                  [this](std::string_view words) { say(words); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _hand->setOpLayer(*_op);
@@ -247,8 +250,9 @@ void BattleMainMediator::frame(float seconds) {
 void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   if (!byHand() || _play.director || _play.help) return;
   const bool full = own().energy(model().time) >= own().energyCapacity;
-  const PrompterHelp::Cue cue =
-      _prompter.advance(seconds, couldPlay && full, own().combo.running, _play.options.patience);
+  // The faster the fight, the more a second costs.
+  const double patience = _play.options.patience / std::sqrt(_clock->speed());
+  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running, patience);
   if (cue == PrompterHelp::Cue::None) return;
   BattleInput input;
   input.op = "Auto";
@@ -415,10 +419,11 @@ Node* BattleMainMediator::find(std::string_view fighter, std::string_view contro
 
 Outcome BattleMainMediator::send(BattleInput input) {
   if (passive()) return refused("NotStarted");
-  _reminder.forget();
-  _prompter.forget();
   input.player = _play.player;
-  return _play.session->simulator().input(input);
+  const Outcome outcome = _play.session->simulator().input(input);
+  // Whoever taps what can't be played has not played yet.
+  if (outcome) _reminder.forget(), _prompter.forget();
+  return outcome;
 }
 
 Outcome BattleMainMediator::sendOp(const char* op) {
@@ -522,6 +527,7 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
+    TapMemory::of(client().stage()).playEnds();
     get<LastBattle>().records = {_play.session, &_play.session->records()};
     if (_play.decided) _play.decided(*_play.session);
   }

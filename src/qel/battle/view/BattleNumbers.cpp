@@ -52,6 +52,11 @@ void BattleNumbers::update(float seconds) {
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
 }
 
+void BattleNumbers::keepOff(const Rect& area) {
+  constexpr float kFrame = 0.04f;
+  _taken.push_back({area, kFrame});
+}
+
 Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
   // Up first, then to the sides: in steps of the thing's own size.
   constexpr Vec2 kSteps[] = {{0, 0},     {0, 1},      {1, 0.4f}, {-1, 0.4f}, {0, 2}, {1, 1.4f}, {-1, 1.4f}, {0, 3},

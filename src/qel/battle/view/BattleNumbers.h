@@ -24,6 +24,9 @@ class BattleNumbers : public Node {
   /// "Blocked", "+2", the name of a state.
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
 
+  /// Something else stands there in this frame; what comes now goes round it.
+  void keepOff(const Rect& area);
+
   void update(float seconds) override;
 
  private:

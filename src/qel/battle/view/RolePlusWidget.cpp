@@ -128,9 +128,12 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _portrait->setGray(_lying);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
   const WhyNot why = whyNotUnique(battle, player, role);
-  const bool ready =
+  const bool full =
       !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
-  if (ready && !_portrait->ready()) _listener.play("flair_full");
+  if (full && !_full) _listener.play("flair_full");
+  _full = full;
+  // Whoever still plays a card of this scene can't follow it.
+  const bool ready = full && !(player.combo.running && role.works > 0);
   _portrait->setReady(ready);
   _ready->setVisible(_portrait->ready());
   const BattlePlayerModel* acting = battle.comboPlayer();

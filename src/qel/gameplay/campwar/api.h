@@ -4,6 +4,11 @@
 
 namespace qel {
 
+class World;
+
+/// On Mondays nobody marches: prizes are paid, and armies and inventions made ready.
+bool isSeatWarDark(World& world);
+
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
 /// Who marches in which army.
 struct CampWarTeam {

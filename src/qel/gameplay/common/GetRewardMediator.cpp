@@ -104,7 +104,7 @@ void GetRewardMediator::showNext() {
   const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
   const bool frame =
       reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
-  if (hero) return push(kRecruitShowHeroView, {reward, next});
+  if (hero) return push(kRecruitShowHeroView, {reward, next, true});
   if (frame) return popup(kGetHeroCardFrameRewardView, {reward, next});
   after(0.07f, next);
 }

@@ -37,6 +37,8 @@ inline constexpr View<GetReward> kGetRewardView{"getRewardView"};
 struct ShowHero {
   Reward heroData;
   std::function<void()> callback;
+  // Among what else has come.
+  bool shownAgain = false;
 };
 inline constexpr View<ShowHero> kRecruitShowHeroView{"recruitShowHeroView"};
 inline constexpr View<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRewardView"};

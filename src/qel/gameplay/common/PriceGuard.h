@@ -22,8 +22,9 @@ class PriceGuard : public Node {
   /// For one of many steps, each of which takes other goods that are there for it: nobody asks for each, only where the
   /// finger has just paid nothing but change.
   static void coverStep(Client& client, Button& button, Amounts price);
-  /// For what takes much at one tap: it asks in any case until this is called with false.
-  static void askAlways(Button& button, bool asks);
+  /// For what takes much at one tap, and for what pays once more on a result: it asks in any case until this is called
+  /// with false.
+  static void askAlways(Button& button, bool asks = true);
   /// Whether a tap on this node would only be the next of a quick row in which somebody has paid.
   static bool isHurried(const Node& node);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}

@@ -9,6 +9,12 @@ class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const RewardBox& box);
+  /// Whoever taps beside an open box has it, too: nobody leaves it on purpose.
+  void onTouchMaskLayer() override;
+  void onBack() override { close(); }
+
+ private:
+  bool _ready = false;
 };
 
 }  // namespace qel

@@ -7,6 +7,8 @@
 
 namespace qel {
 
+class Label;
+
 enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember = 4, kPacks = 5 };
 
 /// The till: everything that costs money, and nothing that hides it.
@@ -51,6 +53,8 @@ class RechargeAndVipSystem : public Actor {
   bool usesPlayMoney() const;
   /// Money as players read it.
   std::string priceText(double price) const;
+  /// Such a price turns red while the purse holds less.
+  void markPrice(Label& label, double price) const;
   /// A publisher asks for real money in its own way. Play money is asked for here, or the player hears how long to
   /// save.
   void buy(const std::string& payId);

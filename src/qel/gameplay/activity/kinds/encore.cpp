@@ -143,7 +143,7 @@ class StageActivityMediator : public ActivityScreen {
 
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
-  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
+  showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity});
   Node& rules = child("rules.list");
   for (const Value& extra : encore().getExtra().items()) {
     Node& node = rules.add(rules.child("rule").clone()).setVisible(true);
@@ -210,7 +210,8 @@ void StageActivityMediator::showOffer() {
 }
 
 void StageActivityMediator::refresh() {
-  setText("offer.btn_play.tries", text("Encore_Tries", Value::map({{"num", encore().getTimes()}})));
+  const int tries = encore().getTimes();
+  setText("offer.btn_play.tries", tries > 0 ? text("Encore_Tries", Value::map({{"num", tries}})) : text("Encore_Done"));
   view().child<Button>("offer.btn_play").setEnabled(encore().getTimes() > 0);
   showOffer();
   setText("score.num", std::to_string(encore().getScore()));
@@ -238,7 +239,7 @@ void StageActivityMediator::refresh() {
 }
 
 void StageActivityMediator::play() {
-  if (encore().getTimes() <= 0) return showTip(text("Encore_Tries", Value::map({{"num", 0}})));
+  if (encore().getTimes() <= 0) return showTip(text("Encore_Done"));
   get<StageActivitySystem>().enter(_id, _point, chosenRules());
 }
 

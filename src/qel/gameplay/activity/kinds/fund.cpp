@@ -80,6 +80,7 @@ void GrowthFundActivityMediator::refresh() {
     setText(label, inside.empty() ? "" : std::to_string(inside[0].amount));
   setText("main.packet.reward", std::to_string(fund().getRewardNumber()));
   setText("main.btn_plant.cost", get<RechargeAndVipSystem>().priceText(fund().getCost()));
+  get<RechargeAndVipSystem>().markPrice(view().child<Label>("main.btn_plant.cost"), fund().getCost());
   setText("main.evening", text("GrowthFund_Evening", Value::map({{"num", evening}, {"all", all.size()}})));
 }
 

@@ -196,8 +196,10 @@ void MedalRewardMediator::refreshView() {
   child("btn_gild").setVisible(!gilded);
   child("late").setVisible(gilded);
   const std::string gild = medal->getMedalConfig()["GoodMedalPay"].text();
-  setText("btn_gild.price",
-          get<RechargeAndVipSystem>().priceText(world().config().getDataByNameIdAndKey("Pay", gild, "Price").number()));
+  const auto& till = get<RechargeAndVipSystem>();
+  const double price = world().config().getDataByNameIdAndKey("Pay", gild, "Price").number();
+  setText("btn_gild.price", till.priceText(price));
+  till.markPrice(view().child<Label>("btn_gild.price"), price);
   child("btn_take").setVisible(medal->hasMedalReward());
 }
 
@@ -416,8 +418,10 @@ void MedalPayMediator::refresh() {
     node.child<Label>("worth").setText(text("Medal_Worth", Value::map({{"num", parcel["showValue"]}})));
     auto& buy = node.child<Button>("btn_buy");
     buy.setEnabled(!medal->isBought(payId));
-    buy.setText(
-        get<RechargeAndVipSystem>().priceText(world().config().getDataByNameIdAndKey("Pay", payId, "Price").number()));
+    const auto& till = get<RechargeAndVipSystem>();
+    const double price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").number();
+    buy.setText(till.priceText(price));
+    if (buy.enabled()) till.markPrice(buy.caption(), price);
     onTap(buy, [this, payId] { get<RechargeAndVipSystem>().buy(payId); });
   }
   const bool before = std::exchange(_gilded, medal->getIsBuyMasterMedal());

@@ -17,6 +17,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -244,6 +245,8 @@ const PotentialTreasureActivity* PotentialTreasureShowRewardMediator::stones() c
 void PotentialTreasureShowRewardMediator::enterWithData() {
   _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
   _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
+  for (const char* paying : {"main.buttons.btn_double", "main.buttons.btn_more"})
+    PriceGuard::askAlways(view().child<Button>(paying));
   onTap("main.buttons.btn_take", [this] { act(kTake); });
   onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
   onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);

@@ -39,6 +39,7 @@ void NewTimeLimitGiftMediator::refresh() {
   auto& till = get<RechargeAndVipSystem>();
   const double price = pack().getPrice(), worth = pack().getConfigData()["PrePrice"].number();
   view().child<Button>("main.btn_buy").setText(till.priceText(price));
+  till.markPrice(view().child<Button>("main.btn_buy").caption(), price);
   setText("main.parcel.worth", till.priceText(worth));
   setText("main.parcel.ratio",
           price > 0 ? std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %" : "");

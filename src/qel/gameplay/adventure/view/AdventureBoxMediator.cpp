@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/adventure/controller/AdventureSystem.h"
+#include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -25,17 +27,21 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   get<IconFactory>().fill(child("main.rewards"), world().get<RewardSystem>().getContent(config["Reward"].text()),
                           {.size = 84});
   const auto secondsLeft = [this, end] { return std::max<std::int64_t>(end - world().get<TimeUtil>().now(), 0); };
-  const auto tick = [=, this] {
+  const std::int64_t price = config["Price"].integer();
+  auto& cost = bindWidget<CostWidget>("main.row.btn_open.cost", {});
+  const auto tick = [=, this, &cost] {
     const auto left = static_cast<double>(secondsLeft());
-    child("main.price").setVisible(left > 0);
+    cost.setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = left > 0 ? price : 0});
+    cost.view().setVisible(left > 0);
+    setText("main.row.btn_open.what", text(left > 0 ? "Adventure_OpenNow" : "Adventure_Open"));
+    // Waiting is free.
+    view().child<Button>("main.row.btn_open").setRank(left > 0 ? Button::Rank::Plain : Button::Rank::Main);
     setText("main.time", left > 0 ? text("Adventure_BoxTime",
                                          Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}}))
                                   : text("Adventure_BoxReady"));
   };
   tick();
   every(1, tick);
-  const std::int64_t price = config["Price"].integer();
-  setText("main.price.amount", std::to_string(price));
   const RackPlace place{data.slot};
   onTap("main.row.btn_open", [=, this] {
     const bool ready = secondsLeft() == 0;

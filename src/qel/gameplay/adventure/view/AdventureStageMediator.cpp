@@ -46,6 +46,7 @@ constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 320;
 constexpr const char* kKnownKey = "AdventureKnown";
+constexpr const char* kAllKnownKey = "AdventureAllKnown";
 
 /// "9 h", "12 min": roughly, as one says it.
 std::string about(const Actor& screen, std::int64_t seconds) {
@@ -76,23 +77,7 @@ void AdventureStageMediator::enterWithData() {
     _showpiece = true;
     playShowpiece();
   });
-  onTap("blows.btn_all", [this] {
-    report();
-    // What could not be told yet is among them all.
-    _blows.forgetFresh();
-    get<AdventureService>().ask(
-        kWipeOneFinishAdEnemy, {}, bind([this](const RoadSpoils& spoils) {
-          const Rewards rewards = spoils.rewards.read();
-          const bool luggage = spoils.boxes > 0;
-          std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
-                                    Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
-          const std::size_t waiting = stage().getWaitingBoxes().size();
-          if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
-          if (waiting > 0) beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
-          if (rewards.empty()) return showTip(beaten);
-          popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
-        }));
-  });
+  onTap("blows.btn_all", &AdventureStageMediator::onClickAll);
   onTap("enemy_area", &AdventureStageMediator::strike);
   for (const AdventureBox& box : stage().getOpenBoxMap()) {
     Node& slot = child("rack").add(child("slot").clone());
@@ -116,17 +101,50 @@ void AdventureStageMediator::enterWithData() {
   get<AdventureService>().ask(kEnterAdventureStage);
 }
 
+/// Whoever has never done it hears what goes at once.
+void AdventureStageMediator::onClickAll() {
+  LocalStorage& notes = client().storage();
+  const std::string known = client().roleId() + kAllKnownKey;
+  if (notes.boolean(known)) return strikeAll();
+  popup(kAlertView,
+        {.content = text("Adventure_AllSure", Value::map({{"num", vigour()}})), .sureBtn = true, .cancelBtn = true},
+        [this, &notes, known](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          notes.set(known, true);
+          strikeAll();
+        });
+}
+
+void AdventureStageMediator::strikeAll() {
+  report();
+  // What could not be told yet is among them all.
+  _blows.forgetFresh();
+  get<AdventureService>().ask(
+      kWipeOneFinishAdEnemy, {}, bind([this](const RoadSpoils& spoils) {
+        const Rewards rewards = spoils.rewards.read();
+        const bool luggage = spoils.boxes > 0;
+        std::string beaten = text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
+                                  Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
+        const std::size_t waiting = stage().getWaitingBoxes().size();
+        if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
+        if (waiting > 0) beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
+        if (rewards.empty()) return showTip(beaten);
+        popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards({rewards}), .desc = beaten});
+      }));
+}
+
 void AdventureStageMediator::didFinishLaunching() {
   notifyWaiting("enter_adventureStage_view");
   LocalStorage& notes = client().storage();
   const std::string known = client().roleId() + kKnownKey;
   if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
-  notes.set(known, true);
-  // Somebody explains it already.
-  if (get<StoryDirector>().getGuideAgent().isGuiding()) return;
-  after(0.8f, [this] {
-    if (client().scene().popups().getViewCount() == 0)
-      popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
+  // Its lesson explains it; any other only waits for its turn.
+  if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "adventureGuide")
+    return notes.set(known, true), void();
+  after(0.8f, [this, &notes, known] {
+    if (client().scene().popups().getViewCount() > 0) return;
+    notes.set(known, true);
+    popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
   });
 }
 

@@ -9,11 +9,13 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/arena/model/GroupRow.h"
+#include "qel/gameplay/campwar/api.h"
 
 namespace qel {
 
 void CampChooseMediator::enterWithData() {
   child("joined").setVisible(false);
+  child("dark").setVisible(isSeatWarDark(world()));
   get<CampSystem>().requestQueryCampInfo(
       bind([this](std::vector<CampSystem::Camp> camps, const std::string& best) { showCamps(camps, best); }));
   get<CampSystem>().requestQueryBroadCast(bind([this](const std::string& news) {

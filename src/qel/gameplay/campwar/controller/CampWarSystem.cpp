@@ -20,6 +20,11 @@ namespace qel {
 
 using namespace protocol::campwar;
 
+bool isSeatWarDark(World& world) {
+  const auto& time = world.get<TimeUtil>();
+  return time.getWeek(time.now()) == 1;
+}
+
 CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   auto& service = get<CampWarService>();
   // Whoever has never been in the hall has no use for news of it.

@@ -30,6 +30,9 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/LocalStorage.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 namespace {
@@ -93,6 +96,19 @@ void CampWarSingleMainMediator::enterWithData() {
   // The camp may have found something while nobody was here.
   _system.takeFinds();
   notifyWaiting("enter_campwar_main_view");
+  explainOnce();
+}
+
+/// To whom its lesson doesn't: another may wait for its turn.
+void CampWarSingleMainMediator::explainOnce() {
+  const std::string known = client().roleId() + "SeatWarKnown";
+  if (client().storage().boolean(known)) return;
+  after(0.8f, [this, known] {
+    const bool isTaught = get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "campWarGuide";
+    if (!isTaught && client().scene().popups().getViewCount() > 0) return;
+    client().storage().set(known, true);
+    if (!isTaught) popup(kCampWarDiagramView);
+  });
 }
 
 void CampWarSingleMainMediator::resumeWithData(const Payload&) {
@@ -143,6 +159,7 @@ void CampWarSingleMainMediator::refresh() {
   const CampWarSeason& season = _game.getCampSeason();
   child("bell").setVisible(season.bellMillis > 0);
   setText("bell.time", bellTime());
+  child("btn_take").setGray(_game.getStored() < kWorthTaking);
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
   _tickets->refresh();
@@ -285,9 +302,8 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
-  setText("seat.way", mayGo ? text("CampWar_Way", Value::map({{"num", way.steps},
-                                                              {"time", TimeUtil::formatTime("${M}:${SS}", seconds)}}))
-                            : why);
+  setText("seat.way",
+          mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
   child("seat.cost").setVisible(mayGo && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));

@@ -30,6 +30,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
 
  private:
   void setMarks();
+  void explainOnce();
   void refresh();
   void tick();
   void showSeat();

@@ -85,8 +85,12 @@ void CampWarTechPersonMediator::refreshFirstCell() {
   view().child<Sprite>("main.base_tech.icon_bg.picture").setPicture(Pictures::icon(picture, 180));
   setText("main.base_tech.name", text(base["Name"].view()));
   setText("main.base_tech.level", std::to_string(level) + "/" + std::to_string(highest));
-  setText("main.base_tech.sketches", text("CampWar_PerHour", Value::map({{"num", base["Sketches"]}})));
-  setText("main.base_tech.blueprints", text("CampWar_PerHour", Value::map({{"num", base["Blueprints"]}})));
+  const auto yield = [&](const char* goods) {
+    return text(next.isNull() ? "CampWar_PerHour" : "CampWar_PerHourNext",
+                Value::map({{"num", base[goods]}, {"next", next[goods]}}));
+  };
+  setText("main.base_tech.sketches", yield("Sketches"));
+  setText("main.base_tech.blueprints", yield("Blueprints"));
   child("main.base_tech.btn_base").setVisible(!next.isNull());
   const Value& price = next["Cost"].at(0);
   _cost->setCost({.id = price["id"].text(), .amount = price["amount"].at(0).integer()});

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "legs/DateText.h"
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/arena.h"
@@ -73,7 +74,9 @@ std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.takesPart) return {};
   // A club that has grown since Monday is only late.
   if (_arena.members >= membersForDerby(world())) return text("ClubArena_FromMonday");
-  return text("ClubArena_Few", Value::map({{"num", _arena.members}}));
+  const std::int64_t from = get<ClubSystem>().getClubInfoOj().derbyFrom;
+  return text(from ? "ClubArena_Grows" : "ClubArena_Few",
+              Value::map({{"num", _arena.members}, {"date", world().get<TimeUtil>().remoteDate(dates::kDay, from)}}));
 }
 
 void ClubArenaSystem::requestRivals(const std::string& themeId) { ask(kArenaRivals, {.themeId = themeId}); }

@@ -45,6 +45,8 @@ struct ClubInfo {
   int usualLevel = 0;
   // So many may fight in the Derby.
   int fighters = 0;
+  // Where they are too few: the Monday on which they will be enough, in server seconds. 0 when nobody can promise one.
+  std::int64_t derbyFrom = 0;
   // Where the player is taken in who leaves the choice to the server.
   bool best = false;
   // Server seconds of the last call for members.
@@ -75,8 +77,8 @@ struct ClubInfo {
 
   /// What an answer tells of the club.
   FIELDS(clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto, auditCondition,
-         playerCount, paperCount, online, usualLevel, fighters, best, memberLimit, eliteLimit, recruitTime, recommend,
-         expToday, expLimit, asked, invited)
+         playerCount, paperCount, online, usualLevel, fighters, derbyFrom, best, memberLimit, eliteLimit, recruitTime,
+         recommend, expToday, expLimit, asked, invited)
 };
 
 }  // namespace qel

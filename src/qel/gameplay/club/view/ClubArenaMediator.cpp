@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
@@ -13,6 +14,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 
 namespace qel {
@@ -53,8 +55,9 @@ void ClubArenaMediator::refresh() {
   child("themes").removeChildren();
   for (const ClubArenaThemeRecord& theme : arena.themes) addTheme(theme);
   showTime();
+  for (const char* part : {"reward_btn", "btn_report", "time"}) child(part).setVisible(arena.takesPart);
   child("alone").setVisible(!arena.takesPart);
-  setText("alone.text", _system.getWhyNot());
+  if (!arena.takesPart) showWhatItIs();
   setText("reward_btn.points", text("ClubArena_Points", Value::map({{"num", arena.totalScore}})));
   const Value& steps = _system.getSeasonConfig()["StageNeedScore"];
   double next = 1;
@@ -63,13 +66,23 @@ void ClubArenaMediator::refresh() {
   view()
       .child<Bar>("reward_btn.steps")
       .setPercent(arena.rewardFull ? 100 : static_cast<float>(100 * static_cast<double>(arena.totalScore) / next));
-  const bool fights = !_system.isResting() && !_chosen.empty();
-  child("btn_fight").setVisible(fights);
-  child("btn_team").setVisible(!_chosen.empty());
+  const bool plays = arena.takesPart && !_chosen.empty();
+  child("btn_fight").setVisible(plays && !_system.isResting());
+  child("btn_team").setVisible(plays);
   setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen).name));
   for (int ticket = 1; ticket <= 3; ++ticket)
     child("btn_fight.ticket" + std::to_string(ticket)).setVisible(ticket <= arena.challengeTimes);
   refreshRedPoints();
+}
+
+/// For whose Club is not in it yet: why, since when it will be, and what for.
+void ClubArenaMediator::showWhatItIs() {
+  setText("alone.text", _system.getWhyNot());
+  const Value& first =
+      world().config().getRecordById("RankReward", _system.getSeasonConfig()["SeasonRankReward"].at(0).view());
+  child("alone.prizes").setVisible(!first.isNull());
+  get<IconFactory>().fill(child("alone.prizes.goods"), world().get<RewardSystem>().getContent(first["Reward"].text()),
+                          {.size = 56});
 }
 
 void ClubArenaMediator::showTime() {
@@ -100,19 +113,26 @@ void ClubArenaMediator::showClubs() {
 void ClubArenaMediator::addTheme(const ClubArenaThemeRecord& theme) {
   Node& board = child("themes").add(child("theme").clone());
   board.setVisible(true).setName("theme" + theme.id);
-  const bool lit = theme.id == _chosen;
+  const bool lit = theme.id == _chosen && _system.getClubArena().takesPart;
   board.child("lamp").setVisible(lit);
   board.child("board").setVisible(!lit);
   board.child("boardLit").setVisible(lit);
-  board.child<Label>("name").setText(text(_system.getThemeConfig(theme.id).name));
+  const ClubArenaThemeRow& row = _system.getThemeConfig(theme.id);
+  board.child<Label>("name").setText(text(row.name));
+  const bool plays = _system.getClubArena().takesPart;
+  for (const char* rule : {"rule", "task"}) board.child<Label>(rule).setText(text(row.desc));
+  board.child("rule").setVisible(!plays);
+  board.child("task").setVisible(plays);
+  board.child("standing").setVisible(plays);
+  if (!plays) return onTap(board, [this, rule = row.longDesc] { showTip(text(rule)); });
   const float size = theme.heroes.size() > 5 ? 36.0f : 46.0f;
   for (std::size_t i = 0; i < std::min<std::size_t>(theme.heroes.size(), 6); ++i)
     board.child("heroes").add(makePortrait(theme.heroes[i], size));
-  board.child<Label>("place").setText(theme.rank > 0
-                                          ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
-                                          : text("ClubArena_NoPlace"));
-  board.child("gain").setVisible(theme.gain > 0);
-  board.child<Label>("gain.text").setText("+" + std::to_string(theme.gain));
+  board.child<Label>("standing.place")
+      .setText(theme.rank > 0 ? text("Club_Arena_Take_Match_Rank", Value::map({{"rank", theme.rank}}))
+                              : text("ClubArena_NoPlace"));
+  board.child("standing.gain").setVisible(theme.gain > 0);
+  board.child<Label>("standing.gain.text").setText(text("ClubArena_Gain", Value::map({{"num", theme.gain}})));
   onTap(board, [this, id = theme.id] {
     if (_chosen == id && !_system.isResting()) return popup(kClubArenaRivalsView, {id});
     _chosen = id;

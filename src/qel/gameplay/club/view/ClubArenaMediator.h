@@ -18,6 +18,7 @@ class ClubArenaMediator : public ClubRoom {
 
  private:
   void refresh();
+  void showWhatItIs();
   void showClubs();
   void addTheme(const ClubArenaThemeRecord& theme);
   void showTime();

@@ -83,7 +83,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   setText("round.text", name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   const bool asleep = !_system.getChallengeOpenState();
   const int times = asleep ? 0 : _system.getChallengeTimes();
-  showTickets(child("btn_fight"), times);
+  showTickets(*this, child("btn_fight"), times);
   setText("btn_fight.what", text(asleep ? "ClubBoss_Asleep" : times > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
   child("btn_quick").setVisible(_system.getChallengeState() && boss().fought.contains(boss().currPoint.id));
   const ClubBossPkClubInfo& own = boss().pkInfo.selfPkInfo;

@@ -4,6 +4,8 @@
 #include <string>
 
 #include "engine/Node.h"
+#include "engine/widgets/Label.h"
+#include "qel/base/Actor.h"
 
 /// What several screens of the Giant show alike.
 namespace qel {
@@ -11,10 +13,10 @@ namespace qel {
 /// Ten-thousandths as players read them: 6,210 is 62%, and what is left is never nothing.
 inline std::string giantPercent(int hpPct) { return std::to_string(hpPct > 0 ? std::max(hpPct / 100, 1) : 0); }
 
-/// The tries that are left lie on the button.
-inline void showTickets(Node& button, int times) {
-  button.child("ticket1").setVisible(times > 0);
-  button.child("ticket2").setVisible(times > 1);
+/// The tries that are left stand on the button.
+inline void showTickets(const Actor& screen, Node& button, int times) {
+  button.child("left").setVisible(times > 0);
+  button.child<Label>("left").setText(screen.text("ClubBoss_Tickets", Value::map({{"num", times}})));
   button.setGray(times < 1);
 }
 

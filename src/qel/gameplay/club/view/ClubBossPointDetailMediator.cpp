@@ -57,7 +57,7 @@ void ClubBossPointDetailMediator::refresh() {
           over ? text("ClubBoss_RoundOver")
                : text("ClubBoss_Left", Value::map({{"pct", giantPercent(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
-  showTickets(child("main.parcels.btn_fight"), _system.getChallengeTimes());
+  showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
   Node& rewards = child("main.parcels.rewards");
   rewards.removeChildren();

@@ -117,6 +117,8 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
     button.child<Label>("Text_17").setStyle(
         Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
   }
+  // Cheap gifts and dear ones are counted together.
+  cell.child<Label>("Button_donate_0.Text_17").setText(text("Club_GiveAll", Value::map({{"num", std::max(left, 1)}})));
   cost("costicon", "cost", way.demand);
   cost("costicon0", "cost0", way.demand * std::max(left, 1));
   const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();

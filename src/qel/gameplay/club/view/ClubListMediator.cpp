@@ -8,6 +8,8 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "legs/DateText.h"
+#include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/Then.h"
 #include "qel/base/widgets/InputTips.h"
@@ -63,6 +65,9 @@ void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& in
     if (invitedTo.club) _found.push_back(invitedTo.club->read());
     for (const Value& row : clubs.lb)
       if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
+    // Nobody goes in without knowing where.
+    for (const ClubInfo& club : _found)
+      if (club.best) setText("btn_quick.club", club.name);
     came(clubs.lb.size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
   };
   _clubs.ask(kSearchClub, {.start = first, .end = last, .name = _name}, bind(take), [came] { came({}); });
@@ -79,8 +84,13 @@ void ClubListMediator::fill(Node& cell, int row) {
   cell.child("signLit").setVisible(lit);
   cell.child("best").setVisible(!full && club.best);
   const int forDerby = membersForDerby(world());
-  const std::string derby = text(club.fighters < forDerby ? "Club_SignNoDerby" : "Club_SignDerby",
-                                 Value::map({{"num", club.fighters}, {"min", forDerby}}));
+  const std::string derby =
+      text(club.fighters >= forDerby ? "Club_SignDerby"
+           : club.derbyFrom          ? "Club_SignDerbyFrom"
+                                     : "Club_SignNoDerby",
+           Value::map({{"num", club.fighters},
+                       {"min", forDerby},
+                       {"date", world().get<TimeUtil>().remoteDate(dates::kDay, club.derbyFrom)}}));
   for (const std::string sign : {"sign.about", "signLit.about"}) {
     cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));
     cell.child<Label>(sign + ".name").setText(club.name);

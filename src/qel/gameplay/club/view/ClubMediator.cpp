@@ -5,6 +5,8 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
+#include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
@@ -119,7 +121,10 @@ void ClubMediator::refresh() {
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
   const int forDerby = membersForDerby(world());
   setText("house.room.derby.plaque.note",
-          _today.derby               ? leftText(*_today.derby)
+          _today.derby ? leftText(*_today.derby)
+          : info.derbyFrom
+              ? text("Club_DerbyFrom",
+                     Value::map({{"date", world().get<TimeUtil>().remoteDate(dates::kDay, info.derbyFrom)}}))
           : info.fighters < forDerby ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forDerby}}))
                                      : "");
   showOpen("house.room.derby", "ClubArena");

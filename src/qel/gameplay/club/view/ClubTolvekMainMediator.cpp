@@ -140,8 +140,10 @@ void ClubTolvekMainMediator::refresh() {
   setText("main.left_bg.purple_num", std::to_string(tolvek.getGemsNumByQuality(GemQuality::purple)));
   const bool waits = !tolvek.getRecordList().empty() && !tolvek.getManualFinish();
   child("main.left_bg.button_reward_panel.Panel_bubble").setVisible(waits);
-  setText("main.left_bg.button_reward_panel.button_reward",
-          text(tolvek.getManualFinish() ? "TolVek_FinishedShort" : "TolVek_Packed"));
+  setText("main.left_bg.button_reward_panel.button_reward", text(tolvek.getManualFinish() ? "TolVek_FinishedShort"
+                                                                 : waits                  ? "TolVek_Take"
+                                                                                          : "TolVek_Packed"));
+  setText("main.left_bg.reward_title", text(waits ? "TolVek_Waits" : "TolVek_Sum"));
   refreshRedPoints();
 }
 

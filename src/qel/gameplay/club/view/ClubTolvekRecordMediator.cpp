@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
@@ -12,6 +13,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 
 namespace qel {
 
@@ -50,9 +52,12 @@ void ClubTolvekRecordMediator::refresh() {
   sum.removeChildren();
   get<IconFactory>().fill(sum, tolvek.getTotalRewards(), {.size = 66});
   child("main.btn_finish").setVisible(!packs.empty() && !tolvek.getManualFinish());
+  const int free = tolvek.getFreeReopenCount();
   setText("main.pop_bg.text", text(tolvek.getManualFinish() ? "TolVek_Finished"
                                    : packs.empty()          ? "EightPieceBubble_6"
-                                                            : "TolVek_Saying"));
+                                   : free > 0               ? "TolVek_FreeLeft"
+                                                            : "TolVek_Saying",
+                                   Value::map({{"num", free}})));
 }
 
 void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool best) {
@@ -80,12 +85,13 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
     }
   }
   const bool free = tolvek.getFreeReopenCount() > 0;
-  Node& again = place.child("btn_again");
+  auto& again = place.child<Button>("btn_again");
   again.setVisible(open && tolvek.getLeaveDiamondReopenCount() > 0);
   again.child("free").setVisible(free);
   again.child("cost").setVisible(!free);
   CostWidget::show(client(), again.child("cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = tolvek.getDiamondReopenCost()});
+  PriceGuard::askAlways(again);
 }
 
 }  // namespace qel

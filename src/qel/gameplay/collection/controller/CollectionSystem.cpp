@@ -93,7 +93,9 @@ std::vector<CollectionSystem::AttrLine> CollectionSystem::getFoodAttrDesc(std::s
   std::vector<AttrLine> lines;
   const auto effect = AttrEffectFormula::getAttrMapByEffectId(world().config(), effectId, 1);
   if (!effect) return lines;
-  const std::string whom = text(world().config().constant("Arti_Range_Text")[effect->config["Target"].view()].view());
+  const std::string_view target = effect->config["Target"].view();
+  std::string whom = text(world().config().constant("Arti_Range_Text")[target].view());
+  if (target.starts_with("SECT")) whom = text("Collect_School", Value::map({{"sect", whom}}));
   for (const auto& attr : effect->attrList) {
     const auto shown = HeroAttrTypeConfig::changeAttrForShow(world().strings(), attr.attrType, attr.attrNum);
     lines.push_back({whom + ": " + shown.name, shown.number});
@@ -112,7 +114,8 @@ void CollectionSystem::requestUnlockFavor(const std::string& heroId, const std::
 }
 
 std::function<void(const protocol::collection::Given&)> CollectionSystem::showRewards() {
-  return bind([this](const protocol::collection::Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
+  return bind(
+      [this](const protocol::collection::Given& given) { popup(kGetRewardView, {.rewards = given.rewards.read()}); });
 }
 void CollectionSystem::requestSecretReward(const std::string& heroId, const std::string& secretId) {
   get<DevelopService>().ask(kSecretReward, {heroId, secretId}, showRewards());

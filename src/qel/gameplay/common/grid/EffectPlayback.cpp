@@ -85,7 +85,7 @@ void EffectPlayback::addOwn() {
       kAddBuff,
       [this](const Value& effect) {
         const Value& buff = world().config().getRecordById("MythBuff", effect["buff"].text());
-        return buff.isMap() ? text(buff["Desc"].text(), buff) : "";
+        return buff.isMap() ? text(buff["Name"].text()) + ". " + text(buff["Desc"].text(), buff) : "";
       },
       "Se_Alert_Add_Buff");
   const auto nameOf = [this](const Value& id) {
@@ -113,7 +113,8 @@ void EffectPlayback::addOwn() {
       // Each thing once: a tower's lift passes many floors that pay.
       const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
-      popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].text()}, [next](const None&) { next(); });
+      popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].isText() ? text(effect["desc"].text()) : ""},
+            [next](const None&) { next(); });
     });
   };
   gives(kReward, [](const Value& effect) { return effect["reward"]; });

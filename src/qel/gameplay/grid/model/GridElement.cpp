@@ -58,7 +58,8 @@ std::string GridElement::getModelId() const {
 std::string GridElement::getImg() const { return "asset/ui/myth/" + getModel() + ".png"; }
 
 bool GridElement::isGift() const {
-  return _type == ElementType::kElementOneBox ||
+  return _type == ElementType::kElementOneBox || _type == ElementType::kElementReward ||
+         _type == ElementType::kElementBuff ||
          (_type == ElementType::kElementBoxs && getStateEffect()["cost"]["amount"].integer() == 0);
 }
 

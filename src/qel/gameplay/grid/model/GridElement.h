@@ -53,7 +53,7 @@ class GridElement {
            _type == ElementType::kElementReward;
   }
 
-  /// What is in it costs nothing and stays with the player for good.
+  /// Whoever takes it pays nothing and is better off.
   bool isGift() const;
 
   // --- how it looks

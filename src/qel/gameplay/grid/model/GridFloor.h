@@ -28,7 +28,7 @@ class GridFloor {
   const std::vector<std::unique_ptr<GridCell>>& getGrids() const { return _cells; }
   GridCell* getDoorGrid() const;
   GridCell* getBossGrid() const;
-  /// A chest lies open to whoever goes there: it is lost with the floor.
+  /// Something lies open to whoever goes there: it is lost with the floor.
   bool hasGiftLeft() const;
 
   /// Covered, with a free patch beside it.

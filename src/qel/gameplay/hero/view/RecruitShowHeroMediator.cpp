@@ -17,6 +17,7 @@ namespace qel {
 void RecruitShowHeroMediator::enterWithData(const ShowHero& data) {
   _data = data;
   onTap("btn_ok", [this] { dismiss(); });
+  if (data.shownAgain) setText("btn_ok", text("Common_Next"));
   showCard();
 }
 

@@ -93,7 +93,9 @@ void StrengthenLevelMediator::showShelf(bool special) {
 void StrengthenLevelMediator::showHint() {
   const std::int64_t waits = _feeding.fed().pool;
   const Value more = world().config().constant("Hero_ExpSPItemLevel");
-  setText("foot.hint", waits > 0 ? text("Hero_ExpWaits", Value::map({{"num", GameStyle::amountText(waits)}}))
+  setText("foot.hint", waits > 0
+                           ? text("Hero_ExpWaits", Value::map({{"num", GameStyle::amountText(waits)},
+                                                               {"level", get<DevelopSystem>().getPlayerLevel() + 1}}))
                        : _special->isVisible() ? text("Strenghten_Text167", Value::map({{"level", more}}))
                                                : text("Hero_HoldToPour"));
 }

@@ -6,10 +6,20 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 
 namespace qel {
+namespace {
+
+/// It runs, and something is left to play or to take.
+bool isWorthALook(World& world, std::string_view activityId) {
+  const BaseActivity* activity = world.get<ActivityList>().getActivityById(activityId);
+  return activity && activity->isOpen() && activity->hasRedPoint();
+}
+
+}  // namespace
 
 std::vector<SystemPrompt> currentPrompts(World& world) {
   const auto& time = world.get<TimeUtil>();
@@ -22,7 +32,8 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
     const bool isToday = TimeUtil::isWeekDayInArray(time.getWeek(time.now()), row["Days"]);
     const bool isOn = isToday && TimeUtil::getSecByString(window["start"].view()) <= now &&
                       now < TimeUtil::getSecByString(window["end"].view());
-    const bool isDone = id == "RUX_Enroll" && RuxFightPlan::isListed(world);
+    const bool isDone = (id == "RUX_Enroll" && RuxFightPlan::isListed(world)) ||
+                        (!row["Activity"].view().empty() && !isWorthALook(world, row["Activity"].view()));
     if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);
   }
   std::ranges::sort(rows, {}, [](const Value* row) { return (*row)["DisplayOrder"].integer(); });

@@ -75,7 +75,10 @@ void EntranceWidget::refresh() {
     bubble->setVisible(!waiting.empty());
     if (!waiting.empty()) bubble->child<Sprite>("waiting").setPicture(Pictures::icon(waiting, 26));
   }
-  if (_entrance.subtitle) showSubtitle();
+  if (!_entrance.subtitle) return;
+  // Until then the lock says what opens it.
+  if (Node* subtitle = view().find("subtitle")) subtitle->setVisible(open);
+  showSubtitle();
 }
 
 void EntranceWidget::showSubtitle() {

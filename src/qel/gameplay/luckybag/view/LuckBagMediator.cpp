@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/common/CostWidget.h"
@@ -42,6 +43,7 @@ void LuckBagMediator::refresh() {
   if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %");
   setText("main.worth.worth", till.priceText(worth));
   setText("main.buttons.btn_buy.price", till.priceText(price));
+  till.markPrice(view().child<Label>("main.buttons.btn_buy.price"), price);
   setText("main.buttons.btn_buy.count",
           text("TimeLimited_Pack_Text2", Value::map({{"num", bag().getConfig()["Times"]}})));
   // Bought things are no longer swapped, so both buttons go.

@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
@@ -176,6 +177,7 @@ void MiniGameHost::end() {
 }
 
 void MiniGameHost::report() {
+  TapMemory::of(client().stage()).playEnds();
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });

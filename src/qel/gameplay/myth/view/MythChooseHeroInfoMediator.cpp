@@ -58,6 +58,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
   showSkills(row);
   showInheritance(own);
+  if (!data.bNotRecruit && isSpare(data.combat)) setText("main.sheet.inherit", text("Myth_Spare"));
   Button& sure = view().child<Button>("main.sheet.sureBtn");
   sure.setVisible(!data.bNotRecruit || !data.move.empty());
   if (!data.move.empty()) setText("main.sheet.sureBtn", data.move);
@@ -66,6 +67,17 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
     close();
   });
   if (!row.inheritFlags.empty()) get<Audio>().play("voice_" + row.inheritFlags + "_a1");
+}
+
+/// Nobody on the full stage would make room for somebody so weak.
+bool MythChooseHeroInfoMediator::isSpare(double combat) const {
+  constexpr std::size_t kStage = 6;
+  MythPlayer& player = get<MythSystem>().getMythGame().getMythPlayer();
+  const auto& team = player.getTeam().getPlaces();
+  return combat > 0 && team.size() == kStage && std::ranges::all_of(team, [&](const auto& place) {
+           const MythFighter* fighter = player.getFighterBook().getFighterById(place.second);
+           return fighter && fighter->getCombat() > combat;
+         });
 }
 
 /// What he does on the stage. Whoever has a hero behind him can do what that one can.

@@ -23,6 +23,7 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   void showSkills(const MythEnemyRow& row);
   void showTipWhileHeld(Node& icon, const std::string& name, const std::string& words);
   void showInheritance(const Hero* own);
+  bool isSpare(double combat) const;
   void showOff();
   Figure* _figure = nullptr;
   int _movement = 0;

@@ -100,6 +100,9 @@ Node& MythChooseHeroMediator::cell(int place) const {
 void MythChooseHeroMediator::leanOut(int place, bool out) {
   constexpr float kLeans = 0.25f;
   Node& hero = cell(place).child("hero_panel.hero");
+  // What stands below them would show behind the closer look.
+  for (int other = 1; other <= static_cast<int>(_heroes.size()); ++other)
+    for (const char* part : {"bg", "inviteBtn"}) cell(other).child(part).setVisible(!out);
   hero.run(together({rotateTo(kLeans, out ? 9.0f : 0.0f), scaleTo(kLeans, out ? 1.12f : 1.0f).eased(Ease::outBack)}));
 }
 

@@ -205,7 +205,9 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   setText("main.rule.combat", GameStyle::amountText(whole));
   const bool saved = !cheakTeamChange();
   setText("bottom.button_save", text(saved ? "Team_AllSaved" : "Team_Save"));
-  view().child<Button>("bottom.button_save").setRank(saved ? Button::Rank::Quiet : Button::Rank::Main);
+  Button& save = view().child<Button>("bottom.button_save");
+  save.setRank(saved ? Button::Rank::Quiet : Button::Rank::Main);
+  save.setEnabled(!saved);
   const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
   setText("bottom.lists.Text_tips", text(count == kStage ? "Myth_Team_Full" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
 }
@@ -213,6 +215,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
 void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
   team.sync(proposal["team"]);
+  if (team.getWaves() == _team->team().getWaves()) return showTip(text("MYTH_BestAlready"));
   _team->setTeam(team);
   _team->sortList();
   _saved = false;

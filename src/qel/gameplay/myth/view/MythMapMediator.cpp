@@ -146,12 +146,15 @@ void MythMapMediator::showPoint() {
                             : text("Myth_Map_Floors", Value::map({{"from", first}, {"to", point.getRoom().size()}})));
   const double own = CombatSystem(world()).topHeroesCombat();
   setText("bottom.point.needs.own", GameStyle::amountText(static_cast<std::int64_t>(own)));
-  GameStyle::setCostText(label("bottom.point.needs.own"), own >= point.getCombat());
+  // Somebody nearly as strong as the guard at the end has a fair chance.
+  constexpr double kFair = 0.9;
+  GameStyle::setCostText(label("bottom.point.needs.own"), own >= kFair * point.getCombat());
   setText("bottom.point.needs.combat",
           text("Myth_Map_Combat",
                Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(point.getCombat()))}})));
   const int best = _game.getBestFloor(_point);
-  setText("bottom.point.needs.best", best > 0 ? text("Myth_Map_Best", Value::map({{"floor", best}})) : "");
+  setText("bottom.point.needs.best",
+          best > 0 ? text("Myth_Map_Best", Value::map({{"floor", best}})) : text("Myth_Map_Keep"));
 
   Node& first_ = child("bottom.point.first");
   const Rewards rewards = RewardSystem(world()).getContent(point.getFirstReward().view());

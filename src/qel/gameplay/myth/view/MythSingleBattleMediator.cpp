@@ -191,6 +191,7 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
   Team team;
   team.sync(proposal["team"]);
+  if (team.getWaves() == _team->team().getWaves()) return showTip(text("MYTH_BestAlready"));
   _team->setTeam(team);
   _team->sortList();
   _changed = true;

@@ -45,6 +45,11 @@ std::string RechargeAndVipSystem::priceText(double price) const {
   return text("NativeCurrency", Value::map({{"price", price}}));
 }
 
+void RechargeAndVipSystem::markPrice(Label& label, double price) const {
+  if (usesPlayMoney() && static_cast<double>(getRechargeAndVipModel().getPocketMoney()) < price)
+    GameStyle::setCostText(label, false);
+}
+
 void RechargeAndVipSystem::showRewards(const Value& written) {
   const auto rewards = readFields<Rewards>(written);
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards});
@@ -55,7 +60,12 @@ void RechargeAndVipSystem::buy(const std::string& payId) {
   const RechargeAndVipModel& model = getRechargeAndVipModel();
   const std::int64_t price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").integer();
   if (const int days = model.daysUntil(price); days > 0)
-    return showTip(text("Recharge_InDays", Value::map({{"num", days}})));
+    return popup(kAlertView,
+                 {.title = text("Recharge_Title"),
+                  .content = text("Recharge_InDays",
+                                  Value::map({{"held", model.getPocketMoney()}, {"price", price}, {"num", days}})),
+                  .sureBtn = true},
+                 [](const AlertAnswer&) {});
   popup(kAlertView,
         {.title = text("Recharge_Title"),
          .content = text("Recharge_Sure", Value::map({{"price", priceText(static_cast<double>(price))},

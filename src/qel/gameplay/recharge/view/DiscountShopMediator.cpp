@@ -97,9 +97,11 @@ void DiscountShopMediator::showPacks() {
     get<IconFactory>().fill(node.child("rewards"), world().get<RewardSystem>().getContent(pack.reward),
                             {.size = _selectIndex == kAd ? 110.0f : 72.0f});
     node.child<Label>("left").setText(text("Shop_Left", Value::map({{"num", pack.left}})));
-    node.child<Button>("btn_buy").setEnabled(pack.left > 0);
-    node.child<Button>("btn_buy").setText(_system.priceText(pack.price));
-    onTap(node.child("btn_buy"), [this, pay = pack.payId] { _system.buy(pay); });
+    auto& buy = node.child<Button>("btn_buy");
+    buy.setEnabled(pack.left > 0);
+    buy.setText(_system.priceText(pack.price));
+    if (buy.enabled()) _system.markPrice(buy.caption(), pack.price);
+    onTap(buy, [this, pay = pack.payId] { _system.buy(pay); });
     client().storage().set(seenKey(pack.id), static_cast<int>(pack.openTime));
   }
 }

@@ -40,6 +40,7 @@ void RechargeMCMediator::refreshCardInfo(std::size_t index) {
   node.child("btn_buy").setVisible(!active);
   node.child<Label>("btn_buy.name")
       .setText(text("Pay_Button", Value::map({{"num", _system.priceText(card.getPrice())}})));
+  _system.markPrice(node.child<Label>("btn_buy.name"), card.getPrice());
   node.child("btn_get").setVisible(active && card.canReceive());
   node.child("received").setVisible(active && !card.canReceive());
   node.child<Label>("state").setText(

@@ -3,6 +3,8 @@
 #include "engine/Action.h"
 #include "engine/Device.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "legs/GameConfigs.h"
@@ -137,12 +139,16 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
   enterHeroCard(client(), front.child("hero"));
   after(1, [this, place] {
     push(kRecruitShowHeroView,
-         {.heroData = _draw.rewards[place], .callback = bind([this] { after(0.4f, [this] { turnNext(); }); })});
+         {.heroData = _draw.rewards[place],
+          .callback = bind([this] { after(0.4f, [this] { turnNext(); }); }),
+          .shownAgain = true});
   });
 }
 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
+  // Each prize is seen before the next call.
+  TapMemory::of(client().stage()).newSight();
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
@@ -153,8 +159,7 @@ void RecruitHeroDiamondResultMediator::finish() {
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
                   get<ShareSystem>().isOffered(ShareId::kNewHero, newHero()));
   // The gift is for a picture that is kept.
-  child("btn_share.reward")
-      .setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canTakePicture());
+  child("btn_share.reward").setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canTakePicture());
   Node& buttons = child("buttons_panel");
   buttons.setVisible(true);
   qel::adjustLayout(view());

@@ -87,6 +87,27 @@ std::string placeName(World& world, std::string_view link) {
   return world.strings().get(show.empty() ? "Common_Go" : show);
 }
 
+namespace {
+
+/// The shop of the link, and others that have the same on their shelves.
+std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const std::string& link) {
+  constexpr std::size_t kShops = 3;
+  std::vector<ItemSource> shops{{placeName(world, link), link, ""}};
+  ConfigReader& config = world.config();
+  for (const std::string& id : config.getKeysOfTable("ShopGoods")) {
+    const Value& goods = config.getRecordById("ShopGoods", id);
+    const std::string shop = "view://ShopMainView&viewType=push&shopId=" + goods["Shop"].text();
+    if (shops.size() == kShops || goods["Item"].view() != itemId ||
+        std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
+      continue;
+    const std::string door = config.getDataByNameIdAndKey("Shop", goods["Shop"].view(), "UnlockSystem").text();
+    shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
+  }
+  return shops;
+}
+
+}  // namespace
+
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   constexpr std::size_t kPoints = 3;
   std::vector<ItemSource> sources;
@@ -108,6 +129,8 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
   else if (link.starts_with("view://recruitHeroView"))
     sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
+  else if (link.starts_with("view://ShopMainView") && points.empty())
+    std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);

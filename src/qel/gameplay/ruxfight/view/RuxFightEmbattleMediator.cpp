@@ -5,8 +5,10 @@
 
 #include "engine/Action.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -35,6 +37,16 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
     onClickHero(_system.getOwnHeroIds()[static_cast<std::size_t>(row - 1)]);
   });
   every(1, [this] { showRounds(); });
+  bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = {{text("RuxFight_FirstRounds")}, {text("RuxFight_LastRounds")}},
+                                         .onClickTab = [this](int tab) { showKind(tab == 2); },
+                                         .selected = isFinal() ? 2 : 1});
+}
+
+void RuxFightEmbattleMediator::showKind(bool final) {
+  if (final != isFinal()) {
+    _round = final ? std::max(firstOpen(), RuxFightPlan::kFristMatchMaxRound + 1) : firstOpen();
+    _place = 0;
+  }
   refresh();
 }
 
@@ -52,16 +64,29 @@ std::vector<std::string> RuxFightEmbattleMediator::heroesOf(int round) const {
   return heroes;
 }
 
-/// In how many other rounds of the same kind somebody plays.
-int RuxFightEmbattleMediator::fought(const std::string& id, int round) const {
+std::vector<int> RuxFightEmbattleMediator::roundsOf(const std::string& id) const {
   constexpr int kFirst = RuxFightPlan::kFristMatchMaxRound;
-  const bool final = round > kFirst;
-  int times = 0;
-  for (int other = final ? kFirst + 1 : 1; other <= (final ? int(RuxFightPlan::kLastRound) : kFirst); ++other) {
-    const std::vector<std::string> heroes = heroesOf(other);
-    times += other != round && std::ranges::find(heroes, id) != heroes.end();
-  }
-  return times;
+  std::vector<int> rounds;
+  for (int round = isFinal() ? kFirst + 1 : 1; round <= (isFinal() ? int(RuxFightPlan::kLastRound) : kFirst); ++round)
+    if (const std::vector<std::string> heroes = heroesOf(round); std::ranges::find(heroes, id) != heroes.end())
+      rounds.push_back(round);
+  return rounds;
+}
+
+bool RuxFightEmbattleMediator::isTired(const std::string& id) const {
+  if (_round == RuxFightPlan::kOver) return false;
+  const std::size_t heroes = std::max<std::size_t>(_system.getOwnHeroIds().size(), 1);
+  const std::size_t places = isFinal() ? 9 : RuxFightPlan::kFristMatchMaxRound;
+  const std::vector<int> rounds = roundsOf(id);
+  const std::size_t others = rounds.size() - static_cast<std::size_t>(std::ranges::count(rounds, _round));
+  return others >= (places + heroes - 1) / heroes;
+}
+
+/// "" for who is free.
+std::string RuxFightEmbattleMediator::whenText(const std::string& id) const {
+  const std::vector<int> rounds = roundsOf(id);
+  if (rounds.size() > 1) return text("RuxFight_PlaysOften", Value::map({{"num", rounds.size()}}));
+  return rounds.empty() ? std::string() : _system.getRoundText(rounds.front());
 }
 
 void RuxFightEmbattleMediator::choose(int round, int place) {
@@ -73,6 +98,13 @@ void RuxFightEmbattleMediator::choose(int round, int place) {
 
 void RuxFightEmbattleMediator::refresh() {
   _round = std::max(_round, std::min(firstOpen(), static_cast<int>(RuxFightPlan::kOver)));
+  child("main.tabs").setVisible(firstOpen() <= RuxFightPlan::kFristMatchMaxRound);
+  child("main.firsts").setVisible(!isFinal());
+  child("main.finals").setVisible(isFinal());
+  setText("main.how", text(isFinal() ? "RuxFight_LastHow" : "RuxFight_FirstHow"));
+  setText("main.who",
+          text("RuxFight_Who", Value::map({{"round", _round == RuxFightPlan::kOver ? text("RUX_Substitute")
+                                                                                   : _system.getRoundText(_round)}})));
   showRounds();
   showHeroes();
 }
@@ -91,8 +123,11 @@ void RuxFightEmbattleMediator::showRounds() {
     cell.setGray(round < open).setOpacity(round < open ? 140 : 255);
     cell.setChosen(round == _round && static_cast<int>(place) == _place);
   };
-  for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round)
-    show("main.firsts.round_" + std::to_string(round), round, 0);
+  for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round) {
+    const std::string number = std::to_string(round);
+    show("main.firsts.round_" + number, round, 0);
+    setText("main.firsts.when_" + number, round == open ? text("RuxFight_Next") : number);
+  }
   for (int round = 11; round <= RuxFightPlan::kOver; ++round)
     for (int place = 0; place < 3; ++place)
       show("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1), round,
@@ -111,16 +146,10 @@ void RuxFightEmbattleMediator::showHeroes() {
         auto& cell = node.child<Cell>("hero");
         get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
                                 {.tips = false, .size = 76});
-        const bool tired = _round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(all.size());
-        cell.setGray(tired);
+        node.child<Label>("when").setText(whenText(id));
         cell.setChosen(std::ranges::find(now, id) != now.end());
       },
       true);
-}
-
-int RuxFightEmbattleMediator::mostRounds(std::size_t heroes) const {
-  const std::size_t places = _round > RuxFightPlan::kFristMatchMaxRound ? 9 : RuxFightPlan::kFristMatchMaxRound;
-  return static_cast<int>((places + heroes - 1) / std::max<std::size_t>(heroes, 1));
 }
 
 /// He takes the chosen place; whoever is tired swaps with the one whose place it is.
@@ -131,10 +160,9 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   const std::string before = place < team.size() ? team[place] : "";
   place < team.size() ? void(team[place] = id) : team.push_back(id);
   RuxFightSystem::Teams form{{std::to_string(_round), team}};
-  if (_round < RuxFightPlan::kOver && fought(id, _round) >= mostRounds(_system.getOwnHeroIds().size())) {
-    const bool final = _round > RuxFightPlan::kFristMatchMaxRound;
-    int other = std::max(firstOpen(), final ? 11 : 1);
-    const int last = final ? RuxFightPlan::kLastRound : RuxFightPlan::kFristMatchMaxRound;
+  if (isTired(id)) {
+    int other = std::max(firstOpen(), isFinal() ? 11 : 1);
+    const int last = isFinal() ? RuxFightPlan::kLastRound : RuxFightPlan::kFristMatchMaxRound;
     std::vector<std::string> gives;
     for (; other <= last; ++other) {
       gives = heroesOf(other);

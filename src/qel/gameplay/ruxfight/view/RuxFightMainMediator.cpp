@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
@@ -122,9 +123,11 @@ void RuxFightMainMediator::refreshButtons() {
   const bool fights =
       listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
   child("edges.button_embattle").setVisible(open || fights);
-  setText("edges.button_embattle", text(open                     ? "RuxFight_Apply"
-                                        : fightOnStage().empty() ? "RuxFight_ChangeHero"
-                                                                 : "Arena_Watch"));
+  const bool watch = !open && !fightOnStage().empty();
+  setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
+  // The places are filled already; only a strong rival is a reason to change them.
+  const bool urgent = open || watch || _system.isDangerous();
+  view().child<Button>("edges.button_embattle").setRank(urgent ? Button::Rank::Main : Button::Rank::Plain);
 }
 
 void RuxFightMainMediator::refreshStage() {

@@ -23,12 +23,7 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.card.btn_ok", [this] { close(); });
   child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
-  // The last taps of the battle are not meant for what comes up under them.
-  view().setTouchable(false);
-  after(0.8f, [this] {
-    view().setTouchable(true);
-    notifyWaiting("battle_finish");
-  });
+  after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }
 
 }  // namespace qel

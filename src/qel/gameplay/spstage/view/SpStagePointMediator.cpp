@@ -113,7 +113,7 @@ void SpStagePointMediator::showBoxes() {
     onTap(chest, [this, box, isHelp, &event] {
       if (box.state == SpStageBoxState::kCanReceive) return get<SpStageSystem>().requestOpenSpProgressReward(box.id);
       if (isHelp) return showTip(text("StageSp_Buff", Value::map({{"num", percentOf(event["percent"].number())}})));
-      popup(kRewardBoxView, {.desc = text("StageSp_Total", Value::map({{"num", std::to_string(box.value)}})),
+      popup(kRewardBoxView, {.desc = text("StageSp_BoxAt", Value::map({{"num", std::to_string(box.value)}})),
                              .rewards = world().get<RewardSystem>().getContent(event["reward"].text()),
                              .state = box.state == SpStageBoxState::kHasReceived ? RewardBox::State::kReceived
                                                                                  : RewardBox::State::kClosed});
@@ -149,7 +149,9 @@ void SpStagePointMediator::showPoint() {
   child("point.btn_sweep").setVisible(left > 0 && shows().canSweep(_point));
   child("point.btn_quick")
       .setVisible(left > 0 && shows().getProgress(_point) < 1 && shows().isCanQuickChallenge(_point));
-  setText("point.btn_fight", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));
+  child("point.left").setVisible(left > 0);
+  child("point.btn_fight.ticket").setVisible(left > 0);
+  setText("point.btn_fight.what", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));
   view().child<Button>("point.btn_fight").setRank(left > 0 ? Button::Rank::Main : Button::Rank::Quiet);
 }
 

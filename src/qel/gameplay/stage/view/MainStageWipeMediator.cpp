@@ -4,11 +4,13 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -104,7 +106,10 @@ void MainStageWipeMediator::finish() {
   get<LuckBagSystem>().showTip();
 }
 
-void MainStageWipeMediator::showTimesAgain() { showSweep(client(), child("main.btn_again"), *_point, timesAgain()); }
+void MainStageWipeMediator::showTimesAgain() {
+  showSweep(client(), child("main.btn_again"), *_point, timesAgain());
+  PriceGuard::askAlways(view().child<Button>("main.btn_again"));
+}
 
 /// How far the player is with what the sweep was for.
 void MainStageWipeMediator::showTarget() {

@@ -18,6 +18,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/utils/Audio.h"
@@ -66,6 +67,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   child("main.card.btn_again").setVisible(point != nullptr);
   if (point) setText("main.card.btn_again.cost", std::to_string(point->getCostEnergy()));
+  showPep();
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
@@ -78,12 +80,14 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   Node& card = child("main.card");
   card.setPosition(card.position() + Vec2{0, 60});
   card.run(moveBy(0.32f, {0, -60}).eased(Ease::outBack));
-  view().setTouchable(false);
-  after(0.8f, [this] {
-    _calm = true;
-    view().setTouchable(true);
-    notifyWaiting("battle_finish");
-  });
+  after(0.8f, [this] { notifyWaiting("battle_finish"); });
+}
+
+/// What the fight has taken after all.
+void NewStageLoseMediator::showPep() {
+  const StagePointRow& row = world().config().row<StagePointRow>(_data.pointId);
+  child("main.card.pep").setVisible(row.staminaBack > 0);
+  setText("main.card.pep", text("Stage_Lose_Pep", Value::map({{"back", row.staminaBack}, {"cost", row.staminaCost}})));
 }
 
 void NewStageLoseMediator::showTips() {
@@ -114,9 +118,7 @@ void NewStageLoseMediator::pointAtFirst() {
   hand.run(repeatForever(sequence({moveBy(0.5f, {0, 9}).eased(Ease::sine), moveBy(0.5f, {0, -9}).eased(Ease::sine)})));
 }
 
-void NewStageLoseMediator::onTouchMaskLayer() {
-  if (_calm) leave();
-}
+void NewStageLoseMediator::onTouchMaskLayer() { leave(); }
 
 void NewStageLoseMediator::leave(Route way) {
   const std::function<void()> closed = _data.closed;

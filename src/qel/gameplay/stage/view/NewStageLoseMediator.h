@@ -15,14 +15,13 @@ class NewStageLoseMediator : public QelPopupViewMediator {
 
  private:
   std::string comfort() const;
+  void showPep();
   void showTips();
   void pointAtFirst();
   /// To the map, and from there on.
   void leave(Route way = {});
 
   LostFight _data;
-  // A moment after the end, so that taps of the battle close nothing.
-  bool _calm = false;
 };
 
 /// What the opponents have left, in percent as the bar shows it: never nothing while they stand.

@@ -55,12 +55,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
     child(path).setScale(Vec2{0, 1});
     child(path).run(scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack));
   }
-  // The last taps of the battle are not meant for what comes up under them.
-  view().setTouchable(false);
-  after(0.8f, [this] {
-    view().setTouchable(true);
-    notifyWaiting("battle_finish");
-  });
+  after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }
 
 void StageWinMediator::showStars(int stars, int most) {

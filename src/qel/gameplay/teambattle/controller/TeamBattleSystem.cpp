@@ -92,7 +92,8 @@ void TeamBattleSystem::askWhetherToCome() {
 void TeamBattleSystem::requestBattle() {
   if (!_fight.mayBegin()) return;
   if (_team.getTeamShortNums() == 0) return push(kTeamBattleEmbattleView);
-  popup(kAlertView, {.content = text("TeamBattle_UI9"), .sureBtn = true, .cancelBtn = true},
+  const Value free = Value::map({{"num", _team.getTeamShortNums()}});
+  popup(kAlertView, {.content = text("TeamBattle_UI9", free), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) push(kTeamBattleEmbattleView);
         });

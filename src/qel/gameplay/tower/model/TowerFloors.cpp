@@ -57,6 +57,10 @@ TowerFloor towerFloor(World& world, int level) {
           factor.at(2).number() * harder};
 }
 
+double hatCombat(World& world, const TowerFloor& floor, int hat) {
+  return floor.combat * world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
+}
+
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {
   return world.config().row<BattleMatrixRow>(floor.point["StageMatrix"].view());
 }

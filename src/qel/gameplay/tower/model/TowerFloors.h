@@ -27,6 +27,9 @@ TowerFloor towerFloor(World& world, int level);
 /// Past the last floor that has a row of its own.
 bool isInfiniteFloor(World& world, int level);
 
+/// What a team needs for one of the three hats, 1 to 3. Only the tall one is as hard as its floor.
+double hatCombat(World& world, const TowerFloor& floor, int hat);
+
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 

@@ -191,6 +191,7 @@ void InfiniteTowerMediator::showTeam() {
   const int all = world().get<HeroList>().getHeroCount();
   setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
   child("over").setVisible(_tower.isOver());
+  child("key").setVisible(_tower.getKeys() > 0);
   setText("note.text", describeBuff(world(), _tower.getTeam()));
 }
 
@@ -230,7 +231,8 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
     const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
     const std::string id = goods["code"].text();
     Node* bar = _top->getBarNode(id);
-    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), goods["type"].integer() == 7 ? "mothKey" : id, bar,
+    const bool key = goods["type"].integer() == 7;
+    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : id, key ? &child("key") : bar,
             bar != nullptr);
   }
 }
@@ -254,6 +256,9 @@ void InfiniteTowerMediator::showHats() {
     card.setName("hat" + std::to_string(index));
     card.child<Sprite>("picture").setPicture(Pictures::icon(kHats[std::clamp(index, 1, 3) - 1], 58));
     card.child<Label>("name").setText(text("Tower_Hat_" + std::to_string(index)));
+    const auto needs = static_cast<std::int64_t>(hatCombat(world(), _tower.getFloor(), index));
+    card.child<Label>("needs").setText(
+        text("Infinite_Tower_UI_6", Value::map({{"power", GameStyle::amountText(needs)}})));
     const Rewards pay = RewardSystem(world()).getContent(party.getConfig()["Reward"].view());
     card.child("pay").setVisible(!pay.empty());
     if (!pay.empty()) {

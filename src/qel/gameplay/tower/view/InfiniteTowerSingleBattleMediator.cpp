@@ -67,8 +67,9 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   });
   child("main.below_team.button_wave").setVisible(towerLayout(world(), floor).waves() > 1);
 
+  _needed = dynamic_cast<const GridEnemyChoice*>(element()) ? hatCombat(world(), floor, data.index) : floor.combat;
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
-  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(floor.combat)));
+  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(_needed)));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
   _theirs = &child("main.enemy_leader").make<Figure>(stage()["PointHead"].view(), 1.02f);
   _theirs->setScale(Vec2{-1, 1});
@@ -128,7 +129,6 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
 
 /// What depends on who stands there: strength, hats, the school's help.
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
-  const double theirs = _tower.getFloor().combat;
   const auto combat =
       static_cast<std::int64_t>(CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower));
   if (_combat > 0 && combat > _combat)
@@ -141,15 +141,15 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
                                              {"all", towerLayout(world(), _tower.getFloor()).room(_team->wave())}})));
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
-  const double ahead = (static_cast<double>(combat) - theirs) / theirs;
+  const double ahead = (static_cast<double>(combat) - _needed) / _needed;
   // Only whole ones count.
   const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));
   showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + tenths, 0, kMostHats), -4);
   showHats("main.enemy_hats", kTheirHead, kTheirHats, 4);
 }
 
-/// Whoever wears the taller stack is stronger: two hats are equal, one more or less for each tenth of the floor's
-/// combat. New ones drop onto the stack, the others fly off.
+/// Whoever wears the taller stack is stronger: two hats are equal, one more or less for each tenth of what they need.
+/// New ones drop onto the stack, the others fly off.
 void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, int count, float lean) {
   Node& stack = child(panel);
   const auto there = static_cast<int>(stack.children().size());

@@ -61,7 +61,7 @@ class HeroShow : public QelAreaViewMediator {
 
 constexpr View<ShowHero> kShow = kRecruitShowHeroView;
 
-TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
+TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   TestClient client({}, {.client = [](Client& client) {
                       if (!client.views().find(kShow.name)) client.views().add<HeroShow>(kShow, "", {{}, [] {}});
                     }});
@@ -69,7 +69,8 @@ TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
   const Connection listening = client.client().world().events().on<None>(EVT_ARENA_GETSEASONREWARDSCUESS,
                                                                          [&](const None&) { confirmed = true; });
   Rewards rewards;
-  for (const char* code : {"IR_Gold", "IR_Diamond", "", "IR_Power", "IM_Refine", "IM_SoulCrystal", "IR_Equip"})
+  for (const char* code : {"IR_Gold", "IR_Diamond", "", "IR_Power", "IM_Refine", "IM_SoulCrystal", "IR_Equip",
+                           "IR_Arena", "IR_Club", "IM_Cocoa2", "IM_Cocoa3", "IM_Cocoa4"})
     rewards.push_back({.code = code, .amount = 10});
   rewards[2] = {.type = RewardType::kHero, .code = "H002"};
   client.client().scene().popup(kGetRewardView, {.rewards = rewards}, [&](const None&) { closed = true; });
@@ -77,8 +78,11 @@ TEST(RewardPopup, ShowsFiveAPageAndAHeroBeforeTheRest) {
   EXPECT_EQ(client.viewName(), kShow.name);
   client.client().scene().topView()->dismiss();
   client.run(2);
-  const auto shown = [&] { return client.client().scene().popups().top()->child("main.card.icons").children().size(); };
-  EXPECT_EQ(shown(), 5u);
+  const auto shown = [&] {
+    Node& rows = client.client().scene().popups().top()->child("main.card.rows");
+    return rows.child("upper").children().size() + rows.child("lower").children().size();
+  };
+  EXPECT_EQ(shown(), 10u);
   client.hand().tap(Vec2{10, 10});
   client.tap("Next").run(1);
   EXPECT_EQ(shown(), 2u);

@@ -180,8 +180,8 @@ TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
                                             "guide_click_point3_3", "guide_click_point3_4"}));
   ASSERT_EQ(frames.size(), 6u);
   EXPECT_EQ(frames[2] - frames[1], 54) << "1770 ms";
-  EXPECT_EQ(frames[3], ends);
-  EXPECT_EQ(frames[4] - frames[3], 30);
+  EXPECT_EQ(frames[4] - ends, 30);
+  EXPECT_EQ(frames[3], frames[4]) << "no own scene runs beneath the words";
   // The server fights it again with its guide.
   const auto again = verifyBattle(setup, {3, 4}, session.resultSummary(), stageGuide(point));
   EXPECT_EQ(again->result()->result, session.simulator().result()->result);

@@ -104,6 +104,35 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::TheirScene);
 }
 
+TEST_F(Controls, ASceneKnowsWhatEndsIt) {
+  const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
+  const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";
+  tell("p1", "BeginCombo");
+  tell("p1", "Combo", second);
+  EXPECT_EQ(end(), WhyNot::Nothing);
+  tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
+  EXPECT_EQ(end(), WhyNot::Energy);
+  tell("a1", "SynRp", R"({"val": 1000})");
+  EXPECT_EQ(end(), WhyNot::Nothing) << "a Showpiece needs no light";
+  wait(2200);
+  EXPECT_EQ(end(), WhyNot::BarOver);
+  EXPECT_EQ(unique(), WhyNot::BarOver);
+  frame += 66;
+  tell("p1", "EndCombo", R"({"count": 2})");
+  EXPECT_TRUE(isBarOver(battle, battle.player("p1")->combo));
+  EXPECT_EQ(unique(), WhyNot::TheirAnswer);
+  wait(1300);
+  EXPECT_EQ(unique(), WhyNot::Nothing);
+
+  tell("a1", "SynRp", R"({"val": 0})");
+  tell("p1", "BeginCombo");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
+  EXPECT_EQ(end(), WhyNot::OnlyUniques);
+  tell("p1", "Combo", second);
+  tell("a1", "RmSCard", R"({"id": "c1"})");
+  EXPECT_EQ(end(), WhyNot::Played);
+}
+
 TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::Flair);
   tell("a1", "SynRp", R"({"val": 1000})");

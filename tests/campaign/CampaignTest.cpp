@@ -148,6 +148,17 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   EXPECT_FALSE(game.shows(reminder));
 }
 
+TEST(Campaign, TheStripSaysWhyAnOwnSceneIsOver) {
+  Campaign game{newPlayer().with("player.stages.M01.points.M01P01.isPass", true)};
+  setAuto(game, false);
+  game.fight();
+  game.hand().wait("Your turn", 60);
+  EXPECT_TRUE(game.shows("rival")) << "whose light says when they begin";
+  game.run(1).tap("panel1.card1");
+  game.hand().wait("The bar ran out. Their turn", 5);
+  game.hand().wait("Your turn", 30);
+}
+
 TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   Campaign game{newPlayer()};
   setAuto(game, false);

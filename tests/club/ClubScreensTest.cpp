@@ -392,6 +392,17 @@ TEST(ClubScreens, TwoFightOneGiant) {
   ann.tap("btn_back").run(3);
   EXPECT_EQ(ann.viewName(), "ClubView");
 
+  // The last ticket goes only after a question.
+  auto& giants = ann.client().get<ClubBossSystem>();
+  ann.player().set("player.playerClub.clubBossInfo.fought." + giants.getClubBoss().currPoint.id, true);
+  ann.player().set("player.playerClub.clubBossInfo.challengeTimes.value", 1);
+  ann.open("ClubBossView").run(3);
+  ASSERT_EQ(giants.getChallengeTimes(), 1);
+  ann.tap("btn_quick").run(1);
+  ann.look("last-ticket");
+  ann.tap("btn_close").run(1);
+  EXPECT_TRUE(ann.sent(kQuickFight).empty());
+
   // Whoever changes clubs waits a day, and sees the new one's Giant meanwhile.
   EXPECT_EQ(ann.server().request(ann.player().roleId(), kQuitClub, Value::map())["resCode"].integer(), 0);
   Club other = *clubs.read("n12_1");

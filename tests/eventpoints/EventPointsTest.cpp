@@ -208,8 +208,14 @@ TEST(EventPoints, NobodyPoursTeaAway) {
 TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   Game game{veteran().withItem("IM_CocoaExp", 7)};
   const std::int64_t prisms = game.held("IR_Diamond");
-  EXPECT_EQ(game.ask("EP_Pot"), 0);
+  game.open("homeView").run(1);
+  game.tap("EP_Pot").run(0.5);
+  game.wait("An empty pot. It drinks 5 × Cocoa Sip. 4 hours later it gives: Prisms: +20, Pot of Cocoa: +2.");
+  game.tap("Keep it").run(1);
+  EXPECT_EQ(game.held("IM_CocoaExp"), 7) << "a look costs nothing";
+  game.tap("EP_Pot").wait("Pour in").run(0.5).tap("Pour in").run(1);
   EXPECT_EQ(game.held("IM_CocoaExp"), 2);
+  game.tap("OK").run(1);
   EXPECT_TRUE(game.point("EP_Pot").isPlanted());
   EXPECT_EQ(game.ask("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
   for (const auto& [seconds, words] : {std::pair(90'061, "1d 01h 01min 01s"), {3500, " 58min 20s"}, {59, " 59s"}}) {

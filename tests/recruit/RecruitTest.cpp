@@ -133,6 +133,24 @@ TEST(Casting, IsFreeAsSoonAsItsTimeHasCome) {
   EXPECT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
 }
 
+TEST(Casting, InvitationsGoTapByTapAndPrismsAreAskedFor) {
+  TestClient client{director().withItem("IM_DiamondDraw", 2).withItem("IR_Diamond", 500)};
+  client.open(kRecruitHeroView).run(1);
+  const auto left = [&client] { return client.player().at("player.bag.IM_DiamondDraw.count").integer(); };
+  // The first call is free.
+  for (const int expected : {2, 1, 0}) {
+    client.tap(expected == 2 ? "HeroDiamond.btn_once" : "rebuy_btn").run(1);
+    EXPECT_EQ(left(), expected);
+    for (int taps = 0; taps < 400 && !client.shows("sure_btn"); ++taps) {
+      if (client.viewName() == "recruitShowHeroView" && client.shows("btn_ok")) client.tap("btn_ok");
+      client.run(0.1);
+    }
+    client.run(3);
+  }
+  client.tap("rebuy_btn").run(0.5);
+  EXPECT_TRUE(client.shows("Really 150 Prisms?"));
+}
+
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {
   TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
   client.open(kRecruitHeroView);

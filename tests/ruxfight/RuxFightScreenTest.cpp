@@ -96,6 +96,27 @@ TEST(RuxFightScreens, TheEveningGoesOnForWhoComesBack) {
   EXPECT_GT(system.getRuxFight().getRound(), 2);
 }
 
+/// Nobody is told to change who can't be changed for anybody better.
+TEST(RuxFightScreens, AdviceAgainstAStrongRivalCanBeFollowed) {
+  TestClient ann{grown()};
+  auto& system = ann.client().get<RuxFightSystem>();
+  until(ann, "12:00:00");
+  system.tryEnter();
+  ann.wait("RuxFightMainView").run(1).tap("Sign me up").run(2);
+  // Every rival is a strong one.
+  ann.client().world().config().setField("ConfigValue", "RUX_WarningGap", "content", -1000);
+  until(ann, "19:02:00");
+  const std::vector<std::string> heroes = system.getOwnHeroIds();
+  const int round = system.getRuxFight().getRound();
+  for (const bool best : {false, true}) {
+    system.requestTeamUp({{std::to_string(round), {best ? heroes.front() : heroes.back()}}});
+    ann.run(2);
+    EXPECT_EQ(system.couldSendBetter(), !best);
+    EXPECT_EQ(ann.text("main.danger") == "Strong! Send somebody better.", !best);
+    look(ann, best ? "danger-best.png" : "danger.png");
+  }
+}
+
 /// Each answer shows the heroes anew, and the next tap must still count once.
 TEST(RuxFightScreens, ATapOnAHeroSendsOneTeam) {
   TestClient ann{grown()};

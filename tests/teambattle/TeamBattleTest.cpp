@@ -79,11 +79,19 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.look("tb-done");
   game.tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1);
   game.look("tb-boxes");
-  for (int index = 1; index <= 4 && !game.team().hasOpenBox(); ++index)
-    if (game.team().getTeamBoxGetInfo(index).rid.empty()) game.tap("box" + std::to_string(index)).run(1);
+  const auto open = [&] {
+    int boxes = 0;
+    for (int index = 1; index <= 4; ++index) boxes += !game.team().getTeamBoxGetInfo(index).rid.empty();
+    return boxes;
+  };
+  game.clock().advance(300);
+  game.run(5);
+  EXPECT_EQ(open(), 0) << "neighbours leave her the choice";
+  game.tap("box3").run(1);
   EXPECT_TRUE(game.team().hasOpenBox());
   game.look("tb-reward");
-  game.tap("main.btn_ok").run(1);
+  game.tap("main.btn_ok").run(4);
+  EXPECT_EQ(open(), 4);
   game.look("tb-opened");
   game.tap("btn_leave").wait(kTeamBattleView.name).run(1);
   game.tap("more.btn_collect").wait(kTeamBattleCollectView.name).run(1);

@@ -403,9 +403,21 @@ bool TeamBattles::letNeighboursPlay(Company& team) {
     if (passed <= member.passStages) continue;
     member.passStages = passed;
     news = true;
-    if (passed == most) takeBox(team, member);
   }
   return news;
+}
+
+/// People choose first. Then one neighbour after the other takes what is left.
+bool TeamBattles::letNeighbourOpenBox(Company& team) {
+  const int most = TeamBattle(_server.world()).getChallengeTimes();
+  const Member* next = nullptr;
+  for (const auto& [slot, member] : team.players) {
+    if (std::ranges::any_of(team.boxes, [&](const auto& box) { return box.second.rid == member.rid; })) continue;
+    if (!member.paper) return false;
+    if (member.passStages >= most) next = &member;
+  }
+  if (next) takeBox(team, *next);
+  return next;
 }
 
 /// Any that is still closed.
@@ -422,8 +434,9 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
 void TeamBattles::letNeighboursAct(PlayerData& player) {
   Company team = teamOf(player);
   if (team.id.empty()) return;
-  const bool came = letNeighbourCome(player, team), played = letNeighboursPlay(team);
-  if (came || played) store(team);
+  const bool came = letNeighbourCome(player, team), played = letNeighboursPlay(team),
+             opened = letNeighbourOpenBox(team);
+  if (came || played || opened) store(team);
 }
 
 void TeamBattles::newDay(PlayerData& player) {

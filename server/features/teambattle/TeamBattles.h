@@ -105,6 +105,7 @@ class TeamBattles {
                      const std::string& buff) const;
   bool letNeighbourCome(PlayerData& player, Company& team);
   bool letNeighboursPlay(Company& team);
+  bool letNeighbourOpenBox(Company& team);
   void takeBox(Company& team, const Member& member);
   void countCompany(PlayerData& player, const Company& team);
   /// A row of "Reward" that no other box of the team had.

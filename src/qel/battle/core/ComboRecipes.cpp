@@ -30,6 +30,14 @@ int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired
   return best && std::ranges::find(fired, best->effect) == fired.end() ? best->effect : 0;
 }
 
+std::string costsOf(int recipe) {
+  std::string words;
+  for (const ComboRecipe& known : comboRecipes())
+    if (known.effect == recipe)
+      for (const int cost : known.costs) words += (words.empty() ? "" : "-") + std::to_string(cost);
+  return words;
+}
+
 std::string comboEffectId(int recipe) {
   char name[32];
   std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", recipe);

@@ -17,6 +17,8 @@ struct ComboRecipe {
   std::vector<int> costs;
 };
 const std::vector<ComboRecipe>& comboRecipes();
+/// 4 -> "3-2"
+std::string costsOf(int recipe);
 /// 4 -> "ComboEffect_Trigger_0004": what it does, and how the player's data names it.
 std::string comboEffectId(int recipe);
 /// The effect of the longest recipe that these costs end with, unless it has fired in this combo; 0 for none.

@@ -29,8 +29,9 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   const auto ended = guide.wakeupOnBattleEvent(battle.events.comboEnded,
                                                [](BattlePlayer& player) { return player.side() == kBattleSideB; });
   co_await guide.suspend(ended, guide.wakeupLaterInTime(kLongestWait));
-  battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
   co_await guide.sleepForTime(1000);
+  // Before this nobody begins a scene, over which the words would lie.
+  battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
   prompt("guide_click_point3_3");
   co_await guide.sleepForTime(1800);
   prompt("guide_click_point3_4", "card");

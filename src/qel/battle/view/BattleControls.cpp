@@ -24,6 +24,9 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
   return WhyNot::Nothing;
 }
 
+/// It goes now, or a moment later.
+bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
+
 /// A rival's combo can be broken while its latest skill runs, unless that is a unique.
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
@@ -39,6 +42,7 @@ WhyNot whyNotNow(const BattleModel& battle) {
 
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
+  if (player.combo.running && isBarOver(battle, player.combo)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
     return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
@@ -48,6 +52,27 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;
   return WhyNot::Nothing;
+}
+
+bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
+  // The scene may end in the very frame in which its bar does.
+  const double end = combo.running ? battle.tapTime() : combo.ended + rules::kFrame;
+  return combo.count > 0 && end > combo.barEnd + rules::kNetworkGrace;
+}
+
+WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
+  if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
+  WhyNot end = WhyNot::Played;
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (role.owner != player.id || !role.standing()) continue;
+    if (comes(whyNotUnique(battle, player, role))) return WhyNot::Nothing;
+    for (const BattleRoleModel::Card& card : role.cards()) {
+      const WhyNot why = whyNotCard(battle, player, role, card);
+      if (comes(why)) return WhyNot::Nothing;
+      if (why == WhyNot::Energy) end = why;
+    }
+  }
+  return player.combo.minimalLevel > 1 ? WhyNot::OnlyUniques : end;
 }
 
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
@@ -98,7 +123,7 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyRefused(std::string_view reason) {
   static const std::map<std::string_view, WhyNot> kReasons{
       {"EnergyNotEnough", WhyNot::Energy},   {"TooEarly", WhyNot::TooSoon},
-      {"ActorIsBusy", WhyNot::TooSoon},      {"TooLate", WhyNot::TooSoon},
+      {"ActorIsBusy", WhyNot::TooSoon},      {"TooLate", WhyNot::BarOver},
       {"CoolingDown", WhyNot::TooSoon},      {"RivalFirst", WhyNot::TheirAnswer},
       {"LevelTooLow", WhyNot::OnlyUniques},  {"OpDisabled", WhyNot::NotYet},
       {"NotStarted", WhyNot::NotYet},        {"AlreadyFinished", WhyNot::Over},
@@ -109,9 +134,9 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 16> kNames{
-      "Nothing", "NotYet", "Over",  "Folded",     "Dizzy",       "Frozen",      "Hushed",  "Sealed",
-      "Played",  "Energy", "Flair", "TheirScene", "TheirAnswer", "OnlyUniques", "TooSoon", "NoRoom"};
+  static constexpr std::array<const char*, 17> kNames{
+      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed",  "Sealed", "Played",
+      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "TooSoon", "NoRoom"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

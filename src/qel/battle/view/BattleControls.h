@@ -24,6 +24,8 @@ enum class WhyNot : std::uint8_t {
   TheirScene,
   // The rival has the next word for a moment.
   TheirAnswer,
+  // The bar of the own scene has run out; what was played only comes to its end.
+  BarOver,
   // After a unique skill.
   OnlyUniques,
   // A moment later it goes.
@@ -36,6 +38,11 @@ enum class WhyNot : std::uint8_t {
 WhyNot whyNotNow(const BattleModel& battle);
 /// What the moment says to a card, or to a hero who wants to come.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
+/// The scene, which runs or is the last one, has used up its bar.
+bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo);
+/// Nothing, while the player's running scene can go on. Otherwise what ends it: the bar, too little light, a Showpiece
+/// that only others could follow, or that all cards are played.
+WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);

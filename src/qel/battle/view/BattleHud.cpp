@@ -9,7 +9,6 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
-#include "qel/battle/view/BattleControls.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -28,7 +27,7 @@ std::string clockText(int seconds) {
 
 }  // namespace
 
-void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand) {
+void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
   // A battle in turns has no limit, but the preparation of a turn has one.
   const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
   child("clock").setVisible(battle.timeLimit > 0 || (!battle.turn.empty() && left > 0));
@@ -42,7 +41,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   refreshTeams(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
-  refreshTurn(battle, player, byHand);
+  refreshTurn(battle, player, byHand, held);
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -62,18 +61,32 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// Whose scene it may be now. Fights in rounds say so to everybody; after the preparation of a round its own fighters
-/// still strike.
-void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand) {
+/// Whose scene it may be now, and what has just ended the own one. Fights in rounds say so to everybody; after the
+/// preparation of a round its own fighters still strike.
+void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
+  const WhyNot now = whyNotOpen(battle, player);
+  if (player.combo.running)
+    _ended = whyNoMore(battle, player);
+  else if (now == WhyNot::Nothing)
+    _ended = WhyNot::Nothing;
+  else if (now == WhyNot::TheirAnswer && _ended == WhyNot::Nothing && isBarOver(battle, player.combo))
+    _ended = WhyNot::BarOver;
   const bool rounds = !battle.turn.empty();
-  const bool own = rounds ? battle.turn == player.id : whyNotOpen(battle, player) == WhyNot::Nothing;
+  const bool own = rounds ? battle.turn == player.id : !held && now == WhyNot::Nothing && _ended == WhyNot::Nothing;
   const bool shown = rounds || (byHand && whyNotNow(battle) == WhyNot::Nothing);
-  const std::string turn = shown ? (own ? "own" : "theirs") + numberText(battle.round) : "";
-  if (turn != _turn) {
-    _turn = turn;
+  std::string words;
+  if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
+  if (own || rounds || _ended == WhyNot::Nothing)
+    words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
+  else
+    words = text(textOf(_ended) + "_Turn");
+  if (!shown) words.clear();
+  if (words != _turn) {
+    _turn = words;
     child("turn").setVisible(shown);
-    const std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
-    setText("turn.round", rounds ? text("Battle_Round", Value::map({{"round", battle.round}})) + " · " + words : words);
+    view().child<Panel>("turn").setLook(own ? "lit" : "plum");
+    view().child<Label>("turn.round").setStyle(Skin::text("heading 22", own ? Surface::Lit : Surface::Night));
+    setText("turn.round", words);
   }
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   if (shown) child("turn.btn_done").setVisible(prepares);
@@ -106,7 +119,7 @@ Vec2 BattleHud::comboPlace(bool own) {
 }
 
 void BattleHud::noteRecipe(std::string_view recipe, bool own) {
-  constexpr float kHalfCount = 52;
+  constexpr float kHalfCount = 52, kReading = 2.2f;
   const char* name = own ? "recipe_own" : "recipe_theirs";
   // Two at one place can't be read.
   if (Node* before = view().find(name)) before->remove();
@@ -116,7 +129,7 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own) {
   strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
   strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});
   label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), 18);
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(1.2f), scaleTo(0.14f, {0, 1}), removeSelf()}));
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(kReading), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

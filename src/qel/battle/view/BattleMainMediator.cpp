@@ -322,7 +322,7 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own(), byHand());
+  _hud->refresh(model(), own(), byHand(), !_op->touchable());
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   _op->say(wordsNow(!reminders.empty()));
@@ -407,6 +407,8 @@ bool BattleMainMediator::playsItself() const { return _auto; }
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
+  // Nor do cards look as if they could be played, but in a scene that plays itself.
+  _op->setPassive(passive() || (!enabled && !_scripted));
 }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {
@@ -434,6 +436,7 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
+  _prompter.forget();
   const std::vector<double>& speeds = _play.options.speeds;
   const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
   const double next = faster == speeds.end() ? speeds.front() : *faster;

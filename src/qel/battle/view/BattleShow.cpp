@@ -7,6 +7,7 @@
 #include "engine/Clip.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/RichText.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BuffLook.h"
@@ -455,7 +456,7 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
     const bool isNew = player.id == _stage.ownPlayer && _stage.isNew(event.recipe);
-    _stage.noteRecipe((isNew ? _stage.text("Battle_Recipe_New") + " " : "") +
+    _stage.noteRecipe((isNew ? _stage.text("Battle_Recipe_New") + " " : "") + costsOf(event.recipe) + " " +
                           _stage.text("Battle_Recipe_" + std::to_string(event.recipe)),
                       role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);

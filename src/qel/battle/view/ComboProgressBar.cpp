@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/Pictures.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 
@@ -13,6 +15,7 @@ ComboProgressBar::ComboProgressBar() {
   setSize(kSize);
   setTouchable(false);
   setVisible(false);
+  make<Sprite>(Pictures::icon("time", 34)).setPosition(-24, kSize.height / 2);
   _hint = &make<Label>("", Skin::text("small outlined"));
   _hint->setPosition(kSize.width / 2, kSize.height + 18);
 }
@@ -45,6 +48,8 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
                Color::hex(0xFFB55A, 230));
   zone(rules::kPerfectFrom, rules::kPerfectTo, Color::hex(perfect ? 0xFFF6D6 : 0xFFDC86), Color::hex(0xFFB136));
   const float marker = at(std::clamp(_elapsed, 0.0, _length));
+  // What has run out is dark.
+  brush.fill({2, 2, marker - 2, height - 4}, height / 2 - 2, Color::hex(0x0D0930, 175));
   brush.glow({marker, height / 2}, 22, Color::hex(0xFFF0C8, 170));
   brush.fill({marker - 4, -6, 8, height + 12}, 4, Color::hex(0xFFFFFF), Color::hex(0xFFE9B8));
 }

@@ -125,7 +125,6 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _lying = !role.standing();
   if (role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
-  _portrait->setGray(_lying);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
   const WhyNot why = whyNotUnique(battle, player, role);
   const bool full =
@@ -135,10 +134,13 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   // Whoever still plays a card of this scene can't follow it.
   const bool ready = full && !(player.combo.running && role.works > 0);
   _portrait->setReady(ready);
-  _ready->setVisible(_portrait->ready());
+  // Full, but in the rival's moment.
+  _rests = ready && (why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::BarOver);
+  _portrait->setGray(_lying || _rests).setBrightness(_rests ? -70 : 0);
+  _ready->setVisible(ready && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
-  if (_portrait->ready()) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
+  if (ready) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
 
   deal(role.cards());
   WhyNot lock = WhyNot::Nothing;
@@ -155,8 +157,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const bool possible = !watched && cardWhy == WhyNot::Nothing;
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
-    const bool soon = cardWhy == WhyNot::TooSoon || cardWhy == WhyNot::TheirAnswer;
-    slot.card->setPayable(possible || (soon && !watched));
+    slot.card->setPayable(possible || (cardWhy == WhyNot::TooSoon && !watched));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
@@ -232,7 +233,7 @@ bool RolePlusWidget::onTouch(const Touch& touch) {
 void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, 3);
   const Rect panel{0, -14, size().width, size().height + 8};
-  const bool ready = _portrait->ready();
+  const bool ready = _portrait->ready() && !_rests;
   brush.fill({panel.x, panel.y + 1.6f, panel.width, panel.height}, 10, Color::hex(ready ? 0xFFC24A : 0x5A55A8));
   brush.fill(panel, 10,
              Color::hex(_lying  ? 0x1F1A48

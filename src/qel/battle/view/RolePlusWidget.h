@@ -81,6 +81,8 @@ class RolePlusWidget : public Node {
   std::vector<Slot> _slots;
   // Folded
   bool _lying = false;
+  // Its showpiece waits for the player's turn.
+  bool _rests = false;
   // Its flair, so that this is heard once.
   bool _full = false;
   // What a card does.

@@ -70,7 +70,7 @@ void GetRewardMediator::unfold() {
 void GetRewardMediator::showPage() {
   ++_round;
   _shown = 0;
-  child("main.card.icons").removeChildren();
+  for (const char* row : {"icons", "rows.upper", "rows.lower"}) child("main.card." + std::string(row)).removeChildren();
   const bool last = _first + kPerPage >= _data.rewards.size();
   setText("main.btn_ok", text(last ? "Reward_Claim" : "Common_Next"));
   showNext();
@@ -109,8 +109,14 @@ void GetRewardMediator::showNext() {
   after(0.07f, next);
 }
 
+Node& GetRewardMediator::row() {
+  if (!inRows()) return child("main.card.icons");
+  const std::size_t here = std::min(_data.rewards.size() - _first, kPerPage);
+  return child(_shown <= (here + 1) / 2 ? "main.card.rows.upper" : "main.card.rows.lower");
+}
+
 Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
-  Node& entry = child("main.card.icons").add(child("reward_entry").clone());
+  Node& entry = row().add(child(inRows() ? "small_entry" : "reward_entry").clone());
   entry.setVisible(true);
   entry.child<Label>("name").setText(name);
   entry.child<Label>("mark").setText("");

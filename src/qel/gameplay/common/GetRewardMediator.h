@@ -24,7 +24,12 @@ class GetRewardMediator : public QelPopupViewMediator {
   void unfold();
   void onClickOk();
 
-  static constexpr std::size_t kPerPage = 5;
+  /// Five stand in a row; more are smaller and stand in two, so that few have to turn a page.
+  bool inRows() const { return _data.rewards.size() > kInRow; }
+  /// Of the next one.
+  Node& row();
+
+  static constexpr std::size_t kInRow = 5, kPerPage = 10;
   GetReward _data;
   // Of the page
   std::size_t _first = 0;

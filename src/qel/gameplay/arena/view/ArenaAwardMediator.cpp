@@ -70,6 +70,12 @@ void ArenaAwardMediator::showTab(int tab) {
   list.show(_entries.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   list.showRow(rowToSee(), false);
   showHead();
+  setTargets();
+}
+
+/// For the tour of the Arena. Cells further on are there only once the screen has its size.
+void ArenaAwardMediator::setTargets() {
+  auto& list = view().child<TableView>("main.list");
   if (Node* first = list.cell(1)) setClickEnv("arena.receive_btn", first->child("btn_get"));
   // What the climb is for: the next one that is not reached.
   const auto next =
@@ -91,6 +97,7 @@ void ArenaAwardMediator::refresh() {
   _entries = arena().getArena().getArenaRewardList(_tab);
   view().child<TableView>("main.list").reload(_entries.size());
   showHead();
+  setTargets();
   refreshRedPoints();
 }
 
@@ -114,19 +121,26 @@ void ArenaAwardMediator::showHead() {
   child("main.head.btn_all").setGray(!rules.hasRedPointByType(_tab));
 }
 
-/// What the next score worth working for would bring, and how far it is.
+/// What there is to earn until the next score worth working for, and how far it is.
 void ArenaAwardMediator::showKeyPoints(bool byScore) {
   Node& row = child("main.head.keys");
   row.removeChildren();
   const int score = arena().getArena().getCurScore();
   for (const Value& point : arena().getArena().getKeyPoints().items()) {
-    const int missing = static_cast<int>(point["Num"].integer()) - score;
+    const int goal = static_cast<int>(point["Num"].integer()), missing = goal - score;
     if (!byScore || missing <= 0) continue;
+    // Each step on the way pays, too.
+    double waits = 0;
+    for (const ArenaRewardEntry& entry : _entries)
+      if (entry.goal > score && entry.goal <= goal)
+        for (const Reward& reward : arena().getArena().getRewards(entry))
+          if (reward.code == point["item"].view()) waits += reward.amount;
     Node& key = row.add(child("key").clone());
     key.setVisible(true);
     key.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(point["item"].view()));
-    key.child<Label>("missing").setText(text("Arena_Reward_Next_Score_Text", Value::map({{"score", missing}})));
-    onTap(key, [this, goal = static_cast<int>(point["Num"].integer())] {
+    key.child<Label>("missing").setText(
+        text("Arena_Reward_Next_Score_Text", Value::map({{"num", waits}, {"score", missing}})));
+    onTap(key, [this, goal] {
       for (std::size_t i = 0; i < _entries.size(); ++i)
         if (_entries[i].goal == goal) view().child<TableView>("main.list").showRow(static_cast<int>(i) + 1);
     });

@@ -19,6 +19,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
  private:
   void showTab(int tab);
   void showHead();
+  void setTargets();
   void showKeyPoints(bool byScore);
   void fillCell(Node& cell, int row);
   void onClickGetReward(int row);

@@ -20,11 +20,15 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   for (int i = 0; i < several; ++i) price += arena.getBuyChallengeCost(bought + i);
   if (data.battle || data.type == ArenaSystemType::kCrossArena || several == 1) several = 0;
 
-  setText("words", text(_useTicket    ? (data.battle ? "Arena_UI_2" : "Arena_ExchangeTimes")
-                        : data.isWipe ? "Arena_UI_8"
-                        : data.battle ? "Arena_UI_1"
-                                      : "Arena_BuyTimes",
-                        Value::map({{"count", one}, {"num", tickets}})));
+  std::string words = text(_useTicket    ? (data.battle ? "Arena_UI_2" : "Arena_ExchangeTimes")
+                           : data.isWipe ? "Arena_UI_8"
+                           : data.battle ? "Arena_UI_1"
+                                         : "Arena_BuyTimes",
+                           Value::map({{"count", one}, {"num", tickets}}));
+  // Why five cost more than five times one.
+  if (const int last = arena.getBuyChallengeCost(bought + several - 1); !_useTicket && several > 0 && last > one)
+    words += " " + text("Arena_PriceRises", Value::map({{"most", last}}));
+  setText("words", words);
   const auto offer = [&](const std::string& button, int times, int diamonds) {
     child(button).setVisible(times > 0);
     setText(button + ".times", text("Arena_Times", Value::map({{"num", times}})));

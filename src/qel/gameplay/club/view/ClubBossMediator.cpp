@@ -12,6 +12,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/AlertView.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -28,7 +29,7 @@ namespace qel {
 void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   showTopInfo(*this, text("Club_Boss_Title"));
   onTap("btn_fight", [this] { _system.requestBeginFight(boss().currPoint.id); });
-  onTap("btn_quick", [this] { _system.requestOneKeyClubBossFight(boss().currPoint.id); });
+  onTap("btn_quick", &ClubBossMediator::sendTeam);
   onTap("btn_team", &ClubBossMediator::openTeam);
   onTap("btn_rewards", [this] { popup(kClubBossGetRewardView); });
   onTap("btn_rank", [this] { popup(kClubBossRankView, {.pointId = boss().currPoint.id}); });
@@ -62,6 +63,16 @@ void ClubBossMediator::openPoint(const std::string& id) {
   _system.requestPointInfo(id, bind([this, id](const protocol::club::Hitters& hitters) {
                              popup(kClubBossPointDetailView, {hitters, id});
                            }));
+}
+
+/// Whoever sends the last one can't fight by hand today.
+void ClubBossMediator::sendTeam() {
+  const auto send = [this] { _system.requestOneKeyClubBossFight(boss().currPoint.id); };
+  if (_system.getChallengeTimes() != 1) return send();
+  popup(kAlertView, {.content = text("ClubBoss_LastTicket"), .sureBtn = true, .cancelBtn = true},
+        [send](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) send();
+        });
 }
 
 void ClubBossMediator::openTeam() {

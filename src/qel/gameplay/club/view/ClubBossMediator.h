@@ -27,6 +27,7 @@ class ClubBossMediator : public ClubRoom {
   void showHits(const char* place, const ClubBossPkClubInfo& club);
   void openBox(int index);
   void openPoint(const std::string& pointId);
+  void sendTeam();
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();

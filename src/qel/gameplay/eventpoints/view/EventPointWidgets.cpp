@@ -1,6 +1,7 @@
 #include "qel/gameplay/eventpoints/view/EventPointWidgets.h"
 
 #include "common/Random.h"
+#include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
@@ -8,10 +9,13 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/eventpoints/api.h"
+#include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
@@ -47,6 +51,8 @@ void BaseEventPointsWidget::updateView() {
   setVisible(points.canShow(_point.getConfig()["ShowCondition"]) && _point.isEndAndCanShow());
 }
 
+void BaseEventPointsWidget::wobble() { _picture.run(rock(3, 14)); }
+
 void BaseEventPointsWidget::doRewardEvent() {
   if (!_point.getContinueReward().empty()) return get<EventPointsSystem>().askToContinue(_point.getEventPointId());
   if (event().contains("text") || _point.isDone()) return showDescRewardView();
@@ -81,7 +87,10 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
 
  protected:
   void onClickView() override {
-    if (++_clickTimes >= event()["times"].integer()) doRewardEvent();
+    if (++_clickTimes >= event()["times"].integer()) return doRewardEvent();
+    // Whoever sees that it is loose tries again.
+    wobble();
+    showTip(text("StageEP_Loose"));
   }
 
  private:
@@ -146,8 +155,24 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
 
  private:
   void plant() {
-    if (!world().get<Bag>().covers({{event()["seed"].text(), event()["amount"].integer()}}))
-      return showMessage("StageEPPot_Text2");
+    const Amount seeds{event()["seed"].text(), event()["amount"].integer()};
+    if (!world().get<Bag>().covers({seeds})) return showMessage("StageEPPot_Text2");
+    // Somebody may only want to know what stands there.
+    const Rewards harvest = world().config().row<RewardRow>(event()["reward"].view()).content.read();
+    popup(kAlertView,
+          {.content = text("StageEPPot_Ask", Value::map({{"num", seeds.amount},
+                                                         {"name", Item(world(), seeds.id).getName()},
+                                                         {"time", event()["duration"].integer() / 3600},
+                                                         {"goods", inWords(world(), harvest)}})),
+           .okText = text("StageEPPot_Plant"),
+           .cancelText = text("StageEPPot_Keep"),
+           .sureBtn = true,
+           .cancelBtn = true},
+          [this](const AlertAnswer& answer) {
+            if (answer.response == AlertResponse::kOK) pourIn();
+          });
+  }
+  void pourIn() {
     get<EventPointsSystem>().requestTriggerEventPoint(point().getEventPointId(), {}, bind([this](const Value&) {
                                                         get<Audio>().play("Se_Click_Plant");
                                                         showMessage("StageEPPot_Text1");

@@ -28,6 +28,8 @@ class BaseEventPointsWidget : public BaseWidget {
   /// Another picture than the row's; "" for none.
   void setPicture(std::string_view icon);
 
+  /// Touched, and still there.
+  void wobble();
   /// Found: at once, or with a few words and a button to take it.
   void doRewardEvent();
   void trigger(Value choices = {});

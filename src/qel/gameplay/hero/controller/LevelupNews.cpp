@@ -24,6 +24,9 @@ LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   if (next.empty()) return news;
   news.functions = {next};
   news.condition = keeper.isUnlock(next).missing;
+  // Doors that open together are named together: whichever comes first then keeps the promise.
+  for (const std::string& key : world.config().getKeysOfTable("UnlockSystem"))
+    if (order(key) > 0 && key != next && keeper.isUnlock(key).missing == news.condition) news.functions.push_back(key);
   return news;
 }
 

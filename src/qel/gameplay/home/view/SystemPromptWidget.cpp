@@ -8,8 +8,10 @@ namespace qel {
 SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { openLink(_link); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SystemPromptWidget::refresh);
-  every(10, [this] {
-    ++_turn;
+  // What is over goes at once, also from a device that has slept.
+  every(1, [this] {
+    constexpr int kEach = 10;
+    if (++_seconds % kEach == 0) ++_turn;
     refresh();
   });
   refresh();

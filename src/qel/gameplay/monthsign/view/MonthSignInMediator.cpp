@@ -37,6 +37,11 @@ void MonthSignInMediator::enterWithData(const OpenMonthSignIn& data) {
     onTap(*_windows.back(), [this, window] { tapWindow(window); });
     keep(onHold(_windows.back()->child("double"), [this, window] { tellDouble(window); }));
   }
+  // A tap beside the house leaves it, one on its walls only stirs the cat.
+  onTap("scenery.house", [this] {
+    Node& cat = child("scenery.house.doorstep.blot");
+    if (!cat.hasActions()) cat.run(rock(3, 6));
+  });
   if (const std::string hero = house.getPortraitId(); !hero.empty()) {
     Node& guest = child("scenery.house.doorstep.guest");
     guest.make<Figure>(hero, 0.81f).setTouchable(false).setPosition(guest.size().width / 2, 0);

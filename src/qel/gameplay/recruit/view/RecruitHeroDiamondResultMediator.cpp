@@ -187,8 +187,10 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
-  // Each call may take all that a newcomer has.
-  PriceGuard::askAlways(view().child<Button>("rebuy_btn"), !costs.empty());
+  // Each call may take all that a newcomer has. Invitations serve for nothing else.
+  const bool takesMoney = std::ranges::any_of(
+      costs, [](const Amount& cost) { return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold; });
+  PriceGuard::askAlways(view().child<Button>("rebuy_btn"), takesMoney);
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

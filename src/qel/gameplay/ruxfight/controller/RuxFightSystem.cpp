@@ -116,6 +116,27 @@ bool RuxFightSystem::isDangerous() const {
   return other > 0 && (other - own) / other > world().config().constant("RUX_WarningGap").number(kUsualGap);
 }
 
+bool RuxFightSystem::couldSendBetter() const {
+  const int round = _ruxFight.getRound();
+  const RuxTeam* team = _ruxFight.getTeam(round);
+  if (!team || getRemainTime(RuxTimeStatus::kPreEmbattle).seconds == 0) return false;
+  const auto plays = [](const RuxTeam* other, const std::string& id) {
+    return other && std::ranges::any_of(other->heroes, [&](const RuxHero& hero) { return hero.id == id; });
+  };
+  // The strongest come first.
+  for (const std::string& id : getOwnHeroIds()) {
+    if (plays(team, id)) return false;
+    bool played = false;
+    for (int before = 1; before < round; ++before) played |= plays(_ruxFight.getTeam(before), id);
+    if (!played) return true;
+  }
+  return false;
+}
+
+std::string RuxFightSystem::getDangerText() const {
+  return text(couldSendBetter() ? "RuxFight_Danger" : "RuxFight_DangerAnyway");
+}
+
 // --- what the doors tell
 
 bool RuxFightSystem::isUnlock() const { return SystemKeeper(world()).isUnlock("RUX").unlocked; }
@@ -146,7 +167,7 @@ bool RuxFightSystem::isActive() const {
 std::string RuxFightSystem::getStateText() const {
   const Value& hours = world().config().constant("RUX_ApplyTime");
   const auto tell = [&](const char* key, std::size_t hour) {
-    return text(key, Value::map({{"time", hours.at(hour).text().substr(0, 5)}}));
+    return text(key, Value::map({{"time", world().get<TimeUtil>().clockHere(hours.at(hour).text())}}));
   };
   if (getCanJoin()) return tell("RuxFight_ApplyUntil", 1);
   if (const auto left = getStartRemainTime()) return text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}}));

@@ -64,6 +64,10 @@ class RuxFightSystem : public Actor {
   /// The rival of the round that comes is much stronger than the hero who waits for him, and there is time to do
   /// something about it.
   bool isDangerous() const;
+  /// Somebody stronger than the hero of the round that comes has not played yet, and could still take the place.
+  bool couldSendBetter() const;
+  /// What to do about a rival who is too strong.
+  std::string getDangerText() const;
 
   // --- what the doors tell
   bool hasRedPoint() const;

@@ -126,7 +126,7 @@ void RuxFightMainMediator::refreshButtons() {
   const bool watch = !open && !fightOnStage().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
   // The places are filled already; only a strong rival is a reason to change them.
-  const bool urgent = open || watch || _system.isDangerous();
+  const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
   view().child<Button>("edges.button_embattle").setRank(urgent ? Button::Rank::Main : Button::Rank::Plain);
 }
 
@@ -194,7 +194,9 @@ void RuxFightMainMediator::tick() {
   setText("main.clock.Text_time",
           fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
   if (fighting) strike(now % 2 == 0 ? "own" : "rival");
-  child("main.danger").setVisible(_system.isDangerous());
+  const bool danger = _system.isDangerous();
+  child("main.danger").setVisible(danger);
+  if (danger) setText("main.danger", _system.getDangerText());
 }
 
 /// As the two do it while nobody watches closely.

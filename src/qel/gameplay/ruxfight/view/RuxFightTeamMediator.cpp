@@ -110,7 +110,9 @@ void RuxFightTeamMediator::fillBattleCell(Node& cell, int round) {
   cell.child("btn_play").setVisible(fighting);
   cell.child("btn_share").setVisible(false);
   cell.child("btn_strong").setVisible(!fighting && round <= RuxFightPlan::kFristMatchMaxRound);
-  cell.child("danger").setVisible(!fighting && _system.isDangerous());
+  const bool danger = !fighting && _system.isDangerous();
+  cell.child("danger").setVisible(danger);
+  if (danger) cell.child<Label>("danger").setText(_system.getDangerText());
 }
 
 void RuxFightTeamMediator::fillFinishedCell(Node& cell, int round) {

@@ -91,6 +91,7 @@ void ShopMainMediator::showGoods(Node& node, const ShopGoodsModel& goods) {
     cell.setIcon(goods.animation);
     cell.setCount("");
   }
+  node.child<Label>("what.text").setText(world().get<RewardSystem>().getName(goods.reward));
   const bool gone = goods.stock == 0;
   cell.setOpacity(gone ? 90 : 255);
   node.child("price").setVisible(!gone);

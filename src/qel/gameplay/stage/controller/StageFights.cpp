@@ -77,8 +77,6 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
     screen.options.conditions = {
         text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
   }
-  // What it speaks of has to be seen.
-  if (guided) screen.options.rivalEnergy = true;
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
   screen.loading = point.getConfig()["LoadingBorad"];
   screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });

@@ -160,6 +160,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();
   child("challenge").setVisible(!done);
   child("done").setVisible(done);
+  child("soon").setVisible(!done && team().getQuickEnter() && team().getTeamShortNums() > 0);
   child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
   view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
   setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39",

@@ -439,6 +439,14 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
 }
 
+TEST(LevelupNews, NamesAllDoorsThatOpenTogether) {
+  TestClient client(newPlayer()
+                        .with("player.stages.M01.points.M01P01.isPass", true)
+                        .with("player.stages.M01.points.M01P02.isPass", true));
+  EXPECT_EQ(LevelupNews::between(client.client().world(), 2, 2).functions,
+            (std::vector<std::string>{"Hero_Skill", "Stage_Practice"}));
+}
+
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   TestClient client(experienced());
   World& world = client.client().world();

@@ -34,7 +34,7 @@ void AnyArena::withChallengeTime(bool isWipe, Done done) {
 }
 
 bool AnyArena::isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival) {
-  constexpr double kHopeless = 0.6;
+  constexpr double kHopeless = 0.75;
   return own.combat < kHopeless * rival.combat;
 }
 

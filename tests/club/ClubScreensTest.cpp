@@ -445,7 +445,7 @@ TEST(ClubScreens, ADayAtTheDerby) {
   // Beside it
   ann.hand().tap(Vec2{20, 20});
   ann.wait("ArenaLoseResultView").run(1);
-  ann.tap("edges.btn_challenge_again").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
+  ann.tap("edges.btn_challenge_again").run(1).tap("ok_btn").run(12).tap("Skip").wait("ArenaLoseResultView").run(2);
   const auto fought = ann.sent(kArenaFight);
   ASSERT_EQ(fought.size(), 2u);
   EXPECT_EQ(fought[0]["rid"], fought[1]["rid"]);
@@ -478,7 +478,7 @@ TEST(ClubScreens, ADayAtTheDerby) {
   // A new week forgets them, while the list is still open.
   ann.clock().advance(7 * 86400);
   // The list may only come to it at first.
-  ann.tap("btn_watch").run(1).tap("btn_watch").run(3);
+  for (int tap = 0; tap < 2 && ann.shows("btn_watch"); ++tap) ann.tap("btn_watch").run(2);
   EXPECT_FALSE(ann.shows("btn_watch"));
 }
 

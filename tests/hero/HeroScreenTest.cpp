@@ -146,6 +146,27 @@ TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
   EXPECT_EQ(client.text("IM_Cocoa2.item"), "2");
 }
 
+TEST(LevelPage, ShowsNoShopToAFingerThatPours) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 4));
+  openPage(client, StrengthenViewType::kLevel);
+  // One empties the cup, the others come back for more.
+  for (int time = 0; time < 3; ++time) hold(client, "IM_CocoaExp.item", 3);
+  client.run(0.4);
+  EXPECT_FALSE(client.shows("main.btn_buy"));
+  EXPECT_TRUE(client.shows("This cup is empty. Tap it to buy more."));
+
+  // Whoever hammers on it reads the price before it is paid.
+  const auto gold = [&client] { return client.player().at("player.bag.IR_Gold.count").integer(); };
+  const std::int64_t before = gold();
+  const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
+  for (int tap = 0; tap < 2; ++tap) {
+    client.hand().tap(cup);
+    client.run(3);
+  }
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_EQ(gold(), before) << ::testing::PrintToString(client.texts());
+}
+
 TEST(HeroFeeding, NeverOffersABatchTwice) {
   TestClient client(experienced().withItem("IM_CocoaExp", 10));
   HeroFeeding feeding(client.client().world());

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -141,6 +142,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
   if (ready) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
+
+  const bool stiff = !watched && !_lying && role.has(Status::Numbed);
+  if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
+  _stiff = stiff;
 
   deal(role.cards());
   WhyNot lock = WhyNot::Nothing;

@@ -152,7 +152,8 @@ void RecruitHeroDiamondResultMediator::finish() {
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words)));
+  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
+                      get<RecruitDraws>().promise(_draw.poolId));
   refreshPrice();
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&

@@ -257,6 +257,8 @@ void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   const double patience = _play.options.patience / std::sqrt(_clock->speed());
   const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running, patience);
   if (cue == PrompterHelp::Cue::None) return;
+  // Scenes are short at ×3, and what plays there hides the words.
+  if (cue == PrompterHelp::Cue::End) say(text("Battle_PrompterHelps"));
   BattleInput input;
   input.op = "Auto";
   input.on = cue == PrompterHelp::Cue::Begin;

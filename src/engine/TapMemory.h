@@ -19,6 +19,8 @@ struct TapMemory {
     std::any did;
     // What the button there said.
     std::string words;
+    // Seconds since the tap before, also an ignored one.
+    float pause = 0;
   };
   std::optional<Tap> last, before;
   /// What touches that are under way will have done when they end as taps, by the touch.
@@ -62,6 +64,8 @@ struct TapMemory {
     constexpr float kAnswer = 4;
     return _watches && last && _tapAge < kAnswer;
   }
+  /// The last tap was one of a row.
+  bool hammers() const { return last && last->pause < kHurry; }
   /// Whoever uses a key hammers nowhere.
   void forget() {
     last.reset(), before.reset();
@@ -89,7 +93,8 @@ struct TapMemory {
     if (!tapped) return;
     constexpr float kCalm = 0.7f;
     if (_everywhere && _tapAge > kCalm) _played = _everywhere = false;
-    before = std::exchange(last, Tap{touch.start, note ? std::move(note.mapped()) : std::any(), std::move(_touched)});
+    before = std::exchange(
+        last, Tap{touch.start, note ? std::move(note.mapped()) : std::any(), std::move(_touched), _tapAge});
     _tapAge = 0;
     _watches = true;
     _words.reset();

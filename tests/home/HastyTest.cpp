@@ -342,6 +342,20 @@ TEST(HastyFingers, SeeHowAFightEndedAtATapASecond) {
   EXPECT_EQ(closed, 1);
 }
 
+TEST(HastyFingers, CloseNoQuestionByHammeringBesideIt) {
+  TestClient client(regular());
+  client.open("homeView").run(2);
+  const Vec2 beside{120, 60};
+  client.hand().tap(beside);
+  client.client().scene().showPopup(Route::to(kAlertView, {.content = "Really?", .sureBtn = true}), {}, {});
+  for (int tap = 0; tap < 8; ++tap) {
+    client.run(0.9).hand().tap(beside);
+    EXPECT_TRUE(client.run(0.1).shows("Really?")) << tap;
+  }
+  client.run(2).hand().tap(beside);
+  EXPECT_FALSE(client.run(1).shows("Really?"));
+}
+
 TEST(HastyFingers, SayWhatIsMissingAtOnce) {
   TestClient client(regular().withItem("IR_Gold", 50));
   client.open("recruitHeroView").run(1);

@@ -1,6 +1,7 @@
 #include "qel/base/AlertMediator.h"
 
 #include "engine/Layout.h"
+#include "engine/TapMemory.h"
 #include "qel/base/QelSceneMediator.h"
 
 namespace qel {
@@ -45,7 +46,8 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void AlertMediator::onTouchMaskLayer() {
-  if (!_data.notMaskClose) answer(AlertResponse::kClose);
+  // Fingers that still hammer beside it have not read it.
+  if (!_data.notMaskClose && !TapMemory::of(client().stage()).hammers()) answer(AlertResponse::kClose);
 }
 
 void AlertMediator::answer(AlertResponse response) {

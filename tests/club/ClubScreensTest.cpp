@@ -383,7 +383,11 @@ TEST(ClubScreens, TwoFightOneGiant) {
   ann.look("window");
   ann.tap("house.room.giant").run(3);
   ann.look("giant");
-  ann.tap("btn_members").run(2);
+  EXPECT_TRUE(ann.shows("Side by side")) << "nobody is ahead with as much left";
+  ann.tap("race").run(2);
+  ann.look("race");
+  EXPECT_EQ(ann.text("main.title"), "Who folded Big Roskel first");
+  ann.tap("main.btn_close").run(1).tap("btn_members").run(2);
   ann.look("sandbags");
 
   // After a fight nothing lies below his screen, and Back still leads into the house.

@@ -230,7 +230,7 @@ void atTable(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs
   });
 }
 
-void addDebugOperations(Server& server) {
+void addAutochessTools(Server& server) {
   auto& debug = server.get<DebugOperations>();
   const auto give = [](PlayerData& player, const std::string& card, const Value& quality) {
     player.add(kCards + "." + card + "." + std::to_string(std::clamp<std::int64_t>(quality.integer(1), 1, 5)), 1);
@@ -285,7 +285,7 @@ void autochess(Server& server) {
     table.store();
   });
   resetBy(server, "AutoChess_Times", kRun + ".challengeTimes");
-  addDebugOperations(server);
+  addAutochessTools(server);
 }
 
 }  // namespace features

@@ -140,7 +140,7 @@ void learn(PlayerData& player, const StagePracticePoint& point, int stars) {
   pass(player, point, std::move(met));
 }
 
-void addDebugOperations(Server& server) {
+void addPracticeTools(Server& server) {
   constexpr const char* kNoSuchLesson = "There is no such lesson.";
   constexpr int kAllStars = 100;
   auto& debug = server.get<DebugOperations>();
@@ -198,7 +198,7 @@ void practice(Server& server) {
   server.onLogin(openPoints);
   // Some lessons come a day after another.
   server.onNewDay(openPoints);
-  addDebugOperations(server);
+  addPracticeTools(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);
   });

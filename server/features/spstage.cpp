@@ -60,7 +60,7 @@ ShowFinish payFor(PlayerData& player, const std::string& pointId, double progres
   return {progress, before, folded, opens, rewards};
 }
 
-AnswerTo<Value> enter(PlayerData& player, const OneShow& asked) {
+AnswerTo<Value> enterShow(PlayerData& player, const OneShow& asked) {
   const std::string& id = asked.pointId;
   if (const int code = refusal(player, id)) return code;
   World& world = player.world();
@@ -181,7 +181,7 @@ AnswerTo<Given> openBox(PlayerData& player, const ShowBox& asked) {
 namespace features {
 
 void spstage(Server& server) {
-  server.handle(kEnterSpStage, enter);
+  server.handle(kEnterSpStage, enterShow);
   server.handle(kFinishSpStage, [&server](Request request) { return finish(server, request); });
   server.handle(kWatchSpReport,
                 [&server](PlayerData& player, const WatchedShow& asked) { return watchReport(server, player, asked); });

@@ -240,7 +240,7 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
   return Value::map({{"floor", level}, {"rewards", rewards}, {"display", play.shown()}});
 }
 
-Entered enter(PlayerData& player, const Nothing&) {
+Entered enterTower(PlayerData& player, const Nothing&) {
   TowerClimb climb(player);
   GridPlay play(player, "tower", climb);
   Value lift;
@@ -286,7 +286,7 @@ void addDebugOperations(Server& server) {
   });
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     // There is a floor to leave.
-    enter(player, {});
+    enterTower(player, {});
     TowerClimb climb(player);
     GridPlay play(player, "tower", climb);
     climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
@@ -316,7 +316,7 @@ void addDebugOperations(Server& server) {
 namespace features {
 
 void tower(Server& server) {
-  handleUnlocked(server, kFunction, kEnterInfiniteGame, enter);
+  handleUnlocked(server, kFunction, kEnterInfiniteGame, enterTower);
   handleUnlocked(server, kFunction, kSyncActions, act);
   handleUnlocked(server, kFunction, kTeamUp, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);

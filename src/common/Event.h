@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <map>
-#include <stdexcept>
 #include <string>
 #include <typeindex>
 
@@ -43,11 +42,8 @@ class EventDispatcher {
     Signal<const void*> signal;
   };
 
-  Signal<const void*>& channel(const char* name, std::type_index type) {
-    const auto [found, made] = _channels.try_emplace(name, Channel{type, {}});
-    if (found->second.type != type) throw std::logic_error(std::string("Event with two kinds of data: ") + name);
-    return found->second.signal;
-  }
+  /// An event with two kinds of data is a mistake of ours and throws.
+  Signal<const void*>& channel(const char* name, std::type_index type);
 
   std::map<std::string, Channel, std::less<>> _channels;
 };

@@ -14,6 +14,20 @@ std::string kindName(std::type_index kind) {
   return name ? name.get() : kind.name();
 }
 
+OneOfEach::~OneOfEach() {
+  while (!_objects.empty()) _objects.pop_back();
+}
+
+void* OneOfEach::find(std::type_index kind) const {
+  const auto found = _byType.find(kind);
+  return found == _byType.end() ? nullptr : found->second;
+}
+
+void OneOfEach::keep(std::type_index kind, std::shared_ptr<void> object) {
+  _byType.emplace(kind, object.get());
+  _objects.push_back(std::move(object));
+}
+
 OneOfEach::Making::Making(OneOfEach& owner, std::type_index kind) : all(owner) {
   auto asked = std::ranges::find(all._making, kind);
   if (asked != all._making.end()) {

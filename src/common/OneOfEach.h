@@ -13,23 +13,22 @@ class OneOfEach {
   OneOfEach() = default;
   OneOfEach(const OneOfEach&) = delete;
   OneOfEach& operator=(const OneOfEach&) = delete;
-  ~OneOfEach() {
-    while (!_objects.empty()) _objects.pop_back();
-  }
+  ~OneOfEach();
 
   /// Made from `maker`. Two kinds whose constructors ask for each other are a mistake of ours and throw.
   template <class Kind, class Maker>
   Kind& get(Maker& maker) {
-    const auto found = _byType.find(typeid(Kind));
-    if (found != _byType.end()) return *static_cast<Kind*>(found->second);
+    if (void* there = find(typeid(Kind))) return *static_cast<Kind*>(there);
     const Making making(*this, typeid(Kind));
     auto object = std::make_shared<Kind>(maker);
-    _byType.emplace(typeid(Kind), object.get());
-    _objects.push_back(object);
+    keep(typeid(Kind), object);
     return *object;
   }
 
  private:
+  void* find(std::type_index kind) const;
+  void keep(std::type_index kind, std::shared_ptr<void> object);
+
   struct Making {
     Making(OneOfEach& all, std::type_index kind);
     ~Making() { all._making.pop_back(); }

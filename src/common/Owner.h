@@ -21,42 +21,35 @@ class Connection {
   std::shared_ptr<void> _held;
 };
 
+/// What every Signal keeps, whatever it tells.
+class Listeners {
+ public:
+  bool hasListeners() const;
+
+ protected:
+  [[nodiscard]] Connection add(std::shared_ptr<void> listener);
+  void forgetGone();
+
+  std::vector<std::weak_ptr<void>> _slots;
+  int _running = 0;
+};
+
 /// Calls its listeners in the order in which they came. Listeners may connect, disconnect and fire it again meanwhile;
 /// one that comes during a call is not part of it.
 template <class... Args>
-class Signal {
+class Signal : public Listeners {
  public:
   using Listener = std::function<void(Args...)>;
 
-  [[nodiscard]] Connection connect(Listener listener) {
-    // A signal that seldom fires would otherwise remember every listener it ever had.
-    if (_running == 0 && _slots.size() == _slots.capacity()) forgetGone();
-    auto slot = std::make_shared<Listener>(std::move(listener));
-    _slots.push_back(slot);
-    return Connection(std::move(slot));
-  }
+  [[nodiscard]] Connection connect(Listener listener) { return add(std::make_shared<Listener>(std::move(listener))); }
 
   void operator()(Args... args) {
     ++_running;
     const std::size_t count = _slots.size();
     for (std::size_t i = 0; i < count; ++i)
-      if (auto slot = _slots[i].lock()) (*slot)(args...);
+      if (const auto slot = _slots[i].lock()) (*static_cast<Listener*>(slot.get()))(args...);
     if (--_running == 0) forgetGone();
   }
-
-  bool hasListeners() const {
-    for (const auto& slot : _slots)
-      if (!slot.expired()) return true;
-    return false;
-  }
-
- private:
-  void forgetGone() {
-    std::erase_if(_slots, [](const auto& slot) { return slot.expired(); });
-  }
-
-  std::vector<std::weak_ptr<Listener>> _slots;
-  int _running = 0;
 };
 
 /// Base of whatever hands out callbacks: they end with it, or earlier, when it is silenced.
@@ -65,9 +58,9 @@ class Owner {
   Owner() = default;
   Owner(const Owner&) = delete;
   Owner& operator=(const Owner&) = delete;
-  virtual ~Owner() = default;
+  virtual ~Owner();
 
-  void keep(Connection connection) { _connections.push_back(std::move(connection)); }
+  void keep(Connection connection);
 
   /// The callback, made harmless for the time after this object.
   template <class F>
@@ -79,10 +72,7 @@ class Owner {
   }
 
   /// From here on no kept or bound callback runs. A removed node or view is silent at once and freed later.
-  void silence() {
-    _alive.reset();
-    _connections.clear();
-  }
+  void silence();
   bool silenced() const { return !_alive; }
 
  private:

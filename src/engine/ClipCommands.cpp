@@ -15,9 +15,9 @@ bool isDigit(char c) { return c >= '0' && c <= '9'; }
 bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 
 /// Goes through the text once. Each function takes what it is named after, or leaves the place where it was.
-class Reader {
+class CommandReader {
  public:
-  explicit Reader(std::string_view text) : _rest(text) {}
+  explicit CommandReader(std::string_view text) : _rest(text) {}
 
   ClipCommands commands() {
     while (take('{')) {
@@ -156,7 +156,7 @@ std::string ClipCommands::report() const {
   return text;
 }
 
-ClipCommands readClipCommands(std::string_view text) { return Reader(text).commands(); }
+ClipCommands readClipCommands(std::string_view text) { return CommandReader(text).commands(); }
 
 bool runClipCommands(Clip& clip, std::string_view text,
                      const std::function<void(Clip&, const ClipCommand&)>& processor) {

@@ -53,9 +53,9 @@ Vec2 readPair(const Value& value) {
   return {layoutNumber(value.at(0)), layoutNumber(value.at(1))};
 }
 
-class Reader {
+class LayoutReader {
  public:
-  explicit Reader(std::string_view origin) : _origin(origin) {}
+  explicit LayoutReader(std::string_view origin) : _origin(origin) {}
 
   /// A named node gets a root around it, so that code finds it by its name.
   std::unique_ptr<Node> readRoot(const Value& description, Surface surface) {
@@ -276,7 +276,7 @@ std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface) {
 }
 
 std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface) {
-  return Reader(origin).readRoot(description, surface);
+  return LayoutReader(origin).readRoot(description, surface);
 }
 
 void setLayoutTexts(std::function<std::string(std::string_view key)> lookup) { textLookup() = std::move(lookup); }

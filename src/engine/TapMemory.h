@@ -42,11 +42,8 @@ struct TapMemory {
   /// over, but nobody is kept waiting for ever.
   bool isUnseen(Vec2 at, bool leadsOn) const {
     constexpr float kMoment = 0.7f, kHammering = 0.25f;
-    if (_everywhere) {
-      // Whoever still plays on.
-      const float pause = leadsOn ? 0.7f : kHurry;
-      return hasJustEnded() || (_sightAge < kPatience && _ignoredAge < pause);
-    }
+    // Whoever still plays on.
+    if (_everywhere) return hasJustEnded() || (_sightAge < kHammered && _ignoredAge < kHurry);
     if ((at - _spot).length() >= kThumb) return false;
     return leadsOn ? _sightAge < kMoment || (_sightAge < kPatience && _ignoredAge < kHammering) : !isRead();
   }
@@ -102,7 +99,9 @@ struct TapMemory {
   // In seconds; what is older is long ago.
   static constexpr float kLong = 60, kGlance = 0.8f;
   // Hasty people tap once a second, too.
-  static constexpr float kReading = 1.6f, kHurry = 1.1f, kPatience = 3;
+  static constexpr float kReading = 1.6f, kHurry = 1.2f, kPatience = 3;
+  // After a game the fingers go on for longer, and a result is worth a look.
+  static constexpr float kHammered = 5;
   // A hurrying thumb strays this far.
   static constexpr float kThumb = 36;
   bool isRead() const { return _sightAge >= kReading && (_sightAge >= kPatience || _ignoredAge >= kHurry); }

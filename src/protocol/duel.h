@@ -70,7 +70,7 @@ struct Inside {
 };
 inline constexpr Ask<Nothing, Inside> kHeartBeat{14525};
 
-enum Push : int {
+enum : int {
   // Room
   kRoomBroadcast = 2411,
   // {id, nickname, headImg, headFrame, level, combat}: the host.

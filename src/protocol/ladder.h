@@ -48,7 +48,7 @@ struct LadderTaskPaid {
 };
 inline constexpr Ask<LadderTask, LadderTaskPaid> kTaskReward{14507};
 
-enum Push : int {
+enum : int {
   // {ticket, rival: {rid, nickname, headImg, headFrame, grade}, map}
   kMatched = 2401,
   // {}

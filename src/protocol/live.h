@@ -81,7 +81,7 @@ inline constexpr Ask<From, CaughtUp> kCatchUp{4012};
 inline constexpr std::int64_t kNews = 60'000;
 
 /// Stored until they arrive.
-enum Push : int {
+enum : int {
   // {step, ban, pick, seconds, heroes, picks: {rid: heroes}, out: heroes, done: [rid]}
   kBanpickStart = 5001,
   // The same, whenever something of it has changed.

@@ -65,6 +65,33 @@ TEST(ArenaScreens, AnEveningOfContests) {
   ann.tap("btn_back").wait("ArenaEntranceView");
 }
 
+TEST(ArenaScreens, NobodyWalksUnwarnedIntoAFightThatIsLost) {
+  TestClient ann{newPlayer().with("player.level", 54)};
+  ann.open(kArenaEntranceView).run(1).tap("main.scrollview.arena").wait("ArenaView").run(2);
+  const ArenaSystem& arena = ann.client().get<ArenaSystem>();
+  const double weak = arena.getData().own.combat;
+  const auto fight = [&ann] { ann.tap("edges.bottom.fight.btn_fight").run(1); };
+  fight();
+  look(ann, "hopeless.png");
+  EXPECT_TRUE(ann.shows("You can hardly win that")) << ::testing::PrintToString(ann.texts());
+  ann.tap("close_btn").run(1);
+  EXPECT_TRUE(ann.sent(kChallenge).empty());
+  fight();
+  ann.tap("ok_btn").wait("This fight plays by itself");
+  EXPECT_EQ(ann.sent(kChallenge).size(), 1u);
+  look(ann, "plays-itself.png");
+  for (int i = 0; i < 240 && !ann.shows("Once more"); ++i) ann.run(1);
+  ann.run(2).tap("Once more").run(1);
+  look(ann, "once-more.png");
+  EXPECT_TRUE(ann.sent(kArenaRevenge).empty()) << "asks first";
+  ann.tap("close_btn").run(1);
+
+  // Meanwhile they grow.
+  ann.player().set("player.develop.heroes.H014.level", 54);
+  ann.run(0.1).tap("edges.btn_back").wait("ArenaView").run(2);
+  EXPECT_GT(arena.getData().own.combat, weak);
+}
+
 /// The server gives them one by one; the player taps once and sees one sum.
 TEST(ArenaScreens, AllPrizesOfASeasonAreTakenAtOnce) {
   TestClient ann{grown(54)};

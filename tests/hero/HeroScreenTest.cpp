@@ -148,6 +148,27 @@ TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
   EXPECT_EQ(client.text("IM_Cocoa2.item"), "2");
 }
 
+TEST(LevelPage, ShowsNoShopToAFingerThatPours) {
+  TestClient client(experienced().withItem("IM_CocoaExp", 4));
+  openPage(client, StrengthenViewType::kLevel);
+  // One empties the cup, the others come back for more.
+  for (int time = 0; time < 3; ++time) hold(client, "IM_CocoaExp.item", 3);
+  client.run(0.4);
+  EXPECT_FALSE(client.shows("main.btn_buy"));
+  EXPECT_TRUE(client.shows("This cup is empty. Tap it to buy more."));
+
+  // Whoever hammers on it reads the price before it is paid.
+  const auto gold = [&client] { return client.player().at("player.bag.IR_Gold.count").integer(); };
+  const std::int64_t before = gold();
+  const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
+  for (int tap = 0; tap < 2; ++tap) {
+    client.hand().tap(cup);
+    client.run(3);
+  }
+  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_EQ(gold(), before) << ::testing::PrintToString(client.texts());
+}
+
 TEST(HeroFeeding, NeverOffersABatchTwice) {
   TestClient client(experienced().withItem("IM_CocoaExp", 10));
   HeroFeeding feeding(client.client().world());
@@ -438,6 +459,14 @@ TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   EXPECT_TRUE(client.shows("Buy some"));
   client.tap("Shadows").run(2);
   EXPECT_EQ(client.viewName(), "StrengthenSoulView");
+}
+
+TEST(LevelupNews, NamesAllDoorsThatOpenTogether) {
+  TestClient client(newPlayer()
+                        .with("player.stages.M01.points.M01P01.isPass", true)
+                        .with("player.stages.M01.points.M01P02.isPass", true));
+  EXPECT_EQ(LevelupNews::between(client.client().world(), 2, 2).functions,
+            (std::vector<std::string>{"Hero_Skill", "Stage_Practice"}));
 }
 
 TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {

@@ -4,8 +4,10 @@
 
 #include "common/Log.h"
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "protocol/stage.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -315,6 +317,40 @@ TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
   EXPECT_EQ(prisms(), before);
   client.tap("HeroDiamond.btn_once").run(2);
   EXPECT_LT(prisms(), before);
+}
+
+TEST(HastyFingers, SeeHowAFightEndedAtATapASecond) {
+  TestClient client(regular());
+  client.open("homeView").run(2);
+  int closed = 0;
+  Stage& stage = client.client().stage();
+  TapMemory::of(stage).playEnds();
+  client.hand().tap(Vec2{568, 200});
+  client.run(0.6);
+  client.client().scene().showPopup(Route::to(kAlertView, {.content = "You won.", .sureBtn = true}),
+                                    [&closed](const Payload&) { ++closed; }, {});
+  client.run(0.4);
+  const Vec2 button = client.hand().require("ok_btn").worldBounds().center();
+  for (int tap = 0; tap < 4; ++tap) {
+    client.hand().tap(button);
+    client.run(1);
+  }
+  EXPECT_EQ(closed, 0);
+  // A short rest is enough.
+  client.run(0.4).hand().tap(button);
+  client.run(1);
+  EXPECT_EQ(closed, 1);
+}
+
+TEST(HastyFingers, SayWhatIsMissingAtOnce) {
+  TestClient client(regular().withItem("IR_Gold", 50));
+  client.open("recruitHeroView").run(1);
+  if (!client.shows("10 000")) client.tap("HeroGold.btn_once").wait("sure_btn").run(1).tap("sure_btn").run(2);
+  for (int tap = 0; tap < 4; ++tap) {
+    client.tap("HeroGold.btn_ten").run(1);
+    EXPECT_TRUE(client.shows("You need more of this: Sequins.")) << tap;
+    EXPECT_FALSE(client.shows("PriceQuestion"));
+  }
 }
 
 TEST(HastyFingers, EnterAsksAndThenPays) {

@@ -26,7 +26,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-const std::string kTimes = Giants::kInfo + ".challengeTimes.value";
+const std::string kTriesLeft = Giants::kInfo + ".challengeTimes.value";
 // Keeps {club}
 const OpenFight kFight("clubGiant");
 // {rid: server seconds}: of all players.
@@ -45,14 +45,14 @@ void playByItself(BattleSimulator& battle, const std::string& rid) {
 }  // namespace
 
 GiantFights::GiantFights(Server& server) : _server(server), _giants(server.get<Giants>()) {
-  resetBy(server, "ClubBoss_ChallengeTimes", kTimes);
+  resetBy(server, "ClubBoss_ChallengeTimes", kTriesLeft);
   every(server, "club.giants", 60, 0, [this](std::int64_t) { endOld(); });
 }
 
 // --- tries
 
 int GiantFights::timesLeft(const PlayerData& player) const {
-  const Value& left = player.at(kTimes);
+  const Value& left = player.at(kTriesLeft);
   return left.isNull() ? ClubBossRules(_server.world()).getDailyTimes() : static_cast<int>(left.integer());
 }
 
@@ -60,7 +60,7 @@ int GiantFights::triesOf(const PlayerData& player, const Club& club) const {
   return timesLeft(player) + stands(player, club);
 }
 
-void GiantFights::setTries(PlayerData& player, int tries) const { player.set(kTimes, tries); }
+void GiantFights::setTries(PlayerData& player, int tries) const { player.set(kTriesLeft, tries); }
 
 int GiantFights::whyNot(PlayerData& player, const Club& club) const {
   const ClubBossRules rules(player.world());
@@ -107,7 +107,7 @@ AnswerTo<Value> GiantFights::begin(PlayerData& player, Club& club, const std::st
   }
   if (point != club.giant.point) return GS_ClubBossKilled;
   if (const int code = whyNot(player, club)) return code;
-  player.set(kTimes, timesLeft(player) - 1);
+  player.set(kTriesLeft, timesLeft(player) - 1);
   _server.secret(kOpenFights).set(player.roleId(), _server.world().get<TimeUtil>().now());
   Value battle = battleOf(player, club);
   battle.set("comboArt", beginDailyCombo(player));
@@ -157,7 +157,7 @@ GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& b
 
 bool GiantFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const {
   if (club.giant.point == fight["stageId"].view()) return false;
-  if (begunToday(player, fight)) player.set(kTimes, timesLeft(player) + 1);
+  if (begunToday(player, fight)) player.set(kTriesLeft, timesLeft(player) + 1);
   return true;
 }
 
@@ -169,7 +169,7 @@ AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, con
   if (stands(player, club)) {
     kFight.leave(player);
     _server.secret(kOpenFights).erase(player.roleId());
-    player.set(kTimes, timesLeft(player) + 1);
+    player.set(kTriesLeft, timesLeft(player) + 1);
   }
   double damage = 0, pct = 0;
   Value rewards = Value::list();
@@ -177,7 +177,7 @@ AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, con
   int fights = 0;
   while (club.giant.point == point && timesLeft(player) > 0) {
     if (const int code = whyNot(player, club)) return code;
-    player.set(kTimes, timesLeft(player) - 1);
+    player.set(kTriesLeft, timesLeft(player) - 1);
     const Value fight = battleOf(player, club);
     const int logic = player.world().random().random(1, 1 << 30), data = player.world().random().random(1, 1 << 30);
     BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]), {logic, data});

@@ -62,7 +62,7 @@ Value rivalSide(Server& server, const ClubGiant& giant) {
                      {"topPlayers", topPlayers(server, race.rivalBest(giant))}});
 }
 
-Written<ClubBoss> look(Server& server, PlayerData& player, const Club& club) {
+Written<ClubBoss> lookAtGiant(Server& server, PlayerData& player, const Club& club) {
   const ClubGiant& giant = club.giant;
   Value passed = Value::list();
   for (const auto& [point, fallen] : giant.fallen) passed.push(point);
@@ -191,7 +191,7 @@ void handleGiant(Server& server, const Ask<Params, Reply>& ask, auto handler,
 
 void clubGiant(Server& server) {
   auto& fights = server.get<GiantFights>();
-  handleGiant(server, kBossEnter, look);
+  handleGiant(server, kBossEnter, lookAtGiant);
   handleGiant(server, kBossPointInfo, pointInfo);
   handleGiant(server, kDamageRank, hitters);
   handleGiant(server, kPointPassRank, fellers);

@@ -11,7 +11,7 @@ std::string skillPath(const Hero& hero, std::string_view slot, const char* field
   return heroPath(hero.getId(), "skills." + std::string(slot) + "." + field);
 }
 
-int raise(PlayerData& player, Hero& hero, const SkillSteps& asked) {
+int raiseHeroSkill(PlayerData& player, Hero& hero, const SkillSteps& asked) {
   const int times = static_cast<int>(asked.upTimes.value_or(1));
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroSkill,
                                  HeroGrowth(player.world()).skillStep(hero, asked.slotId, times)))
@@ -61,7 +61,7 @@ int buySkillPoints(PlayerData& player) {
 }  // namespace
 
 void skills(Server& server) {
-  handleHero(server, kHeroSkillUp, raise);
+  handleHero(server, kHeroSkillUp, raiseHeroSkill);
   handleHero(server, kUnLockHeroSkill, unlock);
   handleHero(server, kHeroSkillQuickLvUp, raiseAll);
   // It follows the stars.

@@ -31,7 +31,7 @@ constexpr const char* kFunction = "RTPK_System";
 constexpr const char* kLastResult = "ladder.result";
 
 // Milliseconds.
-constexpr std::int64_t kSilent = 15000;
+constexpr std::int64_t kGivenUp = 15000;
 constexpr std::int64_t kJoinTime = 15000;
 // A choice that was made in time may still be on its way.
 constexpr std::int64_t kLate = 1000;
@@ -262,7 +262,7 @@ bool LadderHouse::hear(const PlayerData& player) {
 }
 
 void LadderHouse::findRivals() {
-  std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kSilent; });
+  std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kGivenUp; });
   // People of the own grade first, then any.
   const auto suit = [&](const Waiting& a, const Waiting& b) {
     const std::int64_t choosy = constant("RTPK_MatchPeopleTime").integer() * 500;

@@ -53,7 +53,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     if (now - last < kPause) return;
     last = now;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
-    _server.tell({&player}, kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
+    _server.tell({&player}, protocol::live::kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
   });
   server.hear(kEmoji, [this](PlayerData& player, const Value& said) { wave(player, said["id"].text()); });
   server.handle(kCatchUp, [this](PlayerData& player, const From& asked) -> AnswerTo<CaughtUp> {
@@ -142,7 +142,7 @@ void LiveFights::begin(LivePlan plan) {
   running->due = kCurtain;
   running->plan = std::move(plan);
   for (const std::string& rid : running->people)
-    pushNews(*_server.player(rid), kMatch, Value::map({{"match", running->match}}));
+    pushNews(*_server.player(rid), protocol::live::kMatch, Value::map({{"match", running->match}}));
   _running.push_back(std::move(running));
 }
 

@@ -20,7 +20,7 @@ std::optional<int> dartsScore(const MiniGameReport& play) {
 }
 
 /// What was reported, at most what the rounds hold that so many darts have reached, and no more things than darts.
-Amounts picksOf(const MiniGameReport& play) {
+Amounts dartPicks(const MiniGameReport& play) {
   const DartsRules rules = readDartsRules(play.player.world().config());
   std::vector<std::string> seen;
   int darts = 0;
@@ -45,6 +45,6 @@ Amounts picksOf(const MiniGameReport& play) {
 
 }  // namespace
 
-MiniGames::Game darts() { return {.score = dartsScore, .picks = picksOf}; }
+MiniGames::Game darts() { return {.score = dartsScore, .picks = dartPicks}; }
 
 }  // namespace qel

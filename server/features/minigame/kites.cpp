@@ -49,7 +49,7 @@ std::optional<int> kitesScore(const MiniGameReport& play) {
   return static_cast<int>(score);
 }
 
-Amounts picksOf(const MiniGameReport& play) {
+Amounts kitePicks(const MiniGameReport& play) {
   Amounts picks;
   for (const auto& [id, times] : play.params["rewards"].members())
     for (const Value& entry : rewardContent(play.player.world(), id).items())
@@ -66,6 +66,6 @@ void count(const MiniGameReport& play, int) {
 
 }  // namespace
 
-MiniGames::Game kites() { return {.score = kitesScore, .picks = picksOf, .counted = count}; }
+MiniGames::Game kites() { return {.score = kitesScore, .picks = kitePicks, .counted = count}; }
 
 }  // namespace qel

@@ -21,7 +21,7 @@ using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
 // {pointId, began (ms)}
-constexpr const char* kSecret = "stageGame";
+constexpr const char* kPointSecret = "stageGame";
 
 const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
   const BaseStagePoint* point = player.world().get<Stages>().getPointById(id);
@@ -31,7 +31,7 @@ const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
 AnswerTo<BegunPoint> enter(PlayerData& player, const AboutPoint& asked) {
   const BaseStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kLocked;
-  player.secret(kSecret) = Value::map({{"pointId", point->getId()}, {"began", player.world().serverMillis()}});
+  player.secret(kPointSecret) = Value::map({{"pointId", point->getId()}, {"began", player.world().serverMillis()}});
   return BegunPoint{player.world().random().random(1, 1 << 30)};
 }
 
@@ -58,7 +58,7 @@ std::vector<WonThing> rewardsFor(PlayerData& player, const BaseStagePoint& point
 
 AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const PointReport& asked) {
   const BaseStagePoint* point = pointOf(player, asked.pointId);
-  const Value play = std::as_const(player).secret(kSecret);
+  const Value play = std::as_const(player).secret(kPointSecret);
   if (!point || play["pointId"].view() != point->getId()) return kNoOpenPlay;
   const Value& params = asked.params;
   const Value& settings = point->getPointGameConfig();
@@ -66,7 +66,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
   const auto score =
       games.scoreOf(settings["MiniGameConfig"]["type"].text(), {player, params, seconds, settings, std::string()});
   if (!score) return kImpossibleScore;
-  player.secret(kSecret) = Value();
+  player.secret(kPointSecret) = Value();
   const auto path = [&](const char* field) {
     return protocol::stage::pointPath(point->getOwner().getId(), point->getId(), field);
   };

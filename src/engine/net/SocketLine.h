@@ -13,6 +13,7 @@
 #include <utility>
 
 #include "engine/net/Network.h"
+#include "engine/net/Wire.h"
 
 namespace qel {
 
@@ -20,14 +21,12 @@ namespace qel {
 inline constexpr const char* kGamePath = "/game";
 
 /// A WebSocket while it has anything to do: operations keep it, also after its channel has gone.
-template <class Stream>
-class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
+class SocketLine : public std::enable_shared_from_this<SocketLine> {
  public:
-  template <class... Args>
-  explicit SocketLine(Args&&... args) : socket(std::forward<Args>(args)...) {}
+  explicit SocketLine(Wire wire) : socket(std::move(wire)) {}
 
   // Messages are never packed; leaving that out builds faster.
-  boost::beast::websocket::stream<Stream, false> socket;
+  boost::beast::websocket::stream<Wire, false> socket;
   std::string from;
   // Taken up as long as the line is there.
   std::shared_ptr<void> place;
@@ -89,7 +88,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 
  private:
   void read() {
-    socket.async_read(_inbox, [self = this->shared_from_this()](boost::beast::error_code error, std::size_t) {
+    socket.async_read(_inbox, [self = shared_from_this()](boost::beast::error_code error, std::size_t) {
       if (error) return self->fail();
       const std::string message = boost::beast::buffers_to_string(self->_inbox.data());
       self->_inbox.consume(self->_inbox.size());
@@ -100,7 +99,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 
   void write() {
     socket.async_write(boost::asio::buffer(_outbox.front()),
-                       [self = this->shared_from_this()](boost::beast::error_code error, std::size_t) {
+                       [self = shared_from_this()](boost::beast::error_code error, std::size_t) {
                          if (error) return self->fail();
                          self->_waiting -= self->_outbox.front().size();
                          self->_outbox.pop_front();
@@ -113,7 +112,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 
   void close() {
     socket.async_close(boost::beast::websocket::close_code::normal,
-                       [self = this->shared_from_this()](boost::beast::error_code) { self->_open = false; });
+                       [self = shared_from_this()](boost::beast::error_code) { self->_open = false; });
   }
 
   boost::beast::flat_buffer _inbox;
@@ -126,10 +125,9 @@ class SocketLine : public std::enable_shared_from_this<SocketLine<Stream>> {
 };
 
 /// The holder's end. It keeps what the sockets run in, for it may outlive the network or the server it comes from.
-template <class Stream>
 class SocketChannel : public Channel {
  public:
-  SocketChannel(std::shared_ptr<boost::asio::io_context> context, std::shared_ptr<SocketLine<Stream>> line)
+  SocketChannel(std::shared_ptr<boost::asio::io_context> context, std::shared_ptr<SocketLine> line)
       : _context(std::move(context)), _line(std::move(line)) {}
   ~SocketChannel() override { _line->release(); }
 
@@ -143,7 +141,7 @@ class SocketChannel : public Channel {
 
  private:
   std::shared_ptr<boost::asio::io_context> _context;
-  std::shared_ptr<SocketLine<Stream>> _line;
+  std::shared_ptr<SocketLine> _line;
 };
 
 }  // namespace qel

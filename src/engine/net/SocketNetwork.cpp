@@ -2,11 +2,8 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
-#include <boost/asio/ssl/context.hpp>
 #include <boost/asio/ssl/host_name_verification.hpp>
 #include <boost/beast/http.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <charconv>
 #include <optional>
 
@@ -20,8 +17,6 @@ namespace asio = boost::asio;
 namespace beast = boost::beast;
 namespace http = beast::http;
 using beast::error_code;
-using Plain = beast::tcp_stream;
-using Secure = beast::ssl_stream<beast::tcp_stream>;
 
 constexpr int kMostRedirects = 4;
 constexpr std::size_t kLargestMessage = 16u << 20;
@@ -54,58 +49,50 @@ std::optional<Url> parseUrl(std::string_view text) {
   return url;
 }
 
-/// Goes through name, connection and handshake, then calls `ready`; `failed` gets the step at which it ended.
-template <class Stream>
+/// Gets what went wrong; "" when the line stands.
+using Dialled = std::function<void(const std::string& fault)>;
+
+/// Goes through name, connection and handshake. `done` has to keep it until then.
 class Dialler {
  public:
-  Dialler(asio::io_context& context, Stream& stream) : _resolver(context), _stream(stream) {}
+  Dialler(asio::io_context& context, Wire& wire) : _resolver(context), _wire(wire) {}
 
-  template <class Self>
-  void dial(const std::shared_ptr<Self>& self, const std::string& host, const std::string& port, double timeout) {
+  void dial(const std::string& host, const std::string& port, double timeout, Dialled done) {
     const auto limit = std::chrono::milliseconds(static_cast<std::int64_t>(timeout * 1000));
-    _resolver.async_resolve(host, port, [this, self, host, limit](error_code error, auto results) {
-      if (error) return self->failed("no address for " + host);
-      beast::get_lowest_layer(_stream).expires_after(limit);
-      beast::get_lowest_layer(_stream).async_connect(results, [this, self, host](error_code error, auto) {
-        if (error) return self->failed(host + " can't be reached: " + error.message());
-        connected(self, host);
+    _resolver.async_resolve(host, port, [this, host, limit, done = std::move(done)](error_code error, auto results) {
+      if (error) return done("no address for " + host);
+      _wire.next_layer().expires_after(limit);
+      _wire.next_layer().async_connect(results, [this, host, done](error_code error, auto) {
+        if (error) return done(host + " can't be reached: " + error.message());
+        connected(host, done);
       });
     });
   }
 
  private:
   /// Over a safe line only once the host has proved its name.
-  template <class Self>
-  void connected(const std::shared_ptr<Self>& self, const std::string& host) {
-    if constexpr (std::is_same_v<Stream, Secure>) {
-      if (!SSL_set_tlsext_host_name(_stream.native_handle(), host.c_str())) return self->failed("no TLS");
-      _stream.set_verify_callback(asio::ssl::host_name_verification(host));
-      _stream.async_handshake(asio::ssl::stream_base::client, [self, host](error_code error) {
-        if (error) return self->failed("no safe connection to " + host + ": " + error.message());
-        self->ready();
-      });
-    } else {
-      self->ready();
-    }
+  void connected(const std::string& host, const Dialled& done) {
+    const auto secure = _wire.secure();
+    if (!secure) return done("");
+    if (!SSL_set_tlsext_host_name(secure->native_handle(), host.c_str())) return done("no TLS");
+    secure->set_verify_callback(asio::ssl::host_name_verification(host));
+    secure->async_handshake(asio::ssl::stream_base::client, [host, done](error_code error) {
+      done(error ? "no safe connection to " + host + ": " + error.message() : "");
+    });
   }
 
   asio::ip::tcp::resolver _resolver;
-  Stream& _stream;
+  Wire& _wire;
 };
 
 /// `movedTo` is the address that a redirection names.
 using Exchanged = std::function<void(HttpAnswer answer, std::string movedTo)>;
 
 /// One HTTP exchange. It ends early when nobody holds its connection any more.
-template <class Stream>
-class Exchange : public std::enable_shared_from_this<Exchange<Stream>> {
+class Exchange : public std::enable_shared_from_this<Exchange> {
  public:
-  template <class... Args>
-  Exchange(asio::io_context& context, HttpRequest request, Exchanged done, Args&&... args)
-      : _stream(std::forward<Args>(args)...),
-        _dialler(context, _stream),
-        _request(std::move(request)),
-        _done(std::move(done)) {}
+  Exchange(asio::io_context& context, Wire wire, HttpRequest request, Exchanged done)
+      : _wire(std::move(wire)), _dialler(context, _wire), _request(std::move(request)), _done(std::move(done)) {}
 
   void start(const Url& url) {
     _message.method_string(_request.method);
@@ -119,18 +106,21 @@ class Exchange : public std::enable_shared_from_this<Exchange<Stream>> {
     }
     _message.prepare_payload();
     _parser.body_limit(_request.maxBytes);
-    _dialler.dial(this->shared_from_this(), url.host, url.port, _request.timeout);
+    _dialler.dial(url.host, url.port, _request.timeout, [self = shared_from_this()](const std::string& fault) {
+      fault.empty() ? self->ask() : self->failed(fault);
+    });
   }
 
   void cancel() {
     _done = nullptr;
     error_code ignored;
-    beast::get_lowest_layer(_stream).socket().close(ignored);
+    _wire.next_layer().socket().close(ignored);
   }
 
-  void ready() {
+ private:
+  void ask() {
     await();
-    http::async_write(_stream, _message, [self = this->shared_from_this()](error_code error, std::size_t) {
+    http::async_write(_wire, _message, [self = shared_from_this()](error_code error, std::size_t) {
       if (error) return self->failed("the request was not taken: " + error.message());
       self->read();
     });
@@ -142,16 +132,14 @@ class Exchange : public std::enable_shared_from_this<Exchange<Stream>> {
     finish(std::move(answer));
   }
 
- private:
   void await() {
-    beast::get_lowest_layer(_stream).expires_after(
-        std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
+    _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }
 
   void read() {
     if (!_done) return;
     await();
-    http::async_read_some(_stream, _buffer, _parser, [self = this->shared_from_this()](error_code error, std::size_t) {
+    http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
       if (error == http::error::body_limit) return self->failed("the answer is too large");
       if (error) return self->failed("the answer broke off: " + error.message());
@@ -170,12 +158,12 @@ class Exchange : public std::enable_shared_from_this<Exchange<Stream>> {
 
   void finish(HttpAnswer answer, std::string movedTo = {}) {
     error_code ignored;
-    beast::get_lowest_layer(_stream).socket().close(ignored);
+    _wire.next_layer().socket().close(ignored);
     if (const auto done = std::exchange(_done, nullptr)) done(std::move(answer), std::move(movedTo));
   }
 
-  Stream _stream;
-  Dialler<Stream> _dialler;
+  Wire _wire;
+  Dialler _dialler;
   HttpRequest _request;
   Exchanged _done;
   http::request<http::string_body> _message;
@@ -184,27 +172,30 @@ class Exchange : public std::enable_shared_from_this<Exchange<Stream>> {
 };
 
 /// A WebSocket on its way to be opened.
-template <class Stream>
-class Opening : public std::enable_shared_from_this<Opening<Stream>> {
+class Opening : public std::enable_shared_from_this<Opening> {
  public:
-  Opening(asio::io_context& context, std::shared_ptr<SocketLine<Stream>> line, std::string host)
+  Opening(asio::io_context& context, std::shared_ptr<SocketLine> line, std::string host)
       : _line(std::move(line)), _dialler(context, _line->socket.next_layer()), _host(std::move(host)) {}
 
-  void start(const std::string& port) { _dialler.dial(this->shared_from_this(), _host, port, 10); }
-  void ready() {
+  void start(const std::string& port) {
+    _dialler.dial(_host, port, 10, [self = shared_from_this()](const std::string& fault) {
+      fault.empty() ? self->ask() : self->_line->fail();
+    });
+  }
+
+ private:
+  void ask() {
     // The WebSocket has its own timeouts.
     beast::get_lowest_layer(_line->socket).expires_never();
     _line->configure(beast::role_type::client, kLargestMessage);
-    _line->socket.async_handshake(_host, kGamePath, [self = this->shared_from_this()](error_code error) {
+    _line->socket.async_handshake(_host, kGamePath, [self = shared_from_this()](error_code error) {
       if (error) return self->_line->fail();
       self->_line->begin();
     });
   }
-  void failed(const std::string&) { _line->fail(); }
 
- private:
-  std::shared_ptr<SocketLine<Stream>> _line;
-  Dialler<Stream> _dialler;
+  std::shared_ptr<SocketLine> _line;
+  Dialler _dialler;
   std::string _host;
 };
 
@@ -227,10 +218,7 @@ struct SocketNetwork::Sockets {
   }
 
   void start(const std::shared_ptr<Call>& call);
-  template <class Stream, class... Args>
-  void exchange(const std::shared_ptr<Call>& call, const Url& url, Args&&... args);
-  template <class Stream, class... Args>
-  std::unique_ptr<Channel> open(const std::string& host, int port, Args&&... args);
+  Wire wire(bool secure) { return secure ? Wire(context, tls) : Wire(context); }
 
   asio::ssl::context tls{asio::ssl::context::tls_client};
   std::shared_ptr<asio::io_context> shared = std::make_shared<asio::io_context>();
@@ -245,17 +233,10 @@ void SocketNetwork::Sockets::start(const std::shared_ptr<Call>& call) {
       answer.error = "this is no address of the web";
       if (const auto call = waiting.lock()) call->answered(answer);
     });
-  } else if (url->secure) {
-    exchange<Secure>(call, *url, context, tls);
-  } else {
-    exchange<Plain>(call, *url, context);
+    return;
   }
-}
-
-template <class Stream, class... Args>
-void SocketNetwork::Sockets::exchange(const std::shared_ptr<Call>& call, const Url& url, Args&&... args) {
-  const auto done = [this, waiting = std::weak_ptr(call), secure = url.secure](const HttpAnswer& answer,
-                                                                               std::string movedTo) {
+  const auto done = [this, waiting = std::weak_ptr(call), secure = url->secure](const HttpAnswer& answer,
+                                                                                std::string movedTo) {
     const auto call = waiting.lock();
     if (!call) return;
     call->cancel = nullptr;
@@ -265,18 +246,11 @@ void SocketNetwork::Sockets::exchange(const std::shared_ptr<Call>& call, const U
     call->request.url = std::move(movedTo);
     start(call);
   };
-  const auto exchange = std::make_shared<Exchange<Stream>>(context, call->request, done, std::forward<Args>(args)...);
+  const auto exchange = std::make_shared<Exchange>(context, wire(url->secure), call->request, done);
   call->cancel = [running = std::weak_ptr(exchange)] {
     if (const auto exchange = running.lock()) exchange->cancel();
   };
-  exchange->start(url);
-}
-
-template <class Stream, class... Args>
-std::unique_ptr<Channel> SocketNetwork::Sockets::open(const std::string& host, int port, Args&&... args) {
-  auto line = std::make_shared<SocketLine<Stream>>(std::forward<Args>(args)...);
-  std::make_shared<Opening<Stream>>(context, line, host)->start(std::to_string(port));
-  return std::make_unique<SocketChannel<Stream>>(shared, std::move(line));
+  exchange->start(*url);
 }
 
 SocketNetwork::SocketNetwork() : _sockets(std::make_unique<Sockets>()) {}
@@ -284,9 +258,11 @@ SocketNetwork::~SocketNetwork() = default;
 
 std::unique_ptr<Channel> SocketNetwork::connect(std::string_view host, int port) {
   constexpr std::string_view kSecure = "wss://";
-  if (host.starts_with(kSecure))
-    return _sockets->open<Secure>(std::string(host.substr(kSecure.size())), port, _sockets->context, _sockets->tls);
-  return _sockets->open<Plain>(std::string(host), port, _sockets->context);
+  const bool secure = host.starts_with(kSecure);
+  if (secure) host.remove_prefix(kSecure.size());
+  auto line = std::make_shared<SocketLine>(_sockets->wire(secure));
+  std::make_shared<Opening>(_sockets->context, line, std::string(host))->start(std::to_string(port));
+  return std::make_unique<SocketChannel>(_sockets->shared, std::move(line));
 }
 
 Connection SocketNetwork::request(HttpRequest request, Answered answered) {

@@ -22,8 +22,6 @@ namespace http = beast::http;
 using asio::ip::tcp;
 using beast::error_code;
 
-using Line = SocketLine<beast::tcp_stream>;
-
 const Log kServerLog("net");
 
 // Whoever has logged in may say more.
@@ -72,7 +70,7 @@ struct SocketServer::Sockets {
   std::shared_ptr<asio::io_context> context = std::make_shared<asio::io_context>();
   asio::executor_work_guard<asio::io_context::executor_type> waiting{context->get_executor()};
   tcp::acceptor acceptor;
-  std::vector<std::weak_ptr<Line>> lines;
+  std::vector<std::weak_ptr<SocketLine>> lines;
   bool waits = false;
 
   /// How many descriptors connections have. They may outlive the server.
@@ -103,15 +101,15 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
       : _sockets(sockets),
         _context(sockets.context),
         _places(sockets.places),
-        _stream(std::move(socket)),
+        _wire(std::move(socket)),
         _from(std::move(from)),
         _place(std::move(place)) {}
 
   void read() {
     _parser.emplace();
     _parser->body_limit(kLargestFromStrangers);
-    _stream.expires_after(kPatience);
-    http::async_read(_stream, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
+    _wire.next_layer().expires_after(kPatience);
+    http::async_read(_wire, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
       // Gone, too slow, or nothing that we understand.
       if (error) return;
       if (beast::websocket::is_upgrade(self->_parser->get()))
@@ -123,8 +121,8 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
 
  private:
   void upgrade() {
-    _stream.expires_never();
-    const auto line = std::make_shared<Line>(std::move(_stream));
+    _wire.next_layer().expires_never();
+    const auto line = std::make_shared<SocketLine>(std::move(_wire));
     line->configure(beast::role_type::server, kLargestFromStrangers);
     line->from = _from;
     line->place = std::move(_place);
@@ -135,7 +133,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
       std::erase_if(sockets.lines, [](const auto& old) { return old.expired(); });
       sockets.lines.push_back(line);
       // Whoever takes the channel listens at once, so nothing that arrives now is missed.
-      sockets.peer.accept(std::make_unique<SocketChannel<beast::tcp_stream>>(sockets.context, line));
+      sockets.peer.accept(std::make_unique<SocketChannel>(sockets.context, line));
       line->begin();
     });
   }
@@ -161,7 +159,7 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   /// Whoever has hung up has nothing more to say, which can be seen without reading.
   bool isThere() {
     char next;
-    const auto got = recv(_stream.socket().native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    const auto got = recv(_wire.next_layer().socket().native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
     return got > 0 || (got < 0 && (errno == EAGAIN || errno == EWOULDBLOCK));
   }
 
@@ -200,20 +198,19 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   /// Piece by piece: a long file is never in memory as a whole, and may take its time as long as it goes on.
   template <class Body>
   void write(const std::shared_ptr<Letter<Body>>& letter) {
-    _stream.expires_after(kPatience);
-    http::async_write_some(_stream, *letter->writer,
-                           [self = shared_from_this(), letter](error_code error, std::size_t) {
-                             if (error) return;
-                             if (!letter->writer->is_done()) return self->write(letter);
-                             if (letter->response.keep_alive()) self->read();
-                           });
+    _wire.next_layer().expires_after(kPatience);
+    http::async_write_some(_wire, *letter->writer, [self = shared_from_this(), letter](error_code error, std::size_t) {
+      if (error) return;
+      if (!letter->writer->is_done()) return self->write(letter);
+      if (letter->response.keep_alive()) self->read();
+    });
   }
 
   Sockets& _sockets;
   // An answer may take longer than the server lives.
   std::shared_ptr<asio::io_context> _context;
   std::shared_ptr<Sockets::Places> _places;
-  beast::tcp_stream _stream;
+  Wire _wire;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
   std::string _from;

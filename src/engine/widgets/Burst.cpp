@@ -10,7 +10,6 @@ namespace qel {
 namespace {
 
 constexpr int kMostPoints = 30;
-constexpr float kPi = std::numbers::pi_v<float>;
 
 }  // namespace
 
@@ -26,7 +25,8 @@ void paintStar(Renderer& renderer, const Transform& transform, const Look& look,
   const auto layer = [&](float up, Color top, Color bottom) {
     vertices[0] = {{middle.x, middle.y + up}, {}, top.mixed(bottom, 0.5f)};
     for (int i = 0; i < corners; ++i) {
-      const float angle = (static_cast<float>(i) / 2 + star.turn) * 4 * kPi / static_cast<float>(corners);
+      const float angle =
+          (static_cast<float>(i) / 2 + star.turn) * 4 * std::numbers::pi_v<float> / static_cast<float>(corners);
       const float radius = i % 2 == 0 ? star.outer : star.inner;
       const float height = radius * std::cos(angle);
       vertices[i + 1] = {{middle.x + std::sin(angle) * radius, middle.y + height * star.squeeze + up},
@@ -43,7 +43,7 @@ void paintStar(Renderer& renderer, const Transform& transform, const Look& look,
 
 void Burst::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (size().width <= 0) return;
-  const float around = kPi * (size().width + size().height) / 2;
+  const float around = std::numbers::pi_v<float> * (size().width + size().height) / 2;
   const int points = std::clamp(static_cast<int>(around / 62), 14, kMostPoints);
   const float half = size().width / 2, squeeze = size().height / size().width;
   const auto star = [&](float outer, float inner, float turn, Color top, Color bottom, Color edge) {

@@ -83,6 +83,8 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   const ViewInfo& info = _client.views().require(route.view);
   if (info.kind != ViewKind::Popup) throw std::logic_error(info.name + " is no popup");
 
+  // A finger that rests on what stands below neither goes on there nor means what comes up.
+  _client.stage().cancelTouches();
   const int z = _stack.empty() ? kFirstPopupZ : _stack.back().z + 2;
   ViewNode& node = ViewNode::make(_client, info, _layer, z);
   auto& popup = static_cast<QelPopupViewMediator&>(node.mediator());

@@ -16,6 +16,8 @@ class Toast {
   virtual Node* setup(Client& client, Node& layer) = 0;
   /// Moves the node in and out again, and calls `finished` once.
   virtual void startAnimation(Node& node, std::function<void()> finished) = 0;
+  /// It is called for again while it hangs there: whoever asks wants to read it.
+  virtual void stay(Node& /*node*/, std::function<void()> /*finished*/) {}
   /// Notices of one group that say the same are shown once.
   virtual std::string getGroupName() const { return {}; }
 };

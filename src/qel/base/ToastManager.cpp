@@ -29,11 +29,16 @@ class Tip : public Toast {
   }
 
   void startAnimation(Node& node, std::function<void()> finished) override {
-    const Vec2 place = node.position();
-    node.setPosition(place + Vec2{0, 60}).setOpacity(0);
+    _place = node.position();
+    node.setPosition(_place + Vec2{0, 60}).setOpacity(0);
+    stay(node, std::move(finished));
+  }
+
+  void stay(Node& node, std::function<void()> finished) override {
+    node.stopActions();
     node.run(fadeIn(0.1f));
     node.run(
-        sequence({moveTo(0.28f, place).eased(Ease::outBack), delay(_seconds),
+        sequence({moveTo(0.28f, _place).eased(Ease::outBack), delay(_seconds),
                   together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
   }
 
@@ -42,6 +47,7 @@ class Tip : public Toast {
  private:
   std::string _text;
   float _seconds;
+  Vec2 _place;
 };
 
 }  // namespace
@@ -49,10 +55,12 @@ class Tip : public Toast {
 void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   if (!toast) return;
   const std::string group = toast->getGroupName();
-  const bool known = !group.empty() && std::ranges::any_of(_queue, [&](const Waiting& waiting) {
-    return waiting.toast->getGroupName() == group;
-  });
-  if (known) return;
+  const auto known = std::ranges::find_if(
+      _queue, [&](const Waiting& waiting) { return !group.empty() && waiting.toast->getGroupName() == group; });
+  if (known != _queue.end()) {
+    if (known->node == _node) known->toast->stay(*_node, bind([this] { removeToast(); }));
+    return;
+  }
   Node* node = toast->setup(client(), screenLayer(client(), ScreenLayer::Toast));
   if (!node) return;
   node->setVisible(false).setTouchable(false);

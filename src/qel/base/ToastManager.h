@@ -18,8 +18,8 @@ class ToastManager : public Actor {
   using Actor::Actor;
 
   void showToast(std::unique_ptr<Toast> toast);
-  /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits or
-  /// shows, is not repeated.
+  /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits, is
+  /// not repeated; while it shows, it stays for longer.
   void showTip(std::string_view text, float seconds = kTipSeconds);
   /// Ends the one that plays; the next follows.
   void removeToast();

@@ -31,9 +31,9 @@ class Payload {
  public:
   Payload() = default;
   template <class T>
-  static Payload of(T data) {
+  static Payload of(T&& data) {
     Payload payload;
-    payload._data = std::move(data);
+    payload._data = std::forward<T>(data);
     return payload;
   }
   static Payload ofLink(Value parameters) {

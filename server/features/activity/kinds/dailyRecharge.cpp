@@ -9,13 +9,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "lastGetFreeGiftTime", 0);
   activitytasks::begin(player, path, row);
 }
 
 /// Fills today's target and then those of the days to come.
-void paid(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+void paidDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
   double left = deed.times;
@@ -32,7 +32,7 @@ void paid(PlayerData& player, const std::string& path, const ActivityRow& row, c
 }
 
 /// 101 takes the free gift of the day, 102 today's parcel.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kFreeGift = 101, kParcel = 102 };
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
   if (param["doActivityType"].integer() == kFreeGift) {
@@ -53,9 +53,9 @@ namespace kinds {
 
 void dailyRecharge(Server& server) {
   server.get<Activities>().add("DAILYCHARGENEW",
-                               {.begin = begin,
-                                .deed = paid,
-                                .act = act,
+                               {.begin = beginDailyRecharge,
+                                .deed = paidDailyRecharge,
+                                .act = answerDailyRecharge,
                                 .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                                   postLeft(player, row, activitytasks::left(player, path));
                                 }});

@@ -13,7 +13,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const char* number : {"totalSpentAmount", "totalSavedAmount", "totalSavedStatus", "currentRankIndex"})
     player.set(path + number, 0);
   player.set(path + "currentRatio", row.activityConfig["DiamondConfig"].at(0)["ratio"]);
@@ -53,7 +53,7 @@ std::int64_t savedIn(const DiamondBowlActivity& bowl) {
 }
 
 /// 101 takes the reward of a step {index, from 1}, 102 what has fallen into the bowl.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kTakeStep = 101, kEmptyBowl = 102 };
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   if (param["doActivityType"].integer() == kEmptyBowl) {
@@ -73,7 +73,7 @@ Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, 
   return Value::map({{"rewards", give(player, step.reward)}});
 }
 
-void end(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endDiamondBowl(PlayerData& player, const std::string&, const ActivityRow& row) {
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   Value left = Value::list();
   for (const DiamondBowlActivity::Step& step : bowl.getObtainedRankRewards())
@@ -89,12 +89,13 @@ namespace kinds {
 void diamondBowl(Server& server) {
   server.get<DebugOperations>().add(562, [](PlayerData& player, const Value& values) {
     return changeRunning(player, "DIAMONDBOWL", [&](const std::string& path, const ActivityRow& row) {
-      begin(player, path, row);
+      beginDiamondBowl(player, path, row);
       spent(player, path, row,
             {DeedKind::kSpend, std::max(values["totalSpentAmount"].number(), 0.0), {CurrencyIdKind::kDiamond}});
     });
   });
-  server.get<Activities>().add("DIAMONDBOWL", {.begin = begin, .deed = spent, .act = act, .end = end});
+  server.get<Activities>().add(
+      "DIAMONDBOWL", {.begin = beginDiamondBowl, .deed = spent, .act = answerDiamondBowl, .end = endDiamondBowl});
 }
 
 }  // namespace kinds

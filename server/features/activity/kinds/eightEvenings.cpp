@@ -8,13 +8,13 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "loginDays", 0);
   for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
 /// 101 takes what {targetDay} has brought.
-Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer takeEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& evenings = modelOf<LoginActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const LoginActivity::Day& day : evenings.getList()) {
@@ -29,7 +29,7 @@ Answer take(PlayerData& player, const std::string& path, const ActivityRow& row,
 }
 
 /// Nobody misses the guest of the last evening: what never came down goes by letter, too.
-void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void endEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
   for (const Value& day : row.activityConfig["days"].items())
     if (player.at(path + "days." + day["day"].text()).integer() == 0) addReward(left, player, day["reward"].view());
@@ -42,11 +42,11 @@ namespace kinds {
 
 void eightEvenings(Server& server) {
   server.get<Activities>().add("EightDaysCheckIn",
-                               {.begin = begin,
+                               {.begin = beginEightEvenings,
                                 .newDay = [](PlayerData& player, const std::string& path,
                                              const ActivityRow&) { player.add(path + "loginDays", 1); },
-                                .act = take,
-                                .end = end});
+                                .act = takeEightEvenings,
+                                .end = endEightEvenings});
 }
 
 }  // namespace kinds

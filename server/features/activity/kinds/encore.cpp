@@ -26,7 +26,7 @@ const OpenFight kFight("encore");
 enum { kEnter = 101, kFinish = 102, kTakeBox = 103 };
 
 /// The scenes that the player has won last in The Play.
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginEncore(PlayerData& player, const std::string& path, const ActivityRow& row) {
   std::vector<std::string> won;
   const BaseStage* play = player.world().get<Stages>().getStage(StageType::kMain);
   for (int map = play ? play->getMapCount() : 0; map >= 1; --map) {
@@ -121,7 +121,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
 }
 
 /// 101 enters a scene, 102 reports its result {battle, resultData}, 103 takes the box of a {score}.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerEncore(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();
   if (operation == kEnter) return enter(player, path, encore, param);
@@ -137,7 +137,7 @@ Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, 
   return Answer::refuse(codes::kBadRequest);
 }
 
-void end(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endEncore(PlayerData& player, const std::string&, const ActivityRow& row) {
   Value left = Value::list();
   for (const StageActivity::Box& box : modelOf<StageActivity>(player, row).getBoxes())
     if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.reward);
@@ -156,15 +156,15 @@ void encore(Server& server) {
   });
   server.get<Activities>().add(
       "STAGEACTIVITY",
-      {.begin = begin,
+      {.begin = beginEncore,
        .newDay = [](PlayerData& player, const std::string& path,
                     const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
-       .act = act,
+       .act = answerEncore,
        .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
          if (param["doActivityType"].integer() != kFinish) return Answer::refuse(codes::kLocked);
          return finish(player, "", row, param);
        },
-       .end = end});
+       .end = endEncore});
 }
 
 }  // namespace kinds

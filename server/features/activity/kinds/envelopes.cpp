@@ -9,7 +9,7 @@ namespace qel {
 namespace {
 
 /// Into the bag, from where they are given away as always.
-void paid(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+void paidEnvelopes(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& envelopes = modelOf<PayRedPocketActivity>(player, row);
   const double sum = player.add(path + "paid", deed.times);
@@ -34,7 +34,7 @@ void envelopes(Server& server) {
                                     [](PlayerData& player, const std::string& path, const ActivityRow&) {
                                       for (const char* sum : {"paid", "sent"}) player.set(path + sum, 0);
                                     },
-                                .deed = paid});
+                                .deed = paidEnvelopes});
 }
 
 }  // namespace kinds

@@ -27,7 +27,7 @@ void remind(PlayerData& player, const std::string& path, const std::string& id) 
 }
 
 /// 101 swaps {exchangeId, times}; 102 reminds the player of {exchangeId} when it can be paid, or no more.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerExchange(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kSwap = 101, kRemind = 102 };
   const std::string id = param["exchangeId"].text();
   const int times = timesOf(param, "times", 999);
@@ -55,13 +55,13 @@ void layOut(PlayerData& player, const std::string& path, const ActivityRow& row)
                player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
 }
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "remindExchangeId", Value::list());
   layOut(player, path, row);
 }
 
 /// Some begin anew each day.
-void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void renewExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (row.reset == 1) layOut(player, path, row);
 }
 
@@ -70,7 +70,7 @@ void newDay(PlayerData& player, const std::string& path, const ActivityRow& row)
 namespace kinds {
 
 void exchange(Server& server) {
-  server.get<Activities>().add("EXCHANGE", {.begin = begin, .newDay = newDay, .act = act});
+  server.get<Activities>().add("EXCHANGE", {.begin = beginExchange, .newDay = renewExchange, .act = answerExchange});
 }
 
 }  // namespace kinds

@@ -9,7 +9,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "isPurchased", false);
   activitytasks::begin(player, path, row);
 }
@@ -21,7 +21,7 @@ Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row
 }
 
 /// All that it pays and that was not taken, whether its evening has come or not: bought is bought.
-void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void endFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
   Value left = Value::list();
   for (const Value& task : row.activityConfig["tasks"].items()) {
@@ -33,8 +33,8 @@ void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
   postLeft(player, row, left);
 }
 
-Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
-  path.empty() ? end(player, path, row) : player.set(path + "isPurchased", true);
+Value paidFund(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
+  path.empty() ? endFund(player, path, row) : player.set(path + "isPurchased", true);
   return Value::list();
 }
 
@@ -44,13 +44,13 @@ namespace kinds {
 
 void fund(Server& server) {
   server.get<Activities>().add("FUND",
-                               {.begin = begin,
+                               {.begin = beginFund,
                                 .deed = activitytasks::count,
                                 .act = claim,
-                                .end = end,
+                                .end = endFund,
                                 .sells = [](PlayerData& player, const std::string& path, const ActivityRow&,
                                             const std::string&) { return !player.at(path + "isPurchased").boolean(); },
-                                .paid = paid});
+                                .paid = paidFund});
 }
 
 }  // namespace kinds

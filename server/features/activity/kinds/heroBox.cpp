@@ -29,7 +29,7 @@ struct BoxNews {
 };
 
 /// The way of one box tells for both: they count together.
-void promise(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void promiseHeroBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilPromised(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
 
@@ -71,7 +71,7 @@ class HeroBoxes {
       return Answer::refuse(code);
     const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
-    promise(player, path, row);
+    promiseHeroBox(player, path, row);
     const Value& besides = player.world().config().getDataByNameIdAndKey("DrawPool", pool, "NormalReward");
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
@@ -143,7 +143,7 @@ void heroBox(Server& server) {
                             "HeroBox", row.activityConfig["ActivityHeroBoxId"].view(), "FreeTimes");
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
-                        promise(player, path, row);
+                        promiseHeroBox(player, path, row);
                       },
                   .act = [&boxes](PlayerData& player, const std::string& path, const ActivityRow& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});

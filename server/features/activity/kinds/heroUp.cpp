@@ -10,12 +10,12 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void promise(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void promiseHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
 /// 101 {drawCardId} draws; 102 {rewardRank} takes a box, counted from 0.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kDraw = 101, kTakeBox = 102 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kDraw) {
@@ -37,7 +37,7 @@ Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, 
   return Value::map({{"rewards", give(player, *boxes[place].rewards)}});
 }
 
-void end(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endHeroUp(PlayerData& player, const std::string&, const ActivityRow& row) {
   postLeft(player, row, develop::leftIn(modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList()));
 }
 
@@ -51,16 +51,16 @@ void heroUp(Server& server) {
                           [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                             player.set(path + "drawTimes", 0);
                             player.set(path + "boxes", Value::map());
-                            promise(player, path, row);
+                            promiseHeroUp(player, path, row);
                           },
                       .deed =
                           [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
                             // Calls elsewhere can share its counter.
-                            if (deed.kind == DeedKind::kDraw) promise(player, path, row);
+                            if (deed.kind == DeedKind::kDraw) promiseHeroUp(player, path, row);
                           },
-                      .look = promise,
-                      .act = act,
-                      .end = end});
+                      .look = promiseHeroUp,
+                      .act = answerHeroUp,
+                      .end = endHeroUp});
 }
 
 }  // namespace kinds

@@ -11,7 +11,7 @@ namespace {
 namespace codes = protocol::develop;
 
 /// 101 takes the gift {index, from 1} for so many friends.
-Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer takeInvitations(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
     if (gift.index != countOf(param["index"])) continue;
@@ -46,7 +46,7 @@ void invitations(Server& server) {
                        if (deed.kind == DeedKind::kDuel && !deed.with.empty())
                          player.set(path + "friends." + std::string(deed.with[0]), 1);
                      },
-                 .act = take,
+                 .act = takeInvitations,
                  .end =
                      [](PlayerData& player, const std::string&, const ActivityRow& row) {
                        Value left = Value::list();

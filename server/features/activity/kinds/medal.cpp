@@ -83,7 +83,7 @@ std::int64_t supplyUntil(PlayerData& player, const std::string& path, const Valu
   return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
 }
 
-void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
@@ -104,7 +104,7 @@ void newDay(PlayerData& player, const std::string& path, const ActivityRow& row)
   player.add(path + "exp", static_cast<double>(supply));
 }
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow&) {
+void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&) {
   for (const char* number : {"exp", "taken", "masterTaken", "supply", "lastDay"}) player.set(path + number, 0);
   for (const char* list : {"daily", "week", "bought"}) player.set(path + list, Value::map());
   player.set(path + "isMaster", false);
@@ -120,7 +120,7 @@ Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& wo
 }
 
 /// 101 claims {taskId}, of the day or of the week; 102 takes the rewards of all levels.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kRub = 101, kTakeLevels = 102 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kRub) {
@@ -144,7 +144,7 @@ Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, 
 }
 
 /// What was paid for arrives whole: of a gilded medal the levels that were not reached, too.
-void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void endMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
   const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
@@ -177,7 +177,7 @@ void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bo
   postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
 }
 
-Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
+Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
   const Value& parcel = parcelOf(player, row, payId);
   const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
   const bool gilds = medal["GoodMedalPay"].view() == payId;
@@ -211,17 +211,17 @@ void medal(Server& server) {
     });
   });
   server.get<Activities>().add(
-      "MEDAL", {.begin = begin,
-                .newDay = newDay,
+      "MEDAL", {.begin = beginMedal,
+                .newDay = renewMedal,
                 .deed =
                     [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },
-                .act = act,
-                .end = end,
+                .act = answerMedal,
+                .end = endMedal,
                 .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
                             const std::string& payId) { return !modelOf<MedalActivity>(player, row).isBought(payId); },
-                .paid = paid});
+                .paid = paidMedal});
 }
 
 }  // namespace kinds

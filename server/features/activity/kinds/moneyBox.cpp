@@ -14,7 +14,7 @@ namespace codes = protocol::develop;
 
 std::string entryOf(const std::string& path, int day) { return path + "dailyDeposit." + std::to_string(day) + "."; }
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (int day = 1; day <= static_cast<int>(row.activityConfig["bound"].size()); ++day) {
     player.set(entryOf(path, day) + "deposit", 0);
     player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kUnfinish));
@@ -22,7 +22,7 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row) 
 }
 
 /// Days go on whether the player looks in or not.
-void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
   const int today = static_cast<int>(time.daysBetween(opened, time.now())) + 1;
@@ -54,7 +54,7 @@ void addDay(Value& gold, Value& extra, PlayerData& player, const MoneyBoxActivit
 }
 
 /// 101 takes yesterday's -> {reward: the gold, extraReward: what nobody expected}.
-Answer take(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer takeMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   if (param["doActivityType"].integer() != Activities::kClaim) return Answer::refuse(codes::kBadRequest);
   if (!tin.hasRewardToGet()) return Answer::refuse(codes::kConditionMissing);
@@ -65,7 +65,7 @@ Answer take(PlayerData& player, const std::string& path, const ActivityRow& row,
   return Value::map({{"reward", give(player, gold)}, {"extraReward", give(player, extra)}});
 }
 
-void end(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endMoneyBox(PlayerData& player, const std::string&, const ActivityRow& row) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   Value left = Value::list();
   for (int day = 1; day <= tin.getDepositDays(); ++day)
@@ -78,8 +78,9 @@ void end(PlayerData& player, const std::string&, const ActivityRow& row) {
 namespace kinds {
 
 void moneyBox(Server& server) {
-  server.get<Activities>().add("SPRINGDEPOSIT",
-                               {.begin = begin, .newDay = newDay, .deed = drop, .act = take, .end = end});
+  server.get<Activities>().add(
+      "SPRINGDEPOSIT",
+      {.begin = beginMoneyBox, .newDay = renewMoneyBox, .deed = drop, .act = takeMoneyBox, .end = endMoneyBox});
 }
 
 }  // namespace kinds

@@ -20,7 +20,7 @@ void tellTrust(PlayerData& player, const std::string& path, const ActivityRow&) 
   if (player.at(path + "trust").integer(-1) != trust) player.set(path + "trust", trust);
 }
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginMoneyCat(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "paid", Value::map());
   tellTrust(player, path, row);
 }
@@ -59,7 +59,7 @@ namespace kinds {
 
 void moneyCat(Server& server) {
   server.get<Activities>().add(
-      "WEALTHYCAT", {.begin = begin,
+      "WEALTHYCAT", {.begin = beginMoneyCat,
                      .deed =
                          [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
                            if (deed.kind == DeedKind::kPay) tellTrust(player, path, row);

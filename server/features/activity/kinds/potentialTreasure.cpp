@@ -81,7 +81,8 @@ void clear(PlayerData& player, const std::string& path) {
 
 /// 101 breaks a stone, 102 takes what it held {obtainType: 1 twice as much of a small one}, 103 breaks the next large
 /// one at once, 104 doubles what a large one held.
-Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+Answer answerPotentialTreasure(PlayerData& player, const std::string& path, const ActivityRow& row,
+                               const Value& param) {
   enum { kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104 };
   const auto operation = param["doActivityType"].integer();
   if (operation == kDraw) return draw(player, path, row, param);
@@ -139,7 +140,7 @@ void potentialTreasure(Server& server) {
                                       for (const char* times : {"freeDrawTimes", "payDrawTimes"})
                                         player.set(path + times, 0);
                                     },
-                                .act = act,
+                                .act = answerPotentialTreasure,
                                 .end = [](PlayerData& player, const std::string& path,
                                           const ActivityRow& row) { postLeft(player, row, all(player, path)); }});
 }

@@ -8,7 +8,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginSale(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (std::size_t place = 0; place < row.activityConfig["goods"].size(); ++place)
     player.set(path + "sold." + std::to_string(place), 0);
 }
@@ -35,10 +35,10 @@ namespace kinds {
 
 void sale(Server& server) {
   server.get<Activities>().add("TIME_LIMIT_SALE",
-                               {.begin = begin,
+                               {.begin = beginSale,
                                 .newDay =
                                     [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                      if (row.reset == 1) begin(player, path, row);
+                                      if (row.reset == 1) beginSale(player, path, row);
                                     },
                                 .act = buy});
 }

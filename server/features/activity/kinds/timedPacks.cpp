@@ -18,7 +18,7 @@ const Value& packOf(PlayerData& player, const ActivityRow& row) {
 }
 
 /// It stays the same until the end, whatever level the player reaches.
-void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginTimedPacks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& pack = packOf(player, row);
   const Value& content = rewardContent(player.world(), pack["Reward"].view());
   Value rewards = Value::map();
@@ -33,7 +33,7 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row) 
 /// Which pack it was, for who pays when it is over.
 std::string lastPack(const ActivityRow& row) { return "activities.lastPack." + row.id; }
 
-Value paid(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
+Value paidTimedPacks(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {
   if (path.empty()) {
     Value left = Value::list();
     const std::string pack = std::as_const(player).secret(lastPack(row)).text();
@@ -52,12 +52,12 @@ namespace kinds {
 void timedPacks(Server& server) {
   server.get<Activities>().add(
       "TIMELIMITEDPACK",
-      {.begin = begin,
+      {.begin = beginTimedPacks,
        .end = [](PlayerData& player, const std::string& path,
                  const ActivityRow& row) { player.secret(lastPack(row)) = player.at(path + "mazePackId"); },
        .sells = [](PlayerData& player, const std::string&, const ActivityRow& row,
                    const std::string&) { return !modelOf<NewTimeLimitGiftActivity>(player, row).getTimeOverSta(); },
-       .paid = paid});
+       .paid = paidTimedPacks});
 }
 
 }  // namespace kinds

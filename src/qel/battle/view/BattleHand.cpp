@@ -34,7 +34,8 @@ BattleOpLayer::Listener BattleHand::listener() {
                           return papersOf(world().config().row<SkillRow>(skill).hitEffect).shape;
                         },
                     .text = [this](std::string_view key) { return text(key); },
-                    .play = [this](std::string_view sound) { get<Audio>().play(sound); }},
+                    .play = [this](std::string_view sound) { get<Audio>().play(sound); },
+                    .say = _table.say},
           .hero = {.dragged =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();

@@ -96,10 +96,11 @@ void BattleMainMediator::build() {
                   "ground", -20);
   _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
   _hand = std::make_unique<BattleHand>(
-      client(), BattleHand::Table{model(), _play.player, *_ground, *_screen,
-                                  [this](BattleInput input) { return send(std::move(input)); },
-                                  [this](const std::string& role, const std::string& card) { explain(role, card); },
-                                  [this](std::string_view words) { say(words); }});
+      client(),
+      BattleHand::Table{model(), _play.player, *_ground, *_screen,
+                        [this](BattleInput input) { return send(std::move(input)); },
+                        [this](const std::string& role, const std::string& card) { explain(role, card); },
+                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _hand->setOpLayer(*_op);
@@ -113,7 +114,8 @@ void BattleMainMediator::build() {
   _hud->showConditions(_play.options.conditions);
   child("rival").setVisible(_play.options.rivalEnergy);
   keep(_ground->roleTapped().connect([this](const std::string& role) {
-    if (!passive()) _hand->tapRole(role);
+    if (passive()) return say(this->text("Battle_PlaysItself"));
+    _hand->tapRole(role);
   }));
   keep(_ground->roleHeld().connect([this](const std::string& role) { showInfo(role); }));
   bindButtons();
@@ -167,6 +169,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .clock = *_clock,
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
+          .ready = text(passive() ? "Battle_PlaysItself" : "Battle_Ready"),
           .lantern = [this] { return _op->energy().worldBounds().center(); },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
@@ -254,6 +257,8 @@ void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   const double patience = _play.options.patience / std::sqrt(_clock->speed());
   const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running, patience);
   if (cue == PrompterHelp::Cue::None) return;
+  // Scenes are short at ×3, and what plays there hides the words.
+  if (cue == PrompterHelp::Cue::End) say(text("Battle_PrompterHelps"));
   BattleInput input;
   input.op = "Auto";
   input.on = cue == PrompterHelp::Cue::Begin;

@@ -19,7 +19,7 @@ namespace qel {
 
 namespace {
 
-const Log kLog("battle");
+const Log kShowLog("battle");
 constexpr Color kPaper = Color::hex(0xFFE0B0);
 // Keep clear of the numbers.
 constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";
@@ -63,7 +63,7 @@ struct BattleShow::Handlers {
   void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
-      s._stage.screen.announce(s._stage.text("Battle_Ready"), 1.3f);
+      s._stage.screen.announce(s._stage.ready, 1.3f);
       s._stage.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
@@ -310,14 +310,14 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
 
 void BattleShow::mark(const BattleRoleObject& role, const record::AddRoles& event) {
   const auto action = _actions.find(event.act);
-  if (action == _actions.end()) return kLog.debug("Can't match skillAction for {}", event.act);
+  if (action == _actions.end()) return kShowLog.debug("Can't match skillAction for {}", event.act);
   for (const std::string& flag : event.roles) action->second.addFlagForRole(role.id(), flag);
   if (action->second.entrance) _stage.ground.light(role.id());
 }
 
 void BattleShow::unmark(const BattleRoleObject& role, const record::AddRoles& event) {
   const auto action = _actions.find(event.act);
-  if (action == _actions.end()) return kLog.debug("Can't match skillAction for {}", event.act);
+  if (action == _actions.end()) return kShowLog.debug("Can't match skillAction for {}", event.act);
   for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
 }
 

@@ -27,6 +27,8 @@ class BattleShow {
     BattleClock& clock;
     BattleBubbles& bubbles;
     std::string ownPlayer;
+    // What is said when both teams stand.
+    std::string ready;
     // Where the own energy is, on the screen.
     std::function<Vec2()> lantern;
     // A sound

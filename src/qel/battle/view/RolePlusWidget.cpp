@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <utility>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -17,7 +18,7 @@ namespace qel {
 
 namespace {
 
-constexpr Size kCard{57, 88};
+constexpr Size kSmallCard{57, 88};
 constexpr float kCardFoot = 6, kCardStep = 61, kEdge = 7;
 // Where the head stands, from the left.
 constexpr float kHead = 35;
@@ -25,7 +26,7 @@ constexpr float kHead = 35;
 constexpr float kLoneCard = 104;
 constexpr int kMostCards = 3;
 // So far is no tap any more, but a stroke or a drag.
-constexpr float kDrag = 10;
+constexpr float kStroke = 10;
 constexpr int kShakeTag = 1;
 
 }  // namespace
@@ -34,13 +35,13 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     : _roleId(role.id), _listener(listener) {
   setAnchor({0, 0});
   for (std::size_t i = 0; i < kMostCards; ++i) {
-    SkillCardWidget& card = make<SkillCardWidget>(kCard);
+    SkillCardWidget& card = make<SkillCardWidget>(kSmallCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
-    star.setPosition(kCard.width - 9, 11).setTouchable(false).setVisible(false);
+    star.setPosition(kSmallCard.width - 9, 11).setTouchable(false).setVisible(false);
     star.run(repeatForever(swell(0.6f)));
     Sprite& seal = card.make<Sprite>(Pictures::icon("lock", 40));
-    seal.setPosition(kCard.width / 2, kCard.height / 2 - 4).setTouchable(false).setVisible(false);
+    seal.setPosition(kSmallCard.width / 2, kSmallCard.height / 2 - 4).setTouchable(false).setVisible(false);
     _slots.push_back({&card, &star, &seal, {}});
   }
   for (Slot& slot : _slots) {
@@ -67,8 +68,8 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
 }
 
 float RolePlusWidget::widthFor(int cards) {
-  return cards <= 1 ? kLoneCard + kCard.width / 2 + kEdge
-                    : 2 * kEdge + kCard.width + kCardStep * static_cast<float>(cards - 1);
+  return cards <= 1 ? kLoneCard + kSmallCard.width / 2 + kEdge
+                    : 2 * kEdge + kSmallCard.width + kCardStep * static_cast<float>(cards - 1);
 }
 
 void RolePlusWidget::setWindows(int windows) {
@@ -87,8 +88,8 @@ void RolePlusWidget::setWindows(int windows) {
 }
 
 Vec2 RolePlusWidget::slotPlace(std::size_t index) const {
-  const float first = _windows == 1 ? kLoneCard : kEdge + kCard.width / 2;
-  return {first + kCardStep * static_cast<float>(index), kCardFoot + kCard.height / 2};
+  const float first = _windows == 1 ? kLoneCard : kEdge + kSmallCard.width / 2;
+  return {first + kCardStep * static_cast<float>(index), kCardFoot + kSmallCard.height / 2};
 }
 
 const RolePlusWidget::Slot* RolePlusWidget::find(std::string_view card) const {
@@ -141,6 +142,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
   if (ready) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
+
+  const bool stiff = !watched && !_lying && role.has(Status::Numbed);
+  if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
+  _stiff = stiff;
 
   deal(role.cards());
   WhyNot lock = WhyNot::Nothing;
@@ -209,7 +214,7 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   const std::size_t index = static_cast<std::size_t>(&slot - _slots.data());
   _held = touch.phase == Touch::Phase::Began || touch.phase == Touch::Phase::Moved;
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Moved && way.length() >= kDrag) {
+  if (touch.phase == Touch::Phase::Moved && way.length() >= kStroke) {
     slot.card->setPosition(slotPlace(index) + way);
     slot.card->setZ(10);
     return;
@@ -218,15 +223,15 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   const bool read = std::exchange(_reading, false);
   if (read) _listener.explain(_roleId, "");
   slot.card->setZ(0);
-  const bool dragged = way.length() >= kDrag;
-  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kCard.height : !read);
+  const bool dragged = way.length() >= kStroke;
+  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kSmallCard.height : !read);
   if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
   if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
 }
 
 bool RolePlusWidget::onTouch(const Touch& touch) {
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Ended && way.y > kDrag) _listener.playUnique(_roleId);
+  if (touch.phase == Touch::Phase::Ended && way.y > kStroke) _listener.playUnique(_roleId);
   return true;
 }
 
@@ -243,8 +248,8 @@ void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look
   brush.setWobble(0.8f);
   for (int i = 0; i < _windows; ++i) {
     const Vec2 at = slotPlace(static_cast<std::size_t>(i));
-    brush.fill({at.x - kCard.width / 2, at.y - kCard.height / 2, kCard.width, kCard.height}, 9, Color::hex(0x17133F),
-               Color::hex(0x201B54));
+    brush.fill({at.x - kSmallCard.width / 2, at.y - kSmallCard.height / 2, kSmallCard.width, kSmallCard.height}, 9,
+               Color::hex(0x17133F), Color::hex(0x201B54));
   }
 }
 

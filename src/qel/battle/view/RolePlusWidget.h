@@ -29,6 +29,7 @@ class RolePlusWidget : public Node {
     std::function<Picture(const std::string&skill)> pictureOf, patternOf;
     std::function<std::string(std::string_view key)> text;
     std::function<void(std::string_view sound)> play;
+    std::function<void(std::string_view words)> say;
   };
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
@@ -85,6 +86,7 @@ class RolePlusWidget : public Node {
   bool _rests = false;
   // Its flair, so that this is heard once.
   bool _full = false;
+  bool _stiff = false;
   // What a card does.
   bool _reading = false;
   bool _held = false;

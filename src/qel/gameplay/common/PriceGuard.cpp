@@ -139,6 +139,8 @@ bool PriceGuard::onTouch(const Touch& touch) {
       noteFree(true);
       return false;
     }
+    // Nothing will be paid: the button says what is missing.
+    if (!_client.world().get<Bag>().covers(now)) return forget(), false;
     // Who hammers on it reads nothing.
     if (tooSoon()) return _age = 0, true;
     if (_asked.empty()) {
@@ -160,7 +162,8 @@ bool PriceGuard::onTouch(const Touch& touch) {
 }
 
 bool PriceGuard::onKey(Key key) {
-  if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled() || price().empty()) return false;
+  if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled()) return false;
+  if (price().empty() || !_client.world().get<Bag>().covers(price())) return false;
   if (tooSoon()) return _age = 0, true;
   if (_asked.empty()) return ask(), true;
   forget();

@@ -3,6 +3,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
@@ -13,6 +14,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/utils/Audio.h"
@@ -41,6 +43,7 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void draw(const Board& board);
   void tap(const Board& board);
   void eat(const Board& board);
+  void offerToWarm(const Board& board);
   void warmUp(const Board& board);
   /// Five flashes of stamina to the bar above.
   void fly(const Board& board, std::int64_t amount);
@@ -68,8 +71,9 @@ void FreeStaminaActivityMediator::addBoard(int order) {
   node.setVisible(true).setName("board" + std::to_string(order));
   const std::size_t place = _boards.size();
   _boards.push_back({order, &node});
-  for (const char* path : {"open", "dark", "foot.btn_get", "foot.btn_recover"})
+  for (const char* path : {"open", "dark", "foot.btn_get"})
     onTap(node.child(path), [this, place] { tap(_boards[place]); });
+  onTap(node.child("foot.btn_recover"), [this, place] { warmUp(_boards[place]); });
   const std::string model = mealOf(_boards.back())["ModelHeroId"].text();
   node.child("open.hero")
       .make<Figure>(model.substr(model.find('_') + 1), 1.7f)
@@ -122,6 +126,7 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child("foot.btn_recover").setVisible(board.status == Status::kMissed);
   CostWidget::show(client(), node.child("foot.btn_recover.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = meals().getRecoverDiamond()});
+  PriceGuard::askAlways(node.child<Button>("foot.btn_recover"));
 }
 
 void FreeStaminaActivityMediator::showTime() {
@@ -156,7 +161,7 @@ void FreeStaminaActivityMediator::tap(const Board& board) {
     case StaminaRewardTimeStatus::kLater:
       return showTip(text("FreePower_Text5"));
     case StaminaRewardTimeStatus::kMissed:
-      return warmUp(board);
+      return offerToWarm(board);
     case StaminaRewardTimeStatus::kNow:
       return eat(board);
   }
@@ -169,20 +174,25 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
   act(kClaim, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
-void FreeStaminaActivityMediator::warmUp(const Board& board) {
+/// A tap on the dish itself, where no price stands.
+void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
   popup(kAlertView,
         {.content = text("FreePower_Ask", Value::map({{"num", price}, {"power", amount}})),
          .sureBtn = true,
          .cancelBtn = true},
-        [this, &board, amount, price](const AlertAnswer& answer) {
-          constexpr int kWarmUp = 102;
-          if (answer.response != AlertResponse::kOK) return;
-          if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
-          if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
-            act(kWarmUp, Value::map({{"index", board.order}}),
-                [this, &board, amount](const Value&) { fly(board, amount); });
+        [this, &board](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) warmUp(board);
         });
+}
+
+void FreeStaminaActivityMediator::warmUp(const Board& board) {
+  constexpr int kWarmUp = 102;
+  if (!activity()) return;
+  const std::int64_t amount = meals().amountOf(mealOf(board));
+  if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
+  if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, meals().getRecoverDiamond(), Shortage::Source))
+    act(kWarmUp, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
 void FreeStaminaActivityMediator::fly(const Board& board, std::int64_t amount) {

@@ -5,8 +5,10 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TimeAgo.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -28,6 +30,28 @@ void AnyArena::withChallengeTime(bool isWipe, Done done) {
   popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},
         [this, done = std::move(done)](const ArenaTimesChosen& chosen) {
           if (chosen.times > 0) requestBuyChallengeTimes(chosen, done);
+        });
+}
+
+bool AnyArena::isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival) {
+  constexpr double kHopeless = 0.75;
+  return own.combat < kHopeless * rival.combat;
+}
+
+void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, bool again, Done fight) {
+  const bool hopeless = isHopeless(own, rival);
+  if (!hopeless && !again) return fight();
+  const auto strength = [](const ArenaReport::Side& side) {
+    return GameStyle::amountText(static_cast<std::int64_t>(side.combat));
+  };
+  popup(kAlertView,
+        {.content = text(hopeless ? "Arena_Hopeless" : "Arena_SameAgain",
+                         Value::map({{"name", nameOf(rival)}, {"rival", strength(rival)}, {"own", strength(own)}})),
+         .okText = text("Arena_Fight"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [fight = std::move(fight)](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) fight();
         });
 }
 

@@ -42,6 +42,10 @@ class AnyArena : public Actor {
   void withChallengeTime(bool isWipe, Done done);
 
   // --- fights
+  /// Nobody spends a try unknowing on a fight that is as good as lost, nor on the same one `again`: runs `fight` at
+  /// once, or after the player has said yes.
+  void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, bool again, Done fight);
+  static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);
   /// The rival of one of the reports again, wherever he stands now.
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
   /// Shows a fight. After one of the player's own challenges comes the card with both sides; one that is only watched

@@ -111,7 +111,7 @@ void ArenaAwardMediator::showHead() {
                                      : text("Common_None"));
   setText("main.head.hint", byScore ? text("Arena_ScoreRule", Value::map({{"win", rules.getFightScore(true)},
                                                                           {"lose", rules.getFightScore(false)}}))
-                                    : text("Arena_RankRule"));
+                                    : text(best ? "Arena_RankRule" : "Arena_RankFirst"));
   Node& income = child("main.head.income");
   income.removeChildren();
   if (!byScore) get<IconFactory>().fill(income, rules.getTotalIncome(), {.size = 64});

@@ -38,7 +38,9 @@ void ArenaLoseResultMediator::showTips() {
 
 /// The card stays until there is another fight: whoever buys no try after all can still choose.
 void ArenaLoseResultMediator::onClickAgain() {
-  arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
+  arena().askBeforeFight(report().attacker, report().defender, true, bind([this] {
+                           arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
+                         }));
 }
 
 }  // namespace qel

@@ -96,7 +96,8 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
   every(1, [this] { showTime(); });
-  if (arena().getData().season.number == 0) arena().requestArenaData();
+  // Whoever comes back from elsewhere may have grown meanwhile.
+  arena().requestArenaData();
   refresh();
 }
 
@@ -207,6 +208,8 @@ void ArenaMediator::showSteps() {
 void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   setText("edges.bottom.rival.card.name", rival.nickname);
   setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
+  label("edges.bottom.rival.card.power")
+      .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own, rival) ? "number bad" : "number", Surface::Lit));
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
   child("main.words").setVisible(true);
   setText("main.words.name", rival.nickname);
@@ -289,7 +292,12 @@ std::string ArenaMediator::whatComesNext() const {
 // --- what one can do
 
 void ArenaMediator::onClickFight() {
-  if (const ArenaReport::Side* rival = _steps->chosen()) arena().requestChallenge(*rival);
+  const ArenaReport::Side* rival = _steps->chosen();
+  if (!rival) return;
+  // The tour leads through its fight, won or lost.
+  if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
+  arena().askBeforeFight(arena().getData().own, *rival, false,
+                         bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 
 /// One rival, or all above that the tries are good for.

@@ -10,13 +10,13 @@
 namespace qel {
 namespace {
 
-struct Place {
+struct FlowPlace {
   const char* view;
   // To the left of the top centre, and below the top edge.
   float x, y;
 };
 /// Screens that leave room below their upper edge.
-constexpr Place kFlows[] = {
+constexpr FlowPlace kFlows[] = {
     {"stageView", 256, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
 
 }  // namespace
@@ -35,7 +35,7 @@ void ChatStrips::onShown(const ViewShown& shown) {
     }
     return;
   }
-  for (const Place& place : kFlows)
+  for (const FlowPlace& place : kFlows)
     if (shown.view == place.view && !screen->view().find("chatFlow")) {
       auto& flow = screen->addWidget<ChatFlowWidget>(screen->view());
       const Size size = screen->view().size();

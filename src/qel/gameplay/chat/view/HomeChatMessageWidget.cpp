@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kAtFirst = 10, kOlderAtOnce = 3;
+constexpr std::size_t kLinesAtFirst = 10, kOlderAtOnce = 3;
 constexpr float kNearEnd = 10, kTapSlack = 10;
 
 std::string nameOf(const ChatSystem& system, const Message& message) {
@@ -98,7 +98,7 @@ void HomeChatMessageWidget::buildList() {
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   list.content().removeChildren();
   const std::vector<const Message*> all = messages();
-  const std::size_t first = all.size() > kAtFirst ? all.size() - kAtFirst : 0;
+  const std::size_t first = all.size() > kLinesAtFirst ? all.size() - kLinesAtFirst : 0;
   for (std::size_t i = all.size(); i > first; --i)
     if (canShow(*all[i - 1])) addRow(*all[i - 1], false);
   _newest = all.empty() ? 0 : all.back()->getId();

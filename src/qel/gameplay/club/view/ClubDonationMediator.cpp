@@ -16,6 +16,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -105,7 +106,8 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
   cell.child<Label>("expnum").setText("+" + std::to_string(std::min(way.clubExp, room())));
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
-  const auto cost = [&](const char* icon, const char* number, std::int64_t amount) {
+  const auto cost = [&](const char* button, const char* icon, const char* number, std::int64_t amount) {
+    PriceGuard::cover(client(), cell.child<Button>(button), {{way.type, amount}});
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
@@ -119,8 +121,8 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   }
   // Cheap gifts and dear ones are counted together.
   cell.child<Label>("Button_donate_0.Text_17").setText(text("Club_GiveAll", Value::map({{"num", std::max(left, 1)}})));
-  cost("costicon", "cost", way.demand);
-  cost("costicon0", "cost0", way.demand * std::max(left, 1));
+  cost("Button_donate", "costicon", "cost", way.demand);
+  cost("Button_donate_0", "costicon0", "cost0", way.demand * std::max(left, 1));
   const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
   cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);

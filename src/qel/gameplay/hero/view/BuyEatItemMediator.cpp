@@ -26,9 +26,7 @@ void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
 
   get<IconFactory>().show(view().child<Cell>("main.item"), data.itemId, 0, {.tips = false});
   setText("main.name_text", world().get<RewardSystem>().getName({.code = data.itemId}));
-  setText("main.item_count",
-          text("Item_Held", Value::map({{"num", GameStyle::amountText(bag.getItemCount(data.itemId))}})));
-  _cost = &bindWidget<CostWidget>("main.cost");
+  _cost = &bindWidget<CostWidget>("main.btn_buy.cost");
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = choice, .changed = [this] { refresh(); }});
   onTap("main.btn_buy", &BuyEatItemMediator::onClickBuy);
   mapEvent(EVT_BUYEXPITEM_SUCC, &BuyEatItemMediator::onBought);
@@ -37,6 +35,8 @@ void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
 }
 
 void BuyEatItemMediator::refresh() {
+  setText("main.item_count",
+          text("Item_Held", Value::map({{"num", GameStyle::amountText(get<BagSystem>().getItemCount(_data.itemId))}})));
   const CountChoice& choice = _amount->choice();
   setText("main.count", text("Strenghten_Text19", Value::map({{"num1", choice.count}, {"num2", choice.most}})));
   _cost->setCost({.id = _price.id, .amount = _price.amount * choice.count});

@@ -4,8 +4,6 @@
 #include "engine/Action.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Cell.h"
-#include "qel/base/PopupViewGroup.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -59,7 +57,11 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   stop();
   _pressed = nullptr;
   if (touch.phase == Touch::Phase::Canceled) return;
-  if (_verdict == Verdict::MayBuy) return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
+  if (_verdict == Verdict::MayBuy) {
+    // Who holds an empty cup wants to pour, not to shop.
+    if (client().clock().seconds() - _since > kUntilPouring) return showTip(text("Hero_CupEmpty"));
+    return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
+  }
   // It may be the last of many.
   if (_verdict == Verdict::MayDrink) drinkOne();
   if (_exp > 0) _data.pressed(_exp);
@@ -69,6 +71,7 @@ void EatItemWidget::begin(Node& tile) {
   stop();
   get<HeroSystem>().closeRedPointBySpStageInLevelView();
   _pressed = &tile;
+  _since = client().clock().seconds();
   _itemId = tile.name();
   _count = 0;
   _exp = 0;
@@ -86,12 +89,8 @@ EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {
 }
 
 void EatItemWidget::pour() {
-  if (isCovered()) return release();
   if (drinkOne()) pourOn();
 }
-
-/// What has come up meanwhile is what the player looks at now.
-bool EatItemWidget::isCovered() const { return client().scene().popups().getViewCount() > 0; }
 
 /// The next batch comes after an interval that depends on how much has been poured. What is left of a batch at a
 /// threshold waits for the new rhythm.
@@ -100,7 +99,6 @@ void EatItemWidget::pourOn() {
   const Value& row = world().config().getRecordById("ExpConsume", _itemId);
   const auto wait = static_cast<float>(FeedPace(row, level).interval(_count));
   view().run(callAfter(wait, [this, &row, level] {
-               if (isCovered()) return release();
                const FeedPace pace(row, level);
                for (int left = pace.batch(_count); left > 0; --left) {
                  if (!drinkOne()) return;

@@ -41,13 +41,14 @@ class EatItemWidget : public BaseWidget {
   void pourOn();
   bool drinkOne();
   void stop();
-  bool isCovered() const;
   Verdict judge(const std::string& itemId) const;
   void explain(HeroFeeding::Refusal refusal);
 
   Data _data;
   std::vector<Node*> _tiles;
   Node* _pressed = nullptr;
+  // When that began, in seconds of the client's clock.
+  double _since = 0;
   std::string _itemId;
   Verdict _verdict = Verdict::MayDrink;
   bool _hasNews = false;

@@ -1,8 +1,10 @@
 #include "qel/gameplay/minigame/view/ClubGameBuyTimesMediator.h"
 
+#include "engine/widgets/Button.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 
@@ -12,7 +14,10 @@ void ClubGameBuyTimesMediator::enterWithData(const AboutMiniGame& data) {
   _game = data.game;
   const auto stall = miniGameStall(world(), _game);
   setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", stall ? stall->mayBuy : 0}})));
-  if (stall) bindWidget<CostWidget>("main.cost", {stall->price.id, stall->price.amount, true});
+  if (stall) {
+    bindWidget<CostWidget>("main.cost", {stall->price.id, stall->price.amount, true});
+    PriceGuard::cover(client(), view().child<Button>("main.btn_buy"), {stall->price});
+  }
   onTap("main.btn_buy", &ClubGameBuyTimesMediator::onClickBuy);
 }
 

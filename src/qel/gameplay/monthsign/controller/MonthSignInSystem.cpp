@@ -67,7 +67,7 @@ void MonthSignInSystem::requestGetDailyReward() {
     if (!succeeded(answer)) return;
     const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
     // Here, so that whoever has closed the house already reads it, too.
-    showTip(inWords(world(), rewards));
+    tellGoods(*this, "QianDao_Tonight", rewards);
     dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {rewards});
   });
 }

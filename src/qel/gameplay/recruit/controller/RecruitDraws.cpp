@@ -71,6 +71,13 @@ std::string RecruitDraws::freeCall(const std::string& poolId) const {
   return left > 1 ? text("Recruit_FreeOf", Value::map({{"num", left}})) : text("Recruit_Free");
 }
 
+std::string RecruitDraws::promise(const std::string& poolId) const {
+  const Recruit::Promise promise = Recruit(world()).nextPromise(poolId);
+  if (promise.draws <= 0) return {};
+  return text(promise.draws == 1 ? "Recruit_PromisedNow" : "Recruit_Promised",
+              Value::map({{"what", text("Rarity_" + std::to_string(promise.rarity))}, {"num", promise.draws}}));
+}
+
 void RecruitDraws::draw(const std::string& poolId) {
   const GrowthStep price = this->price(poolId);
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));

@@ -17,6 +17,8 @@ class RecruitDraws : public Actor {
   GrowthStep price(const std::string& poolId) const;
   /// The words on a button that calls for nothing, and how often it still does today.
   std::string freeCall(const std::string& poolId) const;
+  /// How far the next rare hero is, where the casting promises one: "An SR hero within 3 calls."
+  std::string promise(const std::string& poolId) const;
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);
   /// Asks for whatever it costs first. The result comes as a screen.

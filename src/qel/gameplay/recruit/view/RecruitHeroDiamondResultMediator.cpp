@@ -138,10 +138,9 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
   if (!drawn.hasShow()) return after(2 * kTurning, [this] { turnNext(); });
   enterHeroCard(client(), front.child("hero"));
   after(1, [this, place] {
-    push(kRecruitShowHeroView,
-         {.heroData = _draw.rewards[place],
-          .callback = bind([this] { after(0.4f, [this] { turnNext(); }); }),
-          .shownAgain = true});
+    push(kRecruitShowHeroView, {.heroData = _draw.rewards[place],
+                                .callback = bind([this] { after(0.4f, [this] { turnNext(); }); }),
+                                .shownAgain = true});
   });
 }
 
@@ -153,7 +152,8 @@ void RecruitHeroDiamondResultMediator::finish() {
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words)));
+  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
+                      get<RecruitDraws>().promise(_draw.poolId));
   refreshPrice();
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
@@ -188,8 +188,9 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
   // Each call may take all that a newcomer has. Invitations serve for nothing else.
-  const bool takesMoney = std::ranges::any_of(
-      costs, [](const Amount& cost) { return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold; });
+  const bool takesMoney = std::ranges::any_of(costs, [](const Amount& cost) {
+    return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold;
+  });
   PriceGuard::askAlways(view().child<Button>("rebuy_btn"), takesMoney);
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }

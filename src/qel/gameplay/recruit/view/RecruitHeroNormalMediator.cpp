@@ -115,11 +115,10 @@ std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
 
 /// What the poster promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
-  const Recruit::Promise promise = Recruit(world()).nextPromise(poster + "Once");
-  if (!heroDays() && promise.draws > 0)
-    return text(promise.draws == 1 ? "Recruit_PromisedNow" : "Recruit_Promised",
-                Value::map({{"what", text("Rarity_" + std::to_string(promise.rarity))}, {"num", promise.draws}}));
-  if (!heroDays()) return text("Recruit_" + poster + "_Note");
+  if (!heroDays()) {
+    const std::string promise = get<RecruitDraws>().promise(poster + "Once");
+    return promise.empty() ? text("Recruit_" + poster + "_Note") : promise;
+  }
   return text("Recruit_Latest", Value::map({{"name", get<HeroSystem>().getHeroName(heroDays()->getHeroId()).name},
                                             {"num", heroDays()->getPromise()}}));
 }

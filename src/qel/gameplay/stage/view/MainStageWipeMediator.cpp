@@ -99,8 +99,7 @@ void MainStageWipeMediator::finish() {
   showTimesAgain();
   // More tries may have been bought.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);
-  child("main.sum").setVisible(!_data.wipeTarget.id.empty());
-  if (!_data.wipeTarget.id.empty()) showTarget();
+  child("main.sum").setVisible(true);
   get<DevelopSystem>().popupPlayerLevelup();
   // A moment to spare.
   get<LuckBagSystem>().showTip();
@@ -109,10 +108,14 @@ void MainStageWipeMediator::finish() {
 void MainStageWipeMediator::showTimesAgain() {
   showSweep(client(), child("main.btn_again"), *_point, timesAgain());
   PriceGuard::askAlways(view().child<Button>("main.btn_again"));
+  // What the sweep took is easily missed.
+  const std::string left =
+      text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));
+  setText("main.sum.text", _data.wipeTarget.id.empty() ? left : targetText() + " · " + left);
 }
 
 /// How far the player is with what the sweep was for.
-void MainStageWipeMediator::showTarget() {
+std::string MainStageWipeMediator::targetText() const {
   const WipeTarget& target = _data.wipeTarget;
   const std::int64_t gained = countOf(_data.rewardItems, target.id);
   const std::int64_t held = get<BagSystem>().getItemCount(target.id);
@@ -120,10 +123,10 @@ void MainStageWipeMediator::showTarget() {
   const char* words = full                   ? "Stage_Wipe_TargetFull"
                       : target.needCount > 0 ? "Stage_Wipe_TargetOf"
                                              : "Stage_Wipe_Target";
-  setText("main.sum.text", text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
-                                                   {"num", gained},
-                                                   {"held", held},
-                                                   {"need", target.needCount}})));
+  return text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
+                                 {"num", gained},
+                                 {"held", held},
+                                 {"need", target.needCount}}));
 }
 
 void MainStageWipeMediator::onClickReWipe() {

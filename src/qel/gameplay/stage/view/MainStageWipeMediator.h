@@ -21,7 +21,7 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   void hurry();
   void finish();
   void showTimesAgain();
-  void showTarget();
+  std::string targetText() const;
   void onClickReWipe();
   int timesAgain() const;
   void leave();

@@ -52,7 +52,7 @@ void StageBadgeMediator::fillBadge(Node& cell, const StageBadge& badge) {
   const bool ready = !locked && !badge.hasGotReward;
   cell.child("state").setVisible(!ready);
   cell.child("btn_claim").setVisible(ready);
-  cell.child("news").setVisible(badge.status == BadgeStatus::kUnlockNotSee);
+  cell.child("news").setVisible(badge.status == BadgeStatus::kUnlockNotSee && ready);
 }
 
 }  // namespace qel

@@ -1,0 +1,126 @@
+#include <arpa/inet.h>
+#include <openssl/pem.h>
+#include <openssl/ssl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <thread>
+
+#include "common/Clock.h"
+#include "engine/net/SocketNetwork.h"
+
+namespace qel {
+namespace {
+
+template <auto Free>
+struct Freed {
+  void operator()(auto* thing) const { Free(thing); }
+};
+using Key = std::unique_ptr<EVP_PKEY, Freed<EVP_PKEY_free>>;
+using Certificate = std::unique_ptr<X509, Freed<X509_free>>;
+
+Certificate signedByItself(const std::string& host, EVP_PKEY* key) {
+  Certificate made(X509_new());
+  X509_set_version(made.get(), 2);
+  ASN1_INTEGER_set(X509_get_serialNumber(made.get()), 1);
+  X509_gmtime_adj(X509_getm_notBefore(made.get()), -60);
+  X509_gmtime_adj(X509_getm_notAfter(made.get()), 3600);
+  X509_set_pubkey(made.get(), key);
+  X509_NAME* name = X509_get_subject_name(made.get());
+  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>(host.c_str()), -1, -1, 0);
+  X509_set_issuer_name(made.get(), name);
+  X509_sign(made.get(), key, EVP_sha256());
+  return made;
+}
+
+/// Answers one guest over a safe line, as the host that its certificate names.
+class SafeServer {
+ public:
+  SafeServer(const std::string& host, std::string body)
+      : _key(EVP_EC_gen("P-256")),
+        _certificate(signedByItself(host, _key.get())),
+        _body(std::move(body)),
+        _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    socklen_t size = sizeof address;
+    bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
+    listen(_socket, 1);
+    getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+    _thread = std::thread([this] { serve(); });
+  }
+  ~SafeServer() {
+    shutdown(_socket, SHUT_RDWR);
+    _thread.join();
+    close(_socket);
+  }
+  void writeCertificate(const std::string& file) const {
+    FILE* out = std::fopen(file.c_str(), "w");
+    PEM_write_X509(out, _certificate.get());
+    std::fclose(out);
+  }
+  int port;
+
+ private:
+  void serve() {
+    const int guest = accept(_socket, nullptr, nullptr);
+    if (guest < 0) return;
+    const std::unique_ptr<SSL_CTX, Freed<SSL_CTX_free>> context(SSL_CTX_new(TLS_server_method()));
+    SSL_CTX_use_certificate(context.get(), _certificate.get());
+    SSL_CTX_use_PrivateKey(context.get(), _key.get());
+    const std::unique_ptr<SSL, Freed<SSL_free>> line(SSL_new(context.get()));
+    SSL_set_fd(line.get(), guest);
+    char question[4096];
+    if (SSL_accept(line.get()) == 1 && SSL_read(line.get(), question, sizeof question) > 0) {
+      const std::string answer =
+          "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(_body.size()) + "\r\n\r\n" + _body;
+      SSL_write(line.get(), answer.data(), static_cast<int>(answer.size()));
+      SSL_shutdown(line.get());
+    }
+    close(guest);
+  }
+
+  Key _key;
+  Certificate _certificate;
+  std::string _body;
+  int _socket;
+  std::thread _thread;
+};
+
+TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
+  const std::string body(300'000, 'x');
+  const struct {
+    const char* name;
+    const char* host;
+    bool vouched;
+    bool answers;
+  } cases[] = {{"itself", "localhost", true, true},
+               {"somebody else", "elsewhere.example", true, false},
+               {"nobody vouches for it", "localhost", false, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    SafeServer server(c.host, body), stranger("localhost", "");
+    const std::string file = testing::TempDir() + "/vouched.pem";
+    (c.vouched ? server : stranger).writeCertificate(file);
+    setenv("SSL_CERT_FILE", file.c_str(), 1);
+    SocketNetwork network;
+    unsetenv("SSL_CERT_FILE");
+    std::optional<HttpAnswer> answer;
+    HttpRequest request;
+    request.url = "https://localhost:" + std::to_string(server.port) + "/x";
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+    const SystemClock clock;
+    for (const double end = clock.seconds() + 20; !answer && clock.seconds() < end; usleep(200)) network.poll();
+    ASSERT_TRUE(answer);
+    EXPECT_EQ(answer->status, c.answers ? 200 : 0) << answer->error;
+    EXPECT_EQ(answer->body, c.answers ? body : "");
+    if (!c.answers) {
+      EXPECT_NE(answer->error.find("no safe connection"), std::string::npos) << answer->error;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,13 +1,17 @@
 #include "server/features/develop/Develop.h"
+
+#include <memory>
+#include <set>
+
 #include "common/Fields.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/PlayerName.h"
 #include "qel/gameplay/setting/model/RandomName.h"
+#include "server/core/Beat.h"
 #include "server/core/Timing.h"
 
 namespace qel {
@@ -111,6 +115,21 @@ void growOnWhenTimeGoesBack(Server& server) {
   });
 }
 
+/// Clubs, partners and rivals go by a strength that is written down: it follows soon, whatever a hero has grown by.
+void followGrowth(Server& server) {
+  constexpr std::int64_t kPause = 10'000;
+  const auto grown = std::make_shared<std::set<std::string>>();
+  server.onSync([grown](PlayerData& player, const Value& changes, const Value&) {
+    if (changes["player"].has("develop")) grown->insert(player.roleId());
+  });
+  server.onPoll([&server, grown, beat = Beat(kPause)]() mutable {
+    if (grown->empty() || !beat.due(server.world().serverMillis())) return;
+    for (PlayerData* player : server.online())
+      if (grown->contains(player->roleId())) qel::develop::writeStrength(*player);
+    grown->clear();
+  });
+}
+
 }  // namespace
 
 namespace features {
@@ -125,8 +144,9 @@ void develop(Server& server) {
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
     writeRecovery(player);
-    player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
+    qel::develop::writeStrength(player);
   });
+  followGrowth(server);
   growOnWhenTimeGoesBack(server);
   server.onNewDay(newDay);
 

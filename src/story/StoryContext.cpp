@@ -48,6 +48,10 @@ const std::map<std::string_view, Check> kChecks{
      [](StoryContext& context, const Value& wanted) {
        return context.getUserData()["isPlayerLevelup"].boolean() == wanted.boolean(true);
      }},
+    {"isTeamSaved",
+     [](StoryContext& context, const Value& wanted) {
+       return context.getUserData()["isTeamSaved"].boolean() == wanted.boolean(true);
+     }},
     {"hasNewSystem", nullptr},
     {"hasArenaTips", nullptr},
     {"getGroupId", nullptr},

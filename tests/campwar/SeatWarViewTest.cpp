@@ -152,6 +152,19 @@ TEST(SeatWarView, SendsAnArmyThatSitsDown) {
   EXPECT_EQ(game.getMapGrid(army.at).campId, "Group_2") << "the hall shows it, though the client had slept";
   EXPECT_FALSE(game.getMarches().contains(army.key()));
   player.tap("mine.team1").run(1);
+  player.tap("btn_near").run(1);
+  seatWarPicture(player, "seat-war-own");
+  EXPECT_TRUE(player.shows("CampWar_BuildingLayer.own1")) << "from far one finds the own seat by its face";
+  const auto& next = game.getHall().seat(army.at).next;
+  const auto foreign =
+      std::ranges::find_if(next, [&](int place) { return game.getMapGrid(place).campId != "Group_2"; });
+  ASSERT_NE(foreign, next.end());
+  touchSeat(player, *foreign);
+  player.run(1);
+  seatWarPicture(player, "seat-war-leaves");
+  EXPECT_TRUE(player.shows("seat.leaves")) << "what becomes of its seat is read before it marches on";
+  touchSeat(player, army.at);
+  player.tap("btn_near").run(1);
   player.tap("mine.team1").run(1);
   seatWarPicture(player, "seat-war-seated");
   player.tap("seat.btn_who").run(1);

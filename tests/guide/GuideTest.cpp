@@ -7,6 +7,7 @@
 
 #include "app/Monkey.h"
 #include "common/File.h"
+#include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
 #include "protocol/arena.h"
@@ -24,6 +25,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/hero/api.h"
@@ -287,9 +289,15 @@ TEST(Guides, AskForOneFightInTheArena) {
   EXPECT_GT(after.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
-/// The Road Show begins with who travels; nothing else stands in the way of the finger.
-TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
-  TestClient client(wonUpTo("M02P04").with("player.level", 28), {.stories = true});
+/// The Road Show begins with who travels; nothing else stands in the way of the finger. Nobody is sent to save what is
+/// saved.
+void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
+  NewPlayer player = wonUpTo("M02P04").with("player.level", 28);
+  player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
+  TestClient client(player, {.stories = true});
+  const Value all = TeamRules(client.player().world()).strongest(TeamType::kAdventure).toValue();
+  client.player().set("player.teams.ADVENTURE",
+                      standWrongly ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
   guides(client).saveGuideStep({"equipGuide", "arenaGuide", "heroSoulGuide"});
   client.open(kHomeView).run(3);
   for (int news = 0; news < 20 && !client.shows("guider"); ++news) {
@@ -298,9 +306,14 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
   }
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
-  follow(client, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
-                  "embattle.backBtn", "adventure.help_btn"});
+  follow(client, places);
   EXPECT_FALSE(guides(client).isGuiding());
+}
+TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
+  followToTheRoadShow(true, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
+                             "embattle.backBtn", "adventure.help_btn"});
+  followToTheRoadShow(false, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn",
+                              "embattle.backBtn", "adventure.help_btn"});
 }
 
 /// The Derby is for clubs: nobody is led to what he can't enter.

@@ -11,9 +11,11 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
@@ -420,6 +422,17 @@ TEST(HeroTour, LeadsThroughLevelSkillAndStar) {
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
 }
 
+/// A whole first evening without another login: Clubs, partners and rivals go by what was written down.
+TEST(HeroGrowth, IsSeenByOthersSoon) {
+  TestClient client;
+  const double before = client.player().at("player.topHeroesCombat").number();
+  client.player().set(heroPath("H014", "level"), 30);
+  client.run(11);
+  const double now = client.player().at("player.topHeroesCombat").number();
+  EXPECT_GT(now, before);
+  EXPECT_EQ(now, CombatSystem(client.player().world()).topHeroesCombat());
+}
+
 TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   const auto sources = [](const NewPlayer& player, const char* item) {
     TestClient client(player);
@@ -437,6 +450,15 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IM_FSoul1001"), "Shop: Arena\nShop: Moths (locked)\n");
   EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
+}
+
+TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
+  TestClient client(newPlayer().with("player.level", 56));
+  client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);
+  look(client, "glass.png");
+  EXPECT_TRUE(client.shows("Buy some"));
+  client.tap("Shadows").run(2);
+  EXPECT_EQ(client.viewName(), "StrengthenSoulView");
 }
 
 TEST(LevelupNews, NamesAllDoorsThatOpenTogether) {

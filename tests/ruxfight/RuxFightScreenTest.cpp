@@ -91,6 +91,10 @@ TEST(RuxFightScreens, TheEveningGoesOnForWhoComesBack) {
   look(ann, "watch.png");
   ann.tap("button_embattle").run(3);
   EXPECT_EQ(ann.viewName(), "ruxPlayer") << "the stage shows its own fight";
+  ann.open(kRuxFightMainView, {}).run(1);
+  look(ann, "watched.png");
+  EXPECT_TRUE(ann.text("main.clock.winner").ends_with(" won")) << "though the round still lasts";
+  EXPECT_FALSE(ann.shows("Watch"));
   ann.clock().advance(600);
   ann.open(kRuxFightMainView, {}).run(6);
   EXPECT_GT(system.getRuxFight().getRound(), 2);

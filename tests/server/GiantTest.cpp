@@ -1,5 +1,6 @@
 // The Giants at the clubs' windows: everybody hits the same one, and nobody is paid twice.
 #include "ClubLife.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "server/features/club/GiantHealth.h"
 #include "server/features/club/Giants.h"
@@ -199,6 +200,32 @@ TEST_F(GiantTest, NoClubRacesAgainstItself) {
     EXPECT_NE(race["rivalPkInfo"]["clubId"].text(), own);
     EXPECT_FALSE(race["rivalPkInfo"]["clubName"].text().empty());
     ask(kQuitClub, "{}", kCat);
+  }
+}
+
+/// The town's Clubs fold theirs by the calendar, but not where somebody still stands before one.
+TEST_F(GiantTest, AGiantThatStandsIsNotCountedAsFolded) {
+  const auto& time = server->game().world().get<TimeUtil>();
+  while (time.remoteDate(time.now()).day != 28) clock.advance(86400);
+  ask(kRequestPlayerInfo, "{}", kCat);
+  const std::string own = "n1_1";
+  ASSERT_EQ(join(own, kCat), 0);
+  const auto felled = [&](const std::string& who) {
+    return ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})", who)["data"];
+  };
+  change(kCat, [&](PlayerData&) {
+    Club grown = *clubs().read(own);
+    grown.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+    clubs().keep(grown);
+  });
+  const Value now = giant(kCat);
+  ASSERT_EQ(now["currPoint"]["id"].text(), "CB01");
+  const Value seen = felled(kCat);
+  EXPECT_GT(seen["lb"].size(), 0u) << "others have done it this month";
+  EXPECT_EQ(seen["selfClub"]["rank"].integer(), -1);
+  for (const Value& one : seen["lb"].items()) {
+    EXPECT_NE(one["clubId"].text(), own);
+    EXPECT_NE(one["clubId"], now["pkInfo"]["rivalPkInfo"]["clubId"]) << "they race for him now";
   }
 }
 

@@ -138,18 +138,17 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", met}})), 0);
   EXPECT_EQ(code(kGetCollectReward, Value::map({{"id", met}})), codes::kConditionMissing) << "the next needs five";
 
+  const auto open = [&] {
+    int boxes = 0;
+    for (int index = 1; index <= 4; ++index) boxes += !team().getTeamBoxGetInfo(index).rid.empty();
+    return boxes;
+  };
   pass(300);
-  int open = 0;
-  for (int index = 1; index <= 4; ++index) open += !team().getTeamBoxGetInfo(index).rid.empty();
-  EXPECT_EQ(open, 3) << "the others are done within five minutes";
-  for (int index = 1; index <= 4; ++index) {
-    const bool free = team().getTeamBoxGetInfo(index).rid.empty();
-    const int answer = code(kOpenTeamBox, Value::map({{"index", index}}));
-    if (free) EXPECT_EQ(answer, 0);
-    if (free) break;
-    EXPECT_EQ(answer, kTaken);
-  }
+  EXPECT_EQ(open(), 0) << "the others are done, and leave her the choice";
+  EXPECT_EQ(code(kOpenTeamBox, R"({"index": 3})"), 0);
   EXPECT_TRUE(team().hasOpenBox());
+  pass(20);
+  EXPECT_EQ(open(), 4);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kAlreadyDone);
 }
 

@@ -141,6 +141,7 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
   const auto& town = _server.get<Neighbours>();
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
   const auto place = std::ranges::find(points, point) - points.begin() + 1;
+  const Value& withPeople = std::as_const(_server).secret(kOthers);
   for (int number = 1; number <= livelyClubs(_server); ++number) {
     const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
     const double days = daysFor(leader.lot("giant", today.month)) * static_cast<double>(place);
@@ -148,7 +149,8 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
         time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);
     const bool counted = std::ranges::any_of(felled, [&](const auto& one) { return one.second == id; });
-    if (when <= time.now() && !counted) felled.emplace_back(when, id);
+    // Where people are, only what they did counts.
+    if (when <= time.now() && !counted && !withPeople.contains(id)) felled.emplace_back(when, id);
   }
   std::ranges::sort(felled);
   return felled;

@@ -112,7 +112,10 @@ Hitters pointInfo(Server& server, PlayerData& player, const Club& club, const Po
 
 Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
-  const auto felled = server.get<GiantRace>().whoFelled(asked.pointId);
+  auto felled = server.get<GiantRace>().whoFelled(asked.pointId);
+  // Whoever races for this one still has it before them.
+  if (asked.pointId == club.giant.point && server.get<GiantRace>().rivalPct(club.giant) > 0)
+    std::erase_if(felled, [&](const auto& one) { return one.second == club.giant.rival; });
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = felled[place];
     return Fellers::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};

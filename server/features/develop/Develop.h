@@ -30,6 +30,9 @@ void recruit(Server& server);
 void teams(Server& server);
 void profile(Server& server);
 
+/// Of the strongest heroes, as others see it.
+void writeStrength(PlayerData& player);
+
 /// The text key that tells why a player can't be called that, or "".
 std::string refusedName(Server& server, PlayerData& player, const std::string& name);
 

@@ -15,7 +15,7 @@ AnswerTo<TeamNow> save(PlayerData& player, const SavedTeam& asked) {
   if (!known || !TeamRules(player.world()).allows(team, asked.teamId)) return kBadRequest;
   if (asked.teamId == TeamType::kMain && team.empty()) return kBadRequest;
   player.set(kPlayer + "teams." + asked.teamId, team.toValue());
-  player.set(kPlayer + "topHeroesCombat", CombatSystem(player.world()).topHeroesCombat());
+  writeStrength(player);
   return TeamNow{team.toValue()};
 }
 
@@ -24,6 +24,12 @@ TeamNow propose(PlayerData& player, const TeamName& asked) {
 }
 
 }  // namespace
+
+void writeStrength(PlayerData& player) {
+  const std::string path = kPlayer + "topHeroesCombat";
+  const double combat = CombatSystem(player.world()).topHeroesCombat();
+  if (player.at(path).number() != combat) player.set(path, combat);
+}
 
 void teams(Server& server) {
   server.handle(kEmbattle, save);

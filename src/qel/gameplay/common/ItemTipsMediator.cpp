@@ -1,6 +1,7 @@
 #include "qel/gameplay/common/ItemTipsMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -23,13 +24,19 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
             text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(reward.code))}})));
 
   const Value& row = world().config().getRecordById("Item", reward.code);
-  // Where there is more of it, or else who takes it. The words above tell what it is for, so the button says which.
-  const bool spent = row["Link"].view().empty() && row.has("SpentAt");
-  const std::string link = row[spent ? "SpentAt" : "Link"].text();
-  child("main.btn_go").setVisible(!link.empty());
-  const bool sold = link.starts_with("view://ShopMainView") || link.starts_with("view://buy");
-  setText("main.btn_go", spent ? placeName(world(), link) : text(sold ? "Source_Buy" : "Bag_Source"));
-  onTap("main.btn_go", [this, link] {
+  const std::string source = row["Link"].text(), use = row["SpentAt"].text();
+  const bool sold = source.starts_with("view://ShopMainView") || source.starts_with("view://buy");
+  // Where it is spent, and where there is more of it.
+  showWay("main.ways.btn_use", use, placeName(world(), use));
+  showWay("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
+  if (!use.empty()) view().child<Button>("main.ways.btn_go").setRank(Button::Rank::Plain);
+  child("main.ways").setVisible(!source.empty() || !use.empty());
+}
+
+void ItemTipsMediator::showWay(const char* button, const std::string& link, const std::string& words) {
+  child(button).setVisible(!link.empty());
+  setText(button, words);
+  onTap(button, [this, link] {
     close();
     openLink(link);
   });

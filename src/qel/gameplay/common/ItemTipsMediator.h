@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 
@@ -9,6 +11,9 @@ class ItemTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const Reward& reward);
+
+ private:
+  void showWay(const char* button, const std::string& link, const std::string& words);
 };
 
 }  // namespace qel

@@ -212,7 +212,7 @@ void StageActivityMediator::showOffer() {
 void StageActivityMediator::refresh() {
   const int tries = encore().getTimes();
   setText("offer.btn_play.tries", tries > 0 ? text("Encore_Tries", Value::map({{"num", tries}})) : text("Encore_Done"));
-  view().child<Button>("offer.btn_play").setEnabled(encore().getTimes() > 0);
+  view().child<Button>("offer.btn_play").setGray(encore().getTimes() <= 0);
   showOffer();
   setText("score.num", std::to_string(encore().getScore()));
   Node& boxes = child("score.boxes");
@@ -229,11 +229,9 @@ void StageActivityMediator::refresh() {
           .add(get<IconFactory>().createRewardIcon(inside[0], {.tips = false, .size = 64}))
           .setTouchable(false)
           .setPosition(32, 32);
-    onTap(node, [this, box] {
-      popup(kRewardBoxView, scoreBox(world(), box.score, box.reward, box.status),
-            [this, score = box.score](const RewardBoxAnswer& answer) {
-              if (answer.claim) actForReward(kTakeBox, Value::map({{"score", score}}));
-            });
+    onTap(node, [this, box, ready] {
+      if (ready) return actForReward(kTakeBox, Value::map({{"score", box.score}}));
+      popup(kRewardBoxView, scoreBox(world(), box.score, box.reward, box.status));
     });
   }
 }

@@ -67,6 +67,8 @@ std::vector<int> CampWarHallWidget::marked() const {
   places.push_back(_data.game->getTarget());
   for (int place = 0; place < static_cast<int>(_data.game->getHall().seats().size()); ++place)
     if (_data.game->isToHold(place)) places.push_back(place);
+  for (const CampWarArmy& army : _data.game->getTeams())
+    if (army.state == CampWarTeamState::kSeated) places.push_back(army.at);
   return places;
 }
 

@@ -51,7 +51,7 @@ class CampWarHallWidget : public BaseWidget {
   Layer& layer(std::string_view name) const;
   void refreshAll();
   void touch(Vec2 pixel);
-  /// Seats with a bell or a flag.
+  /// Seats with a bell, a flag, or an army of the player.
   std::vector<int> marked() const;
   void showPeople(float scale);
 

@@ -91,7 +91,8 @@ void CampWarSingleMainMediator::enterWithData() {
     // Pushes went elsewhere during a long fight.
     _system.heartbeat();
   }
-  if (const int fights = _game.getNewReport(); fights > 0)
+  // What was found covers it; the red point stays.
+  if (const int fights = _game.getNewReport(); fights > 0 && _game.getWaiting() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while nobody was here.
   _system.takeFinds();
@@ -312,6 +313,8 @@ void CampWarSingleMainMediator::showSeat() {
     const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
     setText("seat.way", text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));
   }
+  const CampWarArmy* army = _game.getTeamByIndex(_army);
+  child("seat.leaves").setVisible(mayGo && army && army->state == CampWarTeamState::kSeated);
   setText("seat.btn_march", text(own ? "CampWar_Sit" : "CampWar_March"));
   view().child<Button>("seat.btn_march").setGray(!mayGo);
 }

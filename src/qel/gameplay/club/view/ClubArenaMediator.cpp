@@ -69,6 +69,7 @@ void ClubArenaMediator::refresh() {
   const bool plays = arena.takesPart && !_chosen.empty();
   child("btn_fight").setVisible(plays && !_system.isResting());
   child("btn_team").setVisible(plays);
+  child("weights").setVisible(plays);
   setText("btn_fight.what", text("ClubArena_Fight") + ": " + text(_system.getThemeConfig(_chosen).name));
   for (int ticket = 1; ticket <= 3; ++ticket)
     child("btn_fight.ticket" + std::to_string(ticket)).setVisible(ticket <= arena.challengeTimes);

@@ -187,8 +187,9 @@ void ClubBossMediator::showRace() {
   view().child<Sprite>("race.emblem").setPicture(Pictures::icon(race.rivalPkInfo.icon, 46));
   setText("race.club", race.rivalPkInfo.clubName);
   setText("race.pct", giantPercent(race.rivalPkInfo.hpPct) + "%");
-  setText("race.state", text(race.top ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
-  GameStyle::setTrendText(label("race.state"), race.top);
+  const bool level = giantPercent(race.selfPkInfo.hpPct) == giantPercent(race.rivalPkInfo.hpPct);
+  setText("race.state", text(level ? "ClubBoss_Level" : race.top ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
+  GameStyle::setTrendText(label("race.state"), race.top || level);
 }
 
 /// A tap claps for whoever hits hardest, a few times a day.
@@ -203,6 +204,7 @@ void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& clu
     get<IconFactory>().showPlayer(hit.child("head"), one.headImg);
     hit.child<Label>("name").setText(one.nickname);
     hit.child<Label>("pct").setText(GameStyle::amountText(static_cast<std::int64_t>(one.dps)));
+    hit.child("pct").setVisible(one.dps >= 1);
     const bool clapped = std::ranges::any_of(today.items(), [&](const Value& rid) { return rid.view() == one.rid; });
     const bool open = boss().likeTimes > 0 && one.rid != world().get<Player>().getRid() && !clapped;
     hit.child("clap").setVisible(open);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
@@ -30,6 +31,7 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
     close();
     _system.requestBeginFight(_data.pointId);
   });
+  onTap("main.parcels.btn_all", [this] { _system.requestOneKeyTakeReward(bind([this] { refresh(); })); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubBossPointDetailMediator::refresh);
   showBags();
   refresh();
@@ -59,6 +61,9 @@ void ClubBossPointDetailMediator::refresh() {
   child("main.parcels.btn_fight").setVisible(current);
   showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
+  // Those of other Giants come along.
+  child("main.parcels.btn_all").setVisible(open && open->size() > 1);
+  view().child<Button>("main.parcels.btn_all").setRank(current ? Button::Rank::Plain : Button::Rank::Main);
   Node& rewards = child("main.parcels.rewards");
   rewards.removeChildren();
   const Value& steps = point["ProgressPoint"];

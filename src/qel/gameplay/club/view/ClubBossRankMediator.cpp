@@ -21,7 +21,8 @@ using namespace protocol::club;
 
 void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
   _data = data;
-  setText("main.title", text(data.clubs ? "Club_Boss_UI34" : "Club_Boss_UI31"));
+  const std::string giant = text(get<ClubBossSystem>().rules().getPoint(data.pointId)["EnemyName"].view());
+  setText("main.title", text(data.clubs ? "Club_Boss_UI34" : "Club_Boss_UI31", Value::map({{"name", giant}})));
   child("main.own").setVisible(false);
   if (!data.clubs) {
     const auto show = [this](const std::string& rid) {
@@ -72,8 +73,13 @@ void ClubBossRankMediator::askClubs(int first, int last, const Came& came) {
                          bind([came] { came({}); }));
 }
 
+/// The own row below the list lies on lit paper.
+Surface ClubBossRankMediator::surfaceOf(const Node& row) const {
+  return &row == &child("main.own") ? Surface::Lit : Surface::Night;
+}
+
 void ClubBossRankMediator::fill(Node& row, const Hitters::Hitter& hitter) const {
-  showPlace(row.child("Image_rank"), hitter.rank);
+  showPlace(row.child("Image_rank"), hitter.rank, surfaceOf(row));
   get<IconFactory>().showPlayer(row.child("Panel_Icon"), hitter.headImg, hitter.headFrame);
   row.child<Label>("Text_name").setText(hitter.nickname);
   row.child<Label>("Text_out").setText(GameStyle::amountText(static_cast<std::int64_t>(hitter.dps)));
@@ -81,7 +87,7 @@ void ClubBossRankMediator::fill(Node& row, const Hitters::Hitter& hitter) const 
 }
 
 void ClubBossRankMediator::fill(Node& row, const Fellers::ClubRow& club) const {
-  showPlace(row.child("Image_rank"), club.rank);
+  showPlace(row.child("Image_rank"), club.rank, surfaceOf(row));
   Node& emblem = row.child("Panel_Icon");
   emblem.removeChildren();
   emblem.make<Sprite>(Pictures::icon(club.headImg, 54)).setPosition(emblem.size().width / 2, emblem.size().height / 2);

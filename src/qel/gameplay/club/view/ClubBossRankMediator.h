@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Skin.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
@@ -21,6 +22,7 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   using Came = std::function<void(std::optional<int>)>;
   void askHitters(int first, int last, const Came& came);
   void askClubs(int first, int last, const Came& came);
+  Surface surfaceOf(const Node& row) const;
   void fill(Node& row, const protocol::club::Hitters::Hitter& hitter) const;
   void fill(Node& row, const protocol::club::Fellers::ClubRow& club) const;
   ClubBossSystem& _system = get<ClubBossSystem>();

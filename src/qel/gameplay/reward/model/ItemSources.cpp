@@ -63,6 +63,7 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://MonthSignInView", "GrowUp_Name_CheckIn"},
     {"view://ArenaEntranceView", "Unlock_Arena_System_Name"},
     {"view://MiniGameMainView", "Unlock_Club_Game_Name"},
+    {"view://StrengthenView&viewType=push&tabType=6", "Unlock_Hero_Soul_Name"},
     {"view://chatMainView", "Unlock_Chat_System_Name"},
     {"view://CollectionFoodExchangeSelectView", "Source_Swap"},
 };

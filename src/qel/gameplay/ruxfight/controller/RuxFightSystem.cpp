@@ -46,7 +46,10 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
     });
 }
 
-void RuxFightSystem::clearOldData() { _ruxFight.initData(), _ruxFightReport.initData(); }
+void RuxFightSystem::clearOldData() {
+  _ruxFight.initData(), _ruxFightReport.initData();
+  _seenWinners.clear();
+}
 
 void RuxFightSystem::tryEnter(const ShowRuxFight& data) {
   prepare([this, data] { push(kRuxFightMainView, data); });
@@ -383,6 +386,11 @@ void RuxFightSystem::requestBets(const RuxFightOddPlayer& on, int bettingType, D
 
 // --- fights
 
+std::string RuxFightSystem::getSeenWinner(const std::string& reportId) const {
+  const auto seen = _seenWinners.find(reportId);
+  return seen == _seenWinners.end() ? std::string() : seen->second;
+}
+
 bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& record) {
   const auto restored = std::make_shared<BattleRecorder>();
   if (fight.records.isNull() || !restored->restoreRecords(fight.records)) return false;
@@ -404,6 +412,7 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   const ArenaReport::Side& right = defends ? fight.report.attacker : fight.report.defender;
   play.player = left.rid;
   play.options.title = left.nickname + " – " + right.nickname;
+  _seenWinners[record.reportId] = (fight.report.won ? fight.report.attacker : fight.report.defender).nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kRUX).speed;
   if (std::ranges::find(play.options.speeds, play.options.speed) == play.options.speeds.end())
     play.options.speed = play.options.speeds.front();

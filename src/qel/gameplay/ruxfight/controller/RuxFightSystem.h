@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -114,6 +115,9 @@ class RuxFightSystem : public Actor {
   /// Shows a fight; false when there is nothing to show.
   bool enterBattle(const ArenaFight& fight, const RuxReplay& record);
 
+  /// Of a fight that the player has watched today; "" for any other. The house tells only when the round is over.
+  std::string getSeenWinner(const std::string& reportId) const;
+
   void updateMyTeamResult(const Value& playerInfo) { _ruxFight.syncTeam(playerInfo); }
   void clearOldData();
 
@@ -126,6 +130,8 @@ class RuxFightSystem : public Actor {
 
   RuxFightService& _service = get<RuxFightService>();
   RuxFight _ruxFight, _ruxFightReport;
+  // By report
+  std::map<std::string, std::string> _seenWinners;
 };
 
 }  // namespace qel

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/widgets/Label.h"
@@ -85,7 +86,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   cell.child<Label>("level").setText(text("RuxFight_Level", Value::map({{"level", player.level}})));
   get<IconFactory>().showPlayer(cell.child("icon_bg"), player.headId, player.frameId);
   cell.child<Label>("odds_text")
-      .setText(player.odd > 0 ? text("Battle_Bet_UI17", Value::map({{"num", player.odd}}))
+      .setText(player.odd > 0 ? text("RuxFight_Gamble_Odds", Value::map({{"num", player.odd}}))
                               : text("RuxFight_Gamble_None"));
   const bool finished = _system.isBettingFinished();
   for (const int type : {0, 1}) {
@@ -107,9 +108,11 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   const Value& cost = world().config().constant(kCosts[type]);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
+  const auto won = static_cast<std::int64_t>(floorFixed(cost["Cost"].number() * on.odd));
   // One a day, and nobody gives it back.
   const Value words = Value::map({{"name", on.nickName},
                                   {"num", GameStyle::amountText(cost["Cost"].integer())},
+                                  {"won", GameStyle::amountText(won)},
                                   {"what", Item(world(), cost["item"].text()).getName()}});
   popup(kAlertView, {.content = text("RuxFight_Gamble_Sure", words), .sureBtn = true, .cancelBtn = true},
         [this, on, type](const AlertAnswer& answer) {

@@ -71,6 +71,12 @@ std::string RuxFightMainMediator::fightOnStage() const {
   return on && rival ? rival->reportKey : std::string();
 }
 
+/// The same until the player has seen it; its lamp shows it again.
+std::string RuxFightMainMediator::fightToWatch() const {
+  const std::string report = fightOnStage();
+  return _system.getSeenWinner(report).empty() ? report : std::string();
+}
+
 void RuxFightMainMediator::refresh() {
   const bool stage = hasStage();
   child("main").setVisible(stage);
@@ -123,7 +129,7 @@ void RuxFightMainMediator::refreshButtons() {
   const bool fights =
       listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
   child("edges.button_embattle").setVisible(open || fights);
-  const bool watch = !open && !fightOnStage().empty();
+  const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
   // The places are filled already; only a strong rival is a reason to change them.
   const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
@@ -191,8 +197,12 @@ void RuxFightMainMediator::tick() {
   }
   if (!child("main").visible()) return;
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
-  setText("main.clock.Text_time",
+  setText("main.clock.time.text",
           fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
+  const std::string winner = _system.getSeenWinner(fightOnStage());
+  child("main.clock.time").setVisible(winner.empty());
+  child("main.clock.winner").setVisible(!winner.empty());
+  setText("main.clock.winner", text("RuxFight_Winner", Value::map({{"name", winner}})));
   if (fighting) strike(now % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
@@ -217,7 +227,7 @@ void RuxFightMainMediator::onClickRound(int round) {
 
 void RuxFightMainMediator::onClickMain() {
   const RuxFight& evening = _system.getRuxFight();
-  if (const std::string report = fightOnStage(); !report.empty())
+  if (const std::string report = fightToWatch(); !report.empty())
     return _system.requestBattleRecord({.reportId = report});
   if (evening.getMyStatus() != RuxMyStatus::kNone) return popup(kRuxFightEmbattleView);
   const auto least = world().config().constant("RUX_ApplyLimit").integer();

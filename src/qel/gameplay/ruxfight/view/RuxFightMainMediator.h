@@ -29,6 +29,7 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   void onClickMain();
   bool hasStage() const;
   std::string fightOnStage() const;
+  std::string fightToWatch() const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   RuxViewType _tab = RuxViewType::kMain;

@@ -27,6 +27,9 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/utils/Audio.h"
+#include "story/StoryAgent.h"
+#include "story/StoryContext.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 namespace {
@@ -202,6 +205,9 @@ void SpStageTeamMediator::showTeam() {
                               CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   if (_data.battleCallback) return;
+  // A tutorial needn't wait for a tap that does nothing.
+  if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
+    running->getUserData().set("isTeamSaved", isSaved());
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
   view().child<Button>("btn_save").setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
   // While nothing is to be kept, somebody may still be missing on stage.

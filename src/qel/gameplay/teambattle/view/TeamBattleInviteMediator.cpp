@@ -2,9 +2,11 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
 
 namespace qel {
 
@@ -23,10 +25,19 @@ void TeamBattleInviteMediator::enterWithData() {
                                   close();
                                 }));
   });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { leaveOutWhoCame(); });
   // Not said before the list has come.
   child("main.nobody").setVisible(false);
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
                               bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));
+}
+
+void TeamBattleInviteMediator::leaveOutWhoCame() {
+  const TeamBattle team(world());
+  Value left = Value::list();
+  for (const Value& player : _players.items())
+    if (team.getPlayerByRid(player["rid"].view()).rid.empty()) left.push(player);
+  if (left.size() < _players.size()) show(left);
 }
 
 void TeamBattleInviteMediator::show(const Value& players) {

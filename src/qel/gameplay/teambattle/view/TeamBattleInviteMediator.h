@@ -12,6 +12,7 @@ class TeamBattleInviteMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
+  void leaveOutWhoCame();
   void show(const Value& players);
   Value _players;
 };

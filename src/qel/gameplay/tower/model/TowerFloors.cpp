@@ -61,6 +61,13 @@ double hatCombat(World& world, const TowerFloor& floor, int hat) {
   return floor.combat * world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
 }
 
+int safeHat(World& world, const TowerFloor& floor, double combat) {
+  constexpr double kHalfAsStrongAgain = 1.5;
+  int hat = 3;
+  while (hat > 1 && combat < kHalfAsStrongAgain * hatCombat(world, floor, hat)) --hat;
+  return hat;
+}
+
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {
   return world.config().row<BattleMatrixRow>(floor.point["StageMatrix"].view());
 }

@@ -29,6 +29,8 @@ bool isInfiniteFloor(World& world, int level);
 
 /// What a team needs for one of the three hats, 1 to 3. Only the tall one is as hard as its floor.
 double hatCombat(World& world, const TowerFloor& floor, int hat);
+/// The dearest hat that a team of this combat nearly always wins.
+int safeHat(World& world, const TowerFloor& floor, double combat);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);

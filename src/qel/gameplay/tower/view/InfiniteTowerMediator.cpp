@@ -241,7 +241,8 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
 
 void InfiniteTowerMediator::pickHat(GridPos pos) {
   _choice = pos;
-  _hat = 1;
+  _hat = safeHat(world(), _tower.getFloor(),
+                 CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower));
   child("choice").setVisible(true);
   showHats();
 }

@@ -30,7 +30,7 @@ void CampWarBuildingLayer::showGrid(Node& on, int place) {
   showRails(on, place, false);
   putPaper(on, seatPictureOf(seat, camp), look.size, {0, look.up});
   if (seat.type == "KING" && camp && !context.isNear) putPaper(on, "camp" + std::to_string(camp), 33, {0, 36});
-  if (context.isNear) showSitters(on, place);
+  context.isNear ? showSitters(on, place) : showOwn(on, place);
   showRails(on, place, true);
 }
 
@@ -49,6 +49,18 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
   }
   const bool named = seat.room > 1 && seat.type != "KING";
   if (!named && !seat.shows.empty()) putPaper(on, seat.shows, 14, {0, furnitureOf(seat.type).up - kBelow});
+}
+
+void CampWarBuildingLayer::showOwn(Node& on, int place) {
+  constexpr float kFace = 36, kApart = 30;
+  float right = 0;
+  for (const CampWarArmy& army : context.game.getTeams())
+    if (army.state == CampWarTeamState::kSeated && army.at == place && !army.hero.empty()) {
+      const float up = furnitureOf(context.game.getHall().seat(place).type).up;
+      Node& face = on.add(makePortrait(army.hero, kFace));
+      face.setName("own" + std::to_string(army.number)).setPosition(right, up + 8).setTouchable(false);
+      right += kApart;
+    }
 }
 
 int CampWarBuildingLayer::faceAt(Vec2 pixel) const {

@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// Chairs, boxes and rails. From near whoever looks out of them, with health below, and what the seat pays: all that
-/// a box in front may hide.
+/// Chairs, boxes and rails. From far the player's own armies look out of them, from near whoever looks out of them,
+/// with health below, and what the seat pays: all that a box in front may hide.
 class CampWarBuildingLayer : public CampWarSeatLayer {
  public:
   using CampWarSeatLayer::CampWarSeatLayer;
@@ -17,6 +17,7 @@ class CampWarBuildingLayer : public CampWarSeatLayer {
 
  private:
   void showSitters(Node& on, int place);
+  void showOwn(Node& on, int place);
   void showRails(Node& on, int place, bool inFront);
 };
 

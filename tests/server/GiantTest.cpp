@@ -32,13 +32,19 @@ TEST_F(GiantTest, AllHitTheSameGiant) {
 }
 
 TEST_F(GiantTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
-  giant();
+  const Value rival = giant()["pkInfo"]["rivalPkInfo"]["clubId"];
   const Value late = ask(kBeginFight, R"({"pointId": "CB01"})", kBob);
   ASSERT_EQ(late["resCode"].integer(), 0);
   edit([](Club& club) { club.giant.hp = 1; });
   EXPECT_TRUE(hit()["data"]["last"].present());
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
   EXPECT_TRUE(hasNews("Club_News_RaceWon")) << "the others need two days at least";
+  const auto felledBy = [&](const Value& who) {
+    const Value all = ask(kPointPassRank, R"({"pointId": "CB01", "start": 1, "end": 20})")["data"]["lb"];
+    return std::ranges::any_of(all.items(), [&](const Value& one) { return one["clubId"] == who; });
+  };
+  EXPECT_TRUE(felledBy(club));
+  EXPECT_FALSE(felledBy(rival)) << "and the list says so, too";
 
   // The town has all that it needs to talk of it, whoever struck last.
   const auto& news = server->game().get<Neighbours>().news();

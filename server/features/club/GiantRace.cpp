@@ -78,9 +78,12 @@ void GiantRace::findRival(Club& club) {
 int GiantRace::rivalPct(const ClubGiant& giant) const {
   const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
   if (!other.isNull()) return other["point"].view() == giant.point ? static_cast<int>(other["pct"].integer()) : 0;
-  const double days = daysFor(static_cast<double>(giant.since % 1000) / 1000);
   const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
-  return std::max(static_cast<int>(10000 * (1 - passed / TimeUtil::kDaySeconds / days)), 0);
+  return std::max(static_cast<int>(10000 * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
+}
+
+std::int64_t GiantRace::townNeeds(const ClubGiant& giant) const {
+  return static_cast<std::int64_t>(daysFor(static_cast<double>(giant.since % 1000) / 1000) * TimeUtil::kDaySeconds);
 }
 
 std::vector<std::pair<double, std::string>> GiantRace::rivalBest(const ClubGiant& giant) const {
@@ -123,6 +126,10 @@ void GiantRace::end(Club& club) {
   if (felled["month"].integer() != month) felled = Value::map({{"month", month}, {"points", Value::map()}});
   Value& clubs = felled.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
+  // The list tells the same as the race did, though its end may be still to come.
+  const std::string& rival = club.giant.rival;
+  if (!rival.empty() && !std::as_const(_server).secret(kOthers).contains(rival) && !clubs.contains(rival))
+    clubs.set(rival, club.giant.since + townNeeds(club.giant));
 }
 
 std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std::string& point) const {
@@ -132,7 +139,8 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
   const Value& known = std::as_const(_server).secret(kFelled);
   if (known["month"].integer() == monthOf(today))
     for (const auto& [id, when] : known["points"][point].members())
-      if (!_server.get<Clubs>().nameOf(id).empty()) felled.emplace_back(when.integer(), id);
+      if (when.integer() <= time.now() && !_server.get<Clubs>().nameOf(id).empty())
+        felled.emplace_back(when.integer(), id);
   // The town's clubs begin with the month, and each has a pace of its own.
   DateTime first = today;
   first.day = 1;
@@ -148,7 +156,7 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
     const std::int64_t when =
         time.remoteTime(first) + static_cast<std::int64_t>(days * static_cast<double>(TimeUtil::kDaySeconds));
     const std::string id = town.roleId(number);
-    const bool counted = std::ranges::any_of(felled, [&](const auto& one) { return one.second == id; });
+    const bool counted = known["month"].integer() == monthOf(today) && known["points"][point].contains(id);
     // Where people are, only what they did counts.
     if (when <= time.now() && !counted && !withPeople.contains(id)) felled.emplace_back(when, id);
   }

@@ -41,6 +41,8 @@ class GiantRace {
  private:
   /// What a club of the town takes for a Giant; `lot` from 0 to 1 makes the difference.
   double daysFor(double lot) const;
+  /// Seconds that a rival of the town takes for the Giant they race for.
+  std::int64_t townNeeds(const ClubGiant& giant) const;
 
   Server& _server;
 };

@@ -10,7 +10,7 @@ namespace qel {
 
 class World;
 
-/// What lies in the box for a score, for kRewardBoxView.
+/// What lies in the box for a score, for kRewardBoxView. One that is ready opens at a tap, without this look inside.
 RewardBox scoreBox(World& world, int score, std::string_view rewardId, ActivityTaskStatus status);
 
 }  // namespace qel

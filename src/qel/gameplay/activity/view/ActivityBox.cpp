@@ -6,14 +6,11 @@
 namespace qel {
 
 RewardBox scoreBox(World& world, int score, std::string_view rewardId, ActivityTaskStatus status) {
-  using State = RewardBox::State;
-  const State state = status == ActivityTaskStatus::kFinishNotGet ? State::kReady
-                      : status == ActivityTaskStatus::kGet        ? State::kReceived
-                                                                  : State::kClosed;
-  return {.title = state == State::kClosed ? "" : world.strings().get("Reward_Title"),
+  const bool taken = status == ActivityTaskStatus::kGet;
+  return {.title = taken ? world.strings().get("Reward_Title") : "",
           .desc = world.strings().get("ActivityTimeLimit_Desc_UI3", Value::map({{"score", score}})),
           .rewards = world.get<RewardSystem>().getContent(rewardId),
-          .state = state};
+          .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed};
 }
 
 }  // namespace qel

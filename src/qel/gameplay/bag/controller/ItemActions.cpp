@@ -106,7 +106,7 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
   }
   if (isOneOf(type, {ItemType::kHeroQualityGem, ItemType::kHeroEquipRouleau, ItemType::kUpEquipStar}))
     return heroPage(kAbout);
-  return isOneOf(type, {ItemType::kTicket, ItemType::kRedPocket}) ? item.getConfig()["SpentAt"].text() : "";
+  return item.getConfig()["SpentAt"].text();
 }
 
 }  // namespace qel

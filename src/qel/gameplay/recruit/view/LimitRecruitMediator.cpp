@@ -116,10 +116,9 @@ void LimitRecruitMediator::showPrize() {
 }
 
 void LimitRecruitMediator::clickBox(const LimitRecruitActivity::Box& box) {
-  popup(kRewardBoxView, scoreBox(world(), box.score, box.rewardId, box.status),
-        [this, score = box.score](const RewardBoxAnswer& answer) {
-          if (answer.claim) actForReward(LimitRecruitActivity::kTakeBox, Value::map({{"score", score}}));
-        });
+  if (box.status == ActivityTaskStatus::kFinishNotGet)
+    return actForReward(LimitRecruitActivity::kTakeBox, Value::map({{"score", box.score}}));
+  popup(kRewardBoxView, scoreBox(world(), box.score, box.rewardId, box.status));
 }
 
 }  // namespace qel

@@ -126,11 +126,12 @@ void AutoPlayer::tap(std::string_view what) {
   const Vec2 at = reach(what);
   const Node* node = find(what);
   Stage& stage = _client.stage();
-  stage.touch({.phase = Touch::Phase::Began, .at = at});
+  const bool answered = stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);
   // Which asks about the price.
   if (dynamic_cast<const PriceGuard*>(taker)) taker = taker->parent();
-  const bool taken = taker && (node->standsIn(*taker) || taker->standsIn(*node));
+  // Nobody holds a touch any more that has opened a window at once.
+  const bool taken = taker ? node->standsIn(*taker) || taker->standsIn(*node) : answered;
   const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();
   stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});

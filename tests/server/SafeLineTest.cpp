@@ -1,13 +1,10 @@
-#include <arpa/inet.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
-#include <sys/socket.h>
-#include <unistd.h>
-
 #include <thread>
 
 #include "common/Clock.h"
 #include "engine/net/SocketNetwork.h"
+#include "server/Listening.h"
 
 namespace qel {
 namespace {
@@ -39,33 +36,23 @@ class SafeServer {
   SafeServer(const std::string& host, std::string body)
       : _key(EVP_EC_gen("P-256")),
         _certificate(signedByItself(host, _key.get())),
-        _body(std::move(body)),
-        _socket(socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
-    listen(_socket, 1);
-    getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
-    port = ntohs(address.sin_port);
+        _body(std::move(body)) {
     _thread = std::thread([this] { serve(); });
   }
   ~SafeServer() {
-    shutdown(_socket, SHUT_RDWR);
+    shutdown(_door.socket, SHUT_RDWR);
     _thread.join();
-    close(_socket);
   }
   void writeCertificate(const std::string& file) const {
     FILE* out = std::fopen(file.c_str(), "w");
     PEM_write_X509(out, _certificate.get());
     std::fclose(out);
   }
-  int port;
+  int port() const { return _door.port; }
 
  private:
   void serve() {
-    const int guest = accept(_socket, nullptr, nullptr);
+    const int guest = accept(_door.socket, nullptr, nullptr);
     if (guest < 0) return;
     const std::unique_ptr<SSL_CTX, Freed<SSL_CTX_free>> context(SSL_CTX_new(TLS_server_method()));
     SSL_CTX_use_certificate(context.get(), _certificate.get());
@@ -85,7 +72,7 @@ class SafeServer {
   Key _key;
   Certificate _certificate;
   std::string _body;
-  int _socket;
+  Listening _door;
   std::thread _thread;
 };
 
@@ -109,7 +96,7 @@ TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
     unsetenv("SSL_CERT_FILE");
     std::optional<HttpAnswer> answer;
     HttpRequest request;
-    request.url = "https://localhost:" + std::to_string(server.port) + "/x";
+    request.url = "https://localhost:" + std::to_string(server.port()) + "/x";
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
     const SystemClock clock;
     for (const double end = clock.seconds() + 20; !answer && clock.seconds() < end; usleep(200)) network.poll();

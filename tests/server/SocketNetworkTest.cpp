@@ -1,6 +1,4 @@
-#include <arpa/inet.h>
 #include <fcntl.h>
-#include <sys/socket.h>
 #include <unistd.h>
 
 #include "common/File.h"
@@ -10,6 +8,7 @@
 #include "engine/net/SocketNetwork.h"
 #include "engine/net/SocketServer.h"
 #include "protocol/Frame.h"
+#include "server/Listening.h"
 #include "server/core/LocalServer.h"
 
 namespace qel {
@@ -18,23 +17,12 @@ namespace {
 /// Says the same to everybody, whatever they ask, and hangs up.
 class RudeServer {
  public:
-  explicit RudeServer(std::string words) : _words(std::move(words)), _socket(socket(AF_INET, SOCK_STREAM, 0)) {
-    sockaddr_in address{};
-    address.sin_family = AF_INET;
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-    socklen_t size = sizeof address;
-    bind(_socket, reinterpret_cast<sockaddr*>(&address), size);
-    listen(_socket, 8);
-    fcntl(_socket, F_SETFL, O_NONBLOCK);
-    getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
-    port = ntohs(address.sin_port);
-  }
+  explicit RudeServer(std::string words) : _words(std::move(words)) { fcntl(_door.socket, F_SETFL, O_NONBLOCK); }
   ~RudeServer() {
     for (const int guest : _guests) close(guest);
-    close(_socket);
   }
   void poll() {
-    const int guest = ::accept(_socket, nullptr, nullptr);
+    const int guest = ::accept(_door.socket, nullptr, nullptr);
     if (guest < 0) return;
     if (_words.empty()) {
       // Says nothing and keeps the line.
@@ -46,11 +34,11 @@ class RudeServer {
     (void)!write(guest, _words.data(), _words.size());
     close(guest);
   }
-  int port;
+  int port() const { return _door.port; }
 
  private:
   std::string _words;
-  int _socket;
+  Listening _door;
   std::vector<int> _guests;
 };
 
@@ -88,7 +76,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     SocketNetwork network;
     std::optional<HttpAnswer> answer;
     HttpRequest request;
-    request.url = "http://127.0.0.1:" + std::to_string(server.port) + "/x";
+    request.url = "http://127.0.0.1:" + std::to_string(server.port()) + "/x";
     request.maxBytes = 4000;
     request.timeout = c.words.empty() ? 0.1 : 10;
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
@@ -117,7 +105,7 @@ TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
   }
   RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   HttpRequest request;
-  request.url = "http://127.0.0.1:" + std::to_string(server.port);
+  request.url = "http://127.0.0.1:" + std::to_string(server.port());
   bool called = false;
   (void)network.request(request, [&](const HttpAnswer&) { called = true; });
   for (int i = 0; i < 50; ++i, usleep(200)) server.poll(), network.poll();

@@ -104,6 +104,22 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::TheirScene);
 }
 
+TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
+  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
+  tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 2000}]})");
+  tell("a1", "SynRp", R"({"val": 1000})");
+  tell("p1", "BeginCombo");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
+  tell("a1", "BeginSkill");
+  wait(1100);
+  const BattleRoleModel& other = *battle.role("a2");
+  EXPECT_EQ(card(), WhyNot::Busy);
+  EXPECT_EQ(unique(), WhyNot::Busy);
+  EXPECT_EQ(whyNotCard(battle, *battle.player("p1"), other, other.cards()[0]), WhyNot::Nothing);
+  tell("a1", "EndSkill");
+  EXPECT_EQ(card(), WhyNot::Nothing);
+}
+
 TEST_F(Controls, ASceneKnowsWhatEndsIt) {
   const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
   const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";

@@ -24,9 +24,6 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
   return WhyNot::Nothing;
 }
 
-/// It goes now, or a moment later.
-bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
-
 /// A rival's combo can be broken while its latest skill runs, unless that is a unique.
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
@@ -34,6 +31,8 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
 }
 
 }  // namespace
+
+bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy || why == WhyNot::TooSoon; }
 
 WhyNot whyNotNow(const BattleModel& battle) {
   if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
@@ -87,7 +86,8 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
        card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
        combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
        player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-       role.works > 0 || (combo.running && battle.tapTime() < combo.next) ? WhyNot::TooSoon : WhyNot::Nothing});
+       role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
+       combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
@@ -103,6 +103,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   }
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment,
+                  player.combo.running && role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
                   player.combo.running && battle.tapTime() < player.combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
@@ -123,7 +124,7 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyRefused(std::string_view reason) {
   static const std::map<std::string_view, WhyNot> kReasons{
       {"EnergyNotEnough", WhyNot::Energy},   {"TooEarly", WhyNot::TooSoon},
-      {"ActorIsBusy", WhyNot::TooSoon},      {"TooLate", WhyNot::BarOver},
+      {"ActorIsBusy", WhyNot::Busy},         {"TooLate", WhyNot::BarOver},
       {"CoolingDown", WhyNot::TooSoon},      {"RivalFirst", WhyNot::TheirAnswer},
       {"LevelTooLow", WhyNot::OnlyUniques},  {"OpDisabled", WhyNot::NotYet},
       {"NotStarted", WhyNot::NotYet},        {"AlreadyFinished", WhyNot::Over},
@@ -134,9 +135,9 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 17> kNames{
+  static constexpr std::array<const char*, 18> kNames{
       "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed",  "Sealed", "Played",
-      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "TooSoon", "NoRoom"};
+      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy", "TooSoon", "NoRoom"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

@@ -28,6 +28,8 @@ enum class WhyNot : std::uint8_t {
   BarOver,
   // After a unique skill.
   OnlyUniques,
+  // The fighter still plays another one; others may go on.
+  Busy,
   // A moment later it goes.
   TooSoon,
   // For a hero, until one of the others has folded.
@@ -50,6 +52,9 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
 /// A cell of the player's side is free.
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
+
+/// It goes now, or a moment later.
+bool comes(WhyNot why);
 
 /// Of an operation that the battle refused.
 WhyNot whyRefused(std::string_view reason);

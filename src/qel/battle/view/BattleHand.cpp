@@ -118,8 +118,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
 void BattleHand::tryCall() {
   const Outcome outcome = _table.send(*_call);
   const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
-  const bool later =
-      why == WhyNot::TooSoon || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::NotYet;
+  const bool later = comes(why) || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::NotYet;
   if (!outcome && later) return;
   const BattleInput call = *_call;
   endCall();
@@ -167,7 +166,7 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 
 void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
-  if (!outcome && whyRefused(outcome.reason) == WhyNot::TooSoon) {
+  if (!outcome && comes(whyRefused(outcome.reason))) {
     _wish = Wish{std::move(input), _table.model.time + kPatience};
     return;
   }
@@ -180,7 +179,7 @@ void BattleHand::advance() {
   if (!_wish) return;
   const Wish wish = *_wish;
   const Outcome outcome = _table.send(wish.input);
-  if (!outcome && whyRefused(outcome.reason) == WhyNot::TooSoon && _table.model.time < wish.until) return;
+  if (!outcome && comes(whyRefused(outcome.reason)) && _table.model.time < wish.until) return;
   _wish.reset();
   answered(wish.input, outcome);
 }
@@ -214,7 +213,9 @@ WhyNot BattleHand::whyNot(const BattleInput& input, const Outcome& outcome) cons
   if (actor && input.op == "ExertSkill")
     for (const BattleRoleModel::Card& card : actor->cards())
       if (card.id == input.id) known = whyNotCard(_table.model, own(), *actor, card);
-  return known == WhyNot::Nothing ? whyRefused(outcome.reason) : known;
+  if (known == WhyNot::Nothing) known = whyRefused(outcome.reason);
+  // Its words send the player to the others.
+  return known == WhyNot::Busy && !canPlay() ? WhyNot::TooSoon : known;
 }
 
 void BattleHand::fly(const BattleInput& input, RolePlusWidget& panel) {

@@ -64,19 +64,24 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
 /// Whose scene it may be now, and what has just ended the own one. Fights in rounds say so to everybody; after the
 /// preparation of a round its own fighters still strike.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
-  const WhyNot now = whyNotOpen(battle, player);
-  if (player.combo.running)
-    _ended = whyNoMore(battle, player);
+  const WhyNot now = player.combo.running ? whyNoMore(battle, player) : whyNotOpen(battle, player);
+  // A new wave ends it for everybody. Otherwise the first reason stands: the bar runs out after each.
+  if (battle.reinforcing)
+    _ended = WhyNot::NotYet;
   else if (now == WhyNot::Nothing)
     _ended = WhyNot::Nothing;
-  else if (now == WhyNot::TheirAnswer && _ended == WhyNot::Nothing && isBarOver(battle, player.combo))
+  else if (_ended == WhyNot::Nothing && player.combo.running)
+    _ended = now;
+  else if (_ended == WhyNot::Nothing && now == WhyNot::TheirAnswer && isBarOver(battle, player.combo))
     _ended = WhyNot::BarOver;
   const bool rounds = !battle.turn.empty();
   const bool own = rounds ? battle.turn == player.id : !held && now == WhyNot::Nothing && _ended == WhyNot::Nothing;
-  const bool shown = rounds || (byHand && whyNotNow(battle) == WhyNot::Nothing);
+  const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  if (own || rounds || _ended == WhyNot::Nothing)
+  if (battle.reinforcing && !rounds)
+    words = text("Battle_NextWave");
+  else if (own || rounds || _ended == WhyNot::Nothing || _ended == WhyNot::NotYet)
     words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   else
     words = text(textOf(_ended) + "_Turn");

@@ -54,8 +54,8 @@ Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
   if (actor && input.op == "ExertSkill")
     if (const BattleRoleModel::Card* card = actor->card(input.id)) why = whyNotCard(model(), own, *actor, *card);
   if (input.op == "SpawnUnit") why = whyNotHero(model(), own);
-  if (why == WhyNot::TooSoon) return refused("TooEarly");
-  return why == WhyNot::Nothing ? kDone : refused("OpDisabled");
+  if (why == WhyNot::Nothing) return kDone;
+  return refused(comes(why) ? "TooEarly" : "OpDisabled");
 }
 
 Outcome RTPVPBattleMediator::send(BattleInput input) {

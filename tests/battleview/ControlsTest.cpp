@@ -117,6 +117,7 @@ TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
   EXPECT_EQ(unique(), WhyNot::Busy);
   EXPECT_EQ(whyNotCard(battle, *battle.player("p1"), other, other.cards()[0]), WhyNot::Nothing);
   tell("a1", "EndSkill");
+  wait(1100);
   EXPECT_EQ(card(), WhyNot::Nothing);
 }
 

@@ -155,6 +155,50 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
+TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(2);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.8).tap("panel1.card2").run(0.1);
+  EXPECT_TRUE(show.client.shows("Still busy. Take another"));
+  show.client.tap("panel2.card1").run(0.1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 2);
+}
+
+/// Whoever has just beaten a wave has not let the bar run out.
+TEST(BattleScene, ANewWaveTakesTheTurnFromNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card1").run(3).tap("panel1.card1");
+  std::set<std::string> said;
+  for (int i = 0; i < 60; ++i) said.insert(show.client.run(0.1).text("turn.round"));
+  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Nobody plays yet", "Their turn, then yours"}));
+}
+
+TEST(BattleScene, ThePrompterLeavesShowpiecesToWhoeverIsThere) {
+  for (const bool isThere : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+    const auto session = byHand(setup, "TANK");
+    Show show({.session = session});
+    const auto played = [&](std::string_view op) {
+      return std::ranges::count_if(session->simulator().inputHistory(),
+                                   [&](const auto& recorded) { return recorded.input.op == op; });
+    };
+    const auto watchAScene = [&] {
+      show.client.hand().waitFor([&] { return show.model().player("player1")->combo.running; }, "the prompter", 30);
+      show.client.run(8);
+    };
+    watchAScene();
+    EXPECT_GT(played("ExertSkill"), 1);
+    EXPECT_EQ(played("ExertUniqueSkill"), 0);
+    if (isThere) show.client.tap("ground.fighters.b5");
+    watchAScene();
+    EXPECT_EQ(played("ExertUniqueSkill") > 0, !isThere);
+  }
+}
+
 /// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
 /// reached.
 TEST(BattleScene, FingersReachTheEdges) {

@@ -81,13 +81,12 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
   const BattlePlayerModel::Combo& combo = player.combo;
-  return firstOf(
-      {whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
-       card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
-       combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
-       player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-       role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
-       combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+  return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
+                  card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
+                  combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
+                  player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
+                  role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
+                  combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
@@ -136,8 +135,8 @@ WhyNot whyRefused(std::string_view reason) {
 
 std::string textOf(WhyNot why) {
   static constexpr std::array<const char*, 18> kNames{
-      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed",  "Sealed", "Played",
-      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy", "TooSoon", "NoRoom"};
+      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed", "Sealed",  "Played",
+      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy",   "TooSoon", "NoRoom"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "legs/World.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/utils/Audio.h"
@@ -76,29 +77,32 @@ void BattleHand::teachTiming(bool byHand) {
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
   const BattleRoleModel* actor = _table.model.role(role);
-  if (!actor) return;
-  const auto& cards = actor->cards();
-  const auto held = std::ranges::find_if(cards, [&](const auto& c) { return c.id == card; });
-  if (held == cards.end()) return;
+  if (!actor || !actor->card(card)) return;
   if (dropped) {
     const BattleRoleObject* at = _table.ground.roleAt(*dropped);
     if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
   }
-  BattleInput input;
-  input.op = "ExertSkill";
-  input.actor = role;
-  input.id = card;
-  input.idx = held->place;
-  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
-  ask(std::move(input));
+  ask(cardOf(*actor, card));
 }
 
-void BattleHand::playUnique(const std::string& role) {
+BattleInput BattleHand::cardOf(const BattleRoleModel& actor, const std::string& card) const {
+  BattleInput input;
+  input.op = "ExertSkill";
+  input.actor = actor.id;
+  input.id = card;
+  input.idx = actor.card(card)->place;
+  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
+  return input;
+}
+
+void BattleHand::playUnique(const std::string& role) { ask(uniqueOf(role)); }
+
+BattleInput BattleHand::uniqueOf(const std::string& role) const {
   BattleInput input;
   input.op = "ExertUniqueSkill";
   input.actor = role;
   input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
-  ask(std::move(input));
+  return input;
 }
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
@@ -153,6 +157,24 @@ void BattleHand::playAnyCard() {
   playCard(role, card, std::nullopt);
 }
 
+void BattleHand::help(bool withShowpieces) {
+  const BattlePlayerModel::Combo& combo = own().combo;
+  if (combo.running && _table.model.tapTime() < combo.barStart + rules::kPerfectFrom) return;
+  if (const auto cards = playable(); !cards.empty()) {
+    const auto& [role, card] = cards.front();
+    const BattleInput input = cardOf(*_table.model.role(role), card);
+    if (_table.send(input)) fly(input, *_op->panel(role));
+    return;
+  }
+  // One that opens a scene would be the whole of it.
+  if (!withShowpieces || !combo.running) return;
+  const auto ready = [this](const BattleRoleModel& role) {
+    return role.owner == _table.player && whyNotUnique(_table.model, own(), role) == WhyNot::Nothing;
+  };
+  const auto& roles = _table.model.roles();
+  if (const auto role = std::ranges::find_if(roles, ready); role != roles.end()) _table.send(uniqueOf(role->id));
+}
+
 std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
   std::vector<std::pair<std::string, std::string>> possible;
   for (const BattleRoleModel& role : _table.model.roles())
@@ -167,6 +189,8 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
   if (!outcome && comes(whyRefused(outcome.reason))) {
+    // There is still time for somebody else.
+    if (whyNot(input, outcome) == WhyNot::Busy) _table.say(text(textOf(WhyNot::Busy)));
     _wish = Wish{std::move(input), _table.model.time + kPatience};
     return;
   }

@@ -41,6 +41,9 @@ class BattleHand : public Actor {
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
 
+  /// Plays the next card in the player's place, on the gold of the bar. Showpieces come when no card can.
+  void help(bool withShowpieces);
+
   /// The battle has spoken: a card flies to its hero, or tells why it stays.
   void answered(const BattleInput& input, const Outcome& outcome);
   /// Some card could be played now.
@@ -57,6 +60,8 @@ class BattleHand : public Actor {
     double until;
   };
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
+  BattleInput cardOf(const BattleRoleModel& actor, const std::string& card) const;
+  BattleInput uniqueOf(const std::string& role) const;
   void ask(BattleInput input);
   void tryCall();
   void endCall();

@@ -79,9 +79,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  if (battle.reinforcing && !rounds)
-    words = text("Battle_NextWave");
-  else if (own || rounds || _ended == WhyNot::Nothing || _ended == WhyNot::NotYet)
+  if (own || rounds || _ended == WhyNot::Nothing || (_ended == WhyNot::NotYet && !battle.reinforcing))
     words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   else
     words = text(textOf(_ended) + "_Turn");

@@ -255,14 +255,13 @@ void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
   const bool full = own().energy(model().time) >= own().energyCapacity;
   // The faster the fight, the more a second costs.
   const double patience = _play.options.patience / std::sqrt(_clock->speed());
-  const PrompterHelp::Cue cue = _prompter.advance(seconds, couldPlay && full, own().combo.running, patience);
-  if (cue == PrompterHelp::Cue::None) return;
   // Scenes are short at ×3, and what plays there hides the words.
-  if (cue == PrompterHelp::Cue::End) say(text("Battle_PrompterHelps"));
-  BattleInput input;
-  input.op = "Auto";
-  input.on = cue == PrompterHelp::Cue::Begin;
-  send(input);
+  if (_prompter.advance(seconds, couldPlay && full, own().combo.running, patience)) say(text("Battle_PrompterHelps"));
+  if (!_prompter.plays() || _pauses > 0 || !_op->touchable()) return;
+  // Showpieces are the player's, unless nobody is there. What he plays is no sign of anybody.
+  const PrompterHelp before = _prompter;
+  _hand->help(_prompter.alone());
+  _prompter = before;
 }
 
 void BattleMainMediator::say(std::string_view words) {

@@ -6,6 +6,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -301,7 +302,11 @@ void CampWarSingleMainMediator::showSeat() {
   const bool mayGo = why.empty();
   child("seat.shield").setVisible(mayGo && !own);
   child("seat.chance").setVisible(mayGo && !own);
-  if (way.chance) setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
+  if (way.chance) {
+    static constexpr const char* kLooks[] = {"small bad", "small", "small good", "small good"};
+    view().child<Label>("seat.chance").setStyle(Skin::text(kLooks[way.chance - 1]));
+    setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
+  }
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
   setText("seat.way",
           mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);

@@ -10,7 +10,7 @@ constexpr const char* kStruckByTarvik = "TARVIK";
 
 Steps hotWick(Cast& cast) {
   assignColumnRoles(cast);
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill3");
+  cast.runTo(cast.target, {-0.7, 0}, "skill3");
 
   co_await cast.at(166);
   const UnitSnapshot before = cast.loadUnit(cast.actor);
@@ -42,7 +42,7 @@ Steps grandLighting(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill4");
+  cast.runTo(cast.target, {-0.7, 0}, "skill4");
 
   co_await cast.at(966);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
@@ -136,7 +136,7 @@ Steps wholeRoof(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
   cast.assignRoles(cast.enemyUnits(column && !frontRow), "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1.3, 0}), "skill4");
+  cast.runTo(cast.target, {-1.3, 0}, "skill4");
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -165,7 +165,7 @@ Steps yourSolo(Cast& cast) {
 Steps grandParade(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1, 0}), "skill4");
+  cast.runTo(cast.target, {-1, 0}, "skill4");
 
   co_await cast.at(700);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
@@ -191,7 +191,7 @@ Steps sharedSpotlight(Cast& cast) {
   const Selector column = colOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(column)) {
     cast.assignRoles(*enemy, "target");
-    cast.performSkillAnimation(cast.unitPos(cast.target, {-1.1, 0}), "skill4");
+    cast.runTo(cast.target, {-1.1, 0}, "skill4");
   }
 
   co_await cast.at(1300);
@@ -213,7 +213,7 @@ Steps sharedSpotlight(Cast& cast) {
 
 void landBeside(Cast& cast, Unit& enemy, const char* animation) {
   cast.assignRoles(enemy, "target");
-  cast.performSkillAnimation(cast.unitPos(enemy, {-0.6, 0}), animation);
+  cast.runTo(enemy, {-0.6, 0}, animation);
 }
 
 Steps quietStep(Cast& cast) {

@@ -130,7 +130,7 @@ Steps sorrySparks(Cast& cast) {
   const Selector around = neighborsOf(cast.target) && !oneself(cast.target);
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(around), "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill3");
+  cast.runTo(cast.target, {-0.8, 0}, "skill3");
 
   co_await cast.at(733);
   const Damage damage = cast.evalDamage(cast.target);
@@ -206,7 +206,7 @@ Steps fullService(Cast& cast) {
   const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
   const Selector row = rowOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(row)) cast.assignRoles(*enemy, kRoles[laneOf(*enemy)]);
-  cast.performSkillAnimation({cast.target.side(), cast.target.position().rank - 0.8, 0.7}, "skill4");
+  cast.runToRow(cast.target, -0.8, "skill4", 0.7);
 
   co_await cast.at(800);
   const double strength = effectStrength(cast.loadUnit(cast.actor));

@@ -68,7 +68,7 @@ Steps everyPart(Cast& cast) {
   const Selector others = colOf(cast.target) && !oneself(cast.target);
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(others), "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.9, 0}), "skill4");
+  cast.runTo(cast.target, {-0.9, 0}, "skill4");
 
   co_await cast.at(533);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
@@ -102,7 +102,7 @@ Steps hotPan(Cast& cast) {
 Steps roastChestnuts(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1.35, 0}), "skill4");
+  cast.runTo(cast.target, {-1.35, 0}, "skill4");
 
   co_await cast.at(1333);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -166,7 +166,7 @@ Steps wetSalute(Cast& cast) {
 Steps grandEntrance(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill4");
+  cast.runTo(cast.target, {-0.7, 0}, "skill4");
 
   co_await cast.at(767);
   const UnitSnapshot self = cast.loadUnit(cast.actor);

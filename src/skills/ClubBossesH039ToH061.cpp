@@ -43,7 +43,7 @@ void crackle(Cast& cast) {
 Steps balloonRow(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.6), "skill3");
+  cast.runToRow(cast.target, -0.6, "skill3");
 
   co_await cast.at(167);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -61,7 +61,7 @@ Steps bigCrackle(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target1");
   cast.assignRoles(cast.enemyUnits(!row), "target2");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.7), "skill4");
+  cast.runToRow(cast.target, -0.7, "skill4");
 
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -89,7 +89,7 @@ Steps bigCrackle(Cast& cast) {
 Steps flatNote(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill3");
+  cast.runTo(cast.target, {-0.7, 0}, "skill3");
 
   co_await cast.at(633);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -132,7 +132,7 @@ Steps warmGloves(Cast& cast) {
 Steps fireScreen(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill4");
+  cast.runTo(cast.target, {-0.8, 0}, "skill4");
 
   co_await cast.at(933);
   for (Unit* enemy : cast.enemyUnits(column)) yellowFire(cast, *enemy, 1500);
@@ -195,7 +195,7 @@ Steps longDivision(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(high), "targethigh");
   cast.assignRoles(cast.enemyUnits(middle), "targetmid");
   cast.assignRoles(cast.enemyUnits(low), "targetlow");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill3");
+  cast.runTo(cast.target, {-0.8, 0}, "skill3");
 
   co_await cast.at(567);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -277,7 +277,7 @@ Steps sixSums(Cast& cast) {
 
 Steps sharpString(Cast& cast) {
   assignColumnRoles(cast);
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill3");
+  cast.runTo(cast.target, {-0.7, 0}, "skill3");
 
   co_await cast.at(300);
   const UnitSnapshot self = cast.loadUnit(cast.actor);

@@ -43,7 +43,7 @@ Steps coldPress(Cast& cast) {
 Steps starchStorm(Cast& cast) {
   cast.assignRoles(cast.target, "target");
   if (cast.awakened()) cast.assignRoles(cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target)), "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1, 0}), "skill4");
+  cast.runTo(cast.target, {-1, 0}, "skill4");
 
   co_await cast.at(800);
   if (!cast.levelZero())

@@ -54,7 +54,7 @@ void handOverToWexlo(Cast& cast) {
 
 Steps grandParade(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1, 0}), "skill4");
+  cast.runTo(cast.target, {-1, 0}, "skill4");
 
   co_await cast.at(700);
   if (!cast.levelZero()) {

@@ -105,7 +105,7 @@ Steps oneMore(Cast& cast) {
   const bool showsOff = avelaWatches(cast);
   if (cast.awakened() && !cast.debut()) warmHands(cast);
   cast.assignRoles(column(), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-1, 0}), "skill4");
+  cast.runTo(cast.target, {-1, 0}, "skill4");
   if (!cast.levelZero()) countOnSpotlights(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   UnitSnapshot self = cast.loadUnit(cast.actor);
   if (showsOff) self.critrate += 0.1;

@@ -55,7 +55,7 @@ void shareSpotlight(Cast& cast) {
 Steps sharedSpotlight(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
     cast.assignRoles(*enemy, "target");
-    cast.performSkillAnimation(cast.unitPos(cast.target, {-1.1, 0}), "skill4");
+    cast.runTo(cast.target, {-1.1, 0}, "skill4");
   }
 
   co_await cast.at(1300);

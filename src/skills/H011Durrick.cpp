@@ -74,7 +74,7 @@ void brace(Cast& cast) {
 
 Steps hadWorse(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-2, 0}), "skill4");
+  cast.runTo(cast.target, {-2, 0}, "skill4");
 
   co_await cast.at(1233);
   const double critStrength = cast.loadUnit(cast.actor).critstrg;

@@ -65,7 +65,7 @@ Steps lunchBreak(Cast& cast) {
   const double health = cast.loadUnit(cast.actor).hpRatio;
   const bool strikes = health > 0.4, eats = health <= 0.6;
   if (strikes)
-    cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill4");
+    cast.runTo(cast.target, {-0.7, 0}, "skill4");
   else
     cast.performSkillAnimation(cast.unitPos(cast.actor, {-0.5, 0}), "skill4_1");
   cast.assignRoles(cast.target, "target");

@@ -120,7 +120,7 @@ Steps shakenBottle(Cast& cast) {
 
 Steps fizzyRound(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill3");
+  cast.runTo(cast.target, {-0.7, 0}, "skill3");
   co_await cast.at(300);
   if (!cast.levelZero()) drinkFizz(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -174,7 +174,7 @@ Steps shakenCrate(Cast& cast) {
 Steps wholeCrate(Cast& cast) {
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), "skill6:H015_skill4");
+  cast.runTo(cast.target, {-0.7, 0}, "skill6:H015_skill4");
 
   co_await cast.at(834);
   const UnitSnapshot self = cast.loadUnit(cast.actor);

@@ -40,7 +40,7 @@ Steps fireDrill(Cast& cast) {
 
 Steps bigSplash(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -1), "skill4");
+  cast.runToRow(cast.target, -1, "skill4");
 
   co_await cast.at(567);
   bool critical = false;

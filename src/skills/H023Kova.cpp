@@ -165,7 +165,7 @@ Steps allNeedles(Cast& cast) {
   const Hits kStitches{{0, 0.16}, {180, 0.16}, {390, 0.16}, {600, 0.16}, {720, 0.16}, {900, 0.2}};
   cast.assignRoles(cast.enemyUnits(isStiff), "target");
   cast.assignRoles(cast.target, "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.8, 0}), "skill4");
+  cast.runTo(cast.target, {-0.8, 0}, "skill4");
   if (cast.levelZero()) {
     co_await cast.at(570);
     cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target),

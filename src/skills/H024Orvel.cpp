@@ -82,7 +82,7 @@ void maybeBecomeLevro(Cast& cast) {
 
 Steps thirdSmile(Cast& cast) {
   if (!cast.levelZero()) cast.assignRoles(cast.target, "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), cast.awakened() ? "skill5" : "skill4");
+  cast.runTo(cast.target, {-0.7, 0}, cast.awakened() ? "skill5" : "skill4");
   if (cast.levelZero())
     for (const char* role : {"target1", "target2"}) cast.assignRoles(cast.target, role);
   co_await cast.at(600);

@@ -55,7 +55,7 @@ Steps quickRub(Cast& cast) {
 
 Steps balloonRow(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.6), "skill3");
+  cast.runToRow(cast.target, -0.6, "skill3");
   co_await cast.at(167);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   charge(cast, 20);
@@ -75,7 +75,7 @@ Steps balloonRow(Cast& cast) {
 Steps bigCrackle(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target1");
   cast.assignRoles(cast.enemyUnits(!rowOf(cast.target)), "target2");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -0.7), "skill4");
+  cast.runToRow(cast.target, -0.7, "skill4");
 
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);

@@ -29,12 +29,9 @@ Steps lowBow(Cast& cast, void (*lucky)(Cast&)) {
 
 void openSweep(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
-  BattlePosition last = cast.target.position();
-  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) {
-    last = enemy->position();
-    cast.assignRoles(*enemy, kRoles[static_cast<int>(last.lane) - 1]);
-  }
-  cast.performSkillAnimation({last.side, last.rank - 0.8, 2.3}, "skill3");
+  for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
+    cast.assignRoles(*enemy, kRoles[static_cast<int>(enemy->position().lane) - 1]);
+  cast.runToRow(cast.target, -0.8, "skill3", 2.3);
 }
 
 void sweepRow(Cast& cast, const UnitSnapshot& self, const DamageFactor& factor,
@@ -56,7 +53,7 @@ namespace {
 
 void openCurtain(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
-  cast.performSkillAnimation(cast.middleOfRow(cast.target, -1), "skill4");
+  cast.runToRow(cast.target, -1, "skill4");
 }
 
 void hitInCurtain(Cast& cast, Unit& enemy, const Damage& damage) {

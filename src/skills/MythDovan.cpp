@@ -139,7 +139,7 @@ Steps doublePeal(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
   cast.assignRoles(cast.enemyUnits(column && !frontRow), "target2");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {frontRow(cast.target) ? -1.42 : -2.42, 0}), "skill5");
+  cast.runTo(cast.target, {frontRow(cast.target) ? -1.42 : -2.42, 0}, "skill5");
 
   co_await cast.at(760);
   const bool guarded = !cast.enemyUnits(column && frontRow).empty();

@@ -58,7 +58,7 @@ Steps wholeRoof(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(inFront), "target1");
   cast.assignRoles(cast.enemyUnits(behind), "target2");
   const double ranks = cast.enemyUnits(inFront).empty() ? -2.3 : -1.3;
-  cast.performSkillAnimation(cast.unitPos(cast.target, {ranks, 0}), "skill4");
+  cast.runTo(cast.target, {ranks, 0}, "skill4");
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);

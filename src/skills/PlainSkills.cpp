@@ -23,7 +23,7 @@ std::vector<Unit*> reached(Cast& cast) {
 
 Steps strikeOnce(Cast& cast, std::string_view animation, double moment) {
   cast.assignRoles(reached(cast), "target");
-  cast.performSkillAnimation(cast.unitPos(cast.target, {-0.7, 0}), animation);
+  cast.runTo(cast.target, {-0.7, 0}, animation);
   co_await cast.at(moment);
   for (Unit* enemy : reached(cast)) cast.applyHPDamage(*enemy, cast.evalDamage(*enemy));
 }

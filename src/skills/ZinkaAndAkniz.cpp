@@ -10,7 +10,7 @@ namespace {
 
 void landBeside(Cast& cast, Unit& enemy, double ranks, const char* animation) {
   cast.assignRoles(enemy, "target");
-  cast.performSkillAnimation(cast.unitPos(enemy, {ranks, 0}), animation);
+  cast.runTo(enemy, {ranks, 0}, animation);
 }
 
 // --- Zinka
@@ -104,7 +104,7 @@ Steps cutRope(Cast& cast, Aim aim) {
   const bool column = cast.probTest(0.2);
   cast.assignRoles(enemy, "target1");
   if (column) cast.assignRoles(cast.enemyUnits(neighborsOf(enemy) && !rowOf(enemy)), "target2");
-  cast.performSkillAnimation(cast.unitPos(enemy, {-0.6, 0}), "skill2");
+  cast.runTo(enemy, {-0.6, 0}, "skill2");
 
   co_await cast.at(1332);
   if (!column) {

@@ -85,6 +85,29 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
 }
 
+/// The blow before it is still on its way when it is played, and fells whom both are aimed at.
+TEST(Logic, NothingIsSpentOnWhoeverHasFallenMeanwhile) {
+  for (const bool showpiece : {false, true}) {
+    SCOPED_TRACE(showpiece ? "showpiece" : "card");
+    Played played(Played::byHand());
+    played.begin();
+    Unit &first = *played.battle.findUnit("b1"), &next = *played.battle.findUnit("b2");
+    first.health.hp = 1;
+    ASSERT_TRUE(played.play("a1"));
+    played.pass(350);
+    ASSERT_TRUE(showpiece ? played.unique("a2") : played.play("a2"));
+    ASSERT_TRUE(first.isAlive());
+    played.pass(3000);
+    EXPECT_FALSE(first.isAlive());
+    EXPECT_LT(next.health.hp, next.health.maximum());
+    const BattlePosition ranTo = played.events<record::Perform>("a2").back()->anim.seq.front().move->dst;
+    EXPECT_EQ(ranTo.lane, next.position().lane) << "struck from where nobody stands";
+    EXPECT_EQ(played.events<record::BeginSkill>("a2").size(), 1u);
+    EXPECT_EQ(played.events<record::EndSkill>("a2").size(), 1u);
+    EXPECT_FALSE(played.logic.combo());
+  }
+}
+
 TEST(Logic, PerfectTapsAddUpToSixTenths) {
   Played played(Played::byHand());
   played.begin();

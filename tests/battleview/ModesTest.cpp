@@ -133,11 +133,12 @@ TEST(BattleModes, MovementsMoveThoseTheyStrike) {
       parseJson(
           R"({"frames": 300, "timelines": [{"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
         {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)" +
-          fighter("a", 1, 1,
-                  R"(, [60, "BeginSkill", {"act": 1}], [62, "Perform", {"act": 1, "anim": {"name": "skill3"}}])") +
+          fighter(
+              "a", 1, 1,
+              R"(, [58, "BeginSkill", {"act": 1}], [60, "NewTarget", {"act": 1, "trgt": "b"}], [62, "Perform", {"act": 1, "anim": {"name": "skill3"}}])") +
           "," + fighter("b", -1, 1, R"(, [61, "AddRoles", {"act": 1, "roles": ["hurt"]}])") + "," +
-          fighter("c", -1, 2, "") + "," +
-          fighter("d", 1, 3, R"(, [71, "Perform", {"act": 2, "anim": {"name": "skill5:H015_skill4"}}])") + "]}")
+          fighter("c", -1, 2, "") + "," + fighter("e", -1, 3, R"(, [59, "AddRoles", {"act": 1, "roles": ["hurt"]}])") +
+          "," + fighter("d", 1, 3, R"(, [71, "Perform", {"act": 2, "anim": {"name": "skill5:H015_skill4"}}])") + "]}")
           .value));
   Show show({.records = records});
   ConfigReader& config = show.client.client().world().config();
@@ -156,6 +157,7 @@ TEST(BattleModes, MovementsMoveThoseTheyStrike) {
   EXPECT_EQ(moves("a"), "skill3");
   EXPECT_EQ(moves("b"), "down") << "and after its last blow the skill has no hold on it";
   EXPECT_EQ(moves("c"), "stand") << "nobody meant this one";
+  EXPECT_EQ(moves("e"), "stand") << "the skill has gone to somebody else";
   EXPECT_EQ(moves("d"), "unique") << "an awakened showpiece has a name of its own";
 }
 

@@ -235,7 +235,7 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
     data.set("player.level", 35);
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
       data.set(std::string("player.develop.heroes.") + id + ".level", 35);
-      data.set(std::string("player.develop.heroes.") + id + ".quality", 31);
+      data.set(std::string("player.develop.heroes.") + id + ".quality", 33);
     }
   });
   ASSERT_EQ(setOut()["resCode"].integer(), 0);

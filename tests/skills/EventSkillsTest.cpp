@@ -196,7 +196,7 @@ TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
     UnitData unit = fighter(id);
     unit.tags.emplace_back(mark);
     // So that everybody comes to everything.
-    unit.hpMax *= 4;
+    unit.hpMax *= 6;
     unit.skills.clear();
     const auto learn = [&](const std::string& skill, SkillKind kind) {
       const BattleSkillData data = SkillPrototype(world, skill).getBattleSkillData(30);

@@ -1,3 +1,6 @@
+#include <set>
+
+#include "qel/battle/core/HealthSystem.h"
 #include "skills/SkillStage.h"
 
 namespace qel {
@@ -48,6 +51,38 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
       for (const auto& unit : stage.battle.allUnits()) EXPECT_EQ(unit->references, 0);
       // Which only heals
       EXPECT_EQ(played.report.hurts.empty(), name == "ClubBoss_H013_A4");
+    }
+  }
+}
+
+/// Whoever falls while somebody is on the way to strike it: the next one is struck, and nothing is done twice.
+TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
+  // One heals, the others run away when they are alone.
+  const std::set<std::string> peaceful = {"ClubBoss_H013_A4", "SK_M007_A1", "SK_M007_A2"};
+  for (const auto& [name, definition] : SkillIndex::instance().all()) {
+    for (const SkillAction& action : definition.actions) {
+      if (!action.runs || peaceful.contains(name)) continue;
+      const double setsOut = action.cutIn.empty() ? 0 : kCutInTime;
+      for (const double falls : {0.0, 300.0, setsOut + 300}) {
+        SCOPED_TRACE(name + ":" + action.name + " " + std::to_string(falls));
+        const auto play = [&](bool fallsEarly) {
+          auto stage = std::make_unique<SkillStage>(true);
+          Unit& actor = stage->enterWith(name, SkillStage::fighter(name.substr(3, 4)), SkillKind::Unique);
+          actor.figureState = action.state;
+          Unit& next = stage->enter(kBattleSideB, 5);
+          Unit& target = fallsEarly ? stage->enter(kBattleSideB, 2) : next;
+          if (fallsEarly)
+            stage->battle.timers.after(falls, [&] { stage->battle.health().applyInstantDeath(nullptr, target, 0); });
+          const SkillStage::Played played = stage->play(actor, target, SkillKind::Unique);
+          EXPECT_TRUE(played.report.completed);
+          // Later on, some strike everybody or whoever stands behind.
+          if (falls == 0) EXPECT_EQ(played.report.target, &next);
+          EXPECT_GT(SkillStage::lost(next), 0);
+          for (const auto& unit : stage->battle.allUnits()) EXPECT_EQ(unit->references, 0);
+          return actor.buffs.buffs.size();
+        };
+        EXPECT_EQ(play(true), play(false));
+      }
     }
   }
 }

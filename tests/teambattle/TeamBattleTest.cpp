@@ -24,7 +24,7 @@ namespace {
 NewPlayer partner() {
   return newPlayer().with("player.level", 25).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026", "H019", "H015"})
-      player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 30}, {"star", 2}}));
+      player.set(protocol::develop::heroPath(hero), Value::map({{"level", 25}, {"quality", 33}, {"star", 2}}));
     // From there on they fight by themselves, and talk.
     for (const char* point : {"M01P05", "M01P07"}) player.set(protocol::stage::pointPath("M01", point, "isPass"), true);
   });

@@ -164,7 +164,7 @@ void DualPlayerLogic::checkTeams() {
   for (BattlePlayer* player : _battle.players()) {
     if (_result) return;
     if (player->isWipedOut() && !player->comingWave()) finish({"WIPE_OUT", opposeBattleSide(player->side()), {}});
-    Unit* target = targetFor(*player);
+    Unit* target = player->nextTarget();
     const bool drawn = hasTarget(*player) && target != player->target() && target->taunt.value() > 0;
     if (drawn) _battle.record(*target, record::Taunted{});
     if (drawn || !hasTarget(*player)) player->setTarget(target);
@@ -174,20 +174,6 @@ void DualPlayerLogic::checkTeams() {
 // --- targets
 
 bool DualPlayerLogic::hasTarget(const BattlePlayer& player) { return player.target() && player.target()->isAlive(); }
-
-/// Taunting enemies come first, by strength and then by cell; else the lowest cell of the front rank.
-Unit* DualPlayerLogic::targetFor(const BattlePlayer& player) const {
-  Unit* target = nullptr;
-  double taunt = 0;
-  for (Unit* unit : _battle.rival(player).fighters()) {
-    // Hardly anybody taunts, so most are told apart by this alone.
-    if (target && unit->taunt.value() <= taunt) continue;
-    if (!unit->isAlive()) continue;
-    target = unit;
-    taunt = std::max(0.0, unit->taunt.value());
-  }
-  return target;
-}
 
 BattlePlayer* DualPlayerLogic::playerOf(std::string_view id) const {
   for (BattlePlayer* player : _battle.players())
@@ -232,7 +218,7 @@ Outcome DualPlayerLogic::canOpen(const BattlePlayer&) const {
 }
 
 Outcome DualPlayerLogic::switchTarget(BattlePlayer& player, int cell) {
-  Unit* target = targetFor(player);
+  Unit* target = player.nextTarget();
   if (target && target->taunt.value() > 0) {
     _battle.record(*target, record::Taunted{});
   } else if (cell == 0) {
@@ -291,7 +277,7 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
   go(Phase::Stealing);
   closeCombo();
   later(rules::kStealDelay, [this, &player, &actor] {
-    if (!hasTarget(player)) player.setTarget(targetFor(player));
+    if (!hasTarget(player)) player.setTarget(player.nextTarget());
     // Whoever broke in may have fallen meanwhile.
     if (!actor.canFireUniqueSkill() || !player.target()) return endPhase();
     go(Phase::Combo);

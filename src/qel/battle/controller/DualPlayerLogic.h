@@ -79,7 +79,6 @@ class DualPlayerLogic : public BattleLogic {
   void endPhase();
   /// Calls back unless the battle has ended by then.
   void later(double duration, std::function<void()> callback);
-  Unit* targetFor(const BattlePlayer& player) const;
   static bool hasTarget(const BattlePlayer& player);
   BattlePlayer* playerOf(std::string_view id) const;
 

@@ -68,7 +68,7 @@ void TurnBasedLogic::continued() {
 
 void TurnBasedLogic::strikeNext() {
   go(Phase::Striking);
-  if (!hasTarget(*_turn)) _turn->setTarget(targetFor(*_turn));
+  if (!hasTarget(*_turn)) _turn->setTarget(_turn->nextTarget());
   for (Unit* unit : _turn->fighters()) {
     if (unit->acted || !unit->canAct() || !_turn->target()) continue;
     SkillRun run;

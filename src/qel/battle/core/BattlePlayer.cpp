@@ -142,4 +142,17 @@ void BattlePlayer::setTarget(Unit* target) {
   if (target) _battle.record(*this, record::Trgt{target->id(), target->cell()});
 }
 
+Unit* BattlePlayer::nextTarget() const {
+  Unit* target = nullptr;
+  double taunt = 0;
+  for (Unit* unit : _battle.rival(*this).fighters()) {
+    // Hardly anybody taunts, so most are told apart by this alone.
+    if (target && unit->taunt.value() <= taunt) continue;
+    if (!unit->isAlive()) continue;
+    target = unit;
+    taunt = std::max(0.0, unit->taunt.value());
+  }
+  return target;
+}
+
 }  // namespace qel

@@ -75,6 +75,9 @@ class BattlePlayer : public BattleEntity {
   // Target
   Unit* target() const { return _target; }
   void setTarget(Unit* target);
+  /// Whom it would take of itself: taunting enemies come first, by strength and then by cell; else the lowest cell of
+  /// the front rank.
+  Unit* nextTarget() const;
 
  private:
   BattleContext& _battle;

@@ -164,6 +164,13 @@ struct BeginSkill {
   std::string trgt, skill, model;
   FIELDS(act, trgt, skill, model)
 };
+/// It goes to somebody else, for its target has fallen before the first blow. Nobody has a role in it any more.
+struct NewTarget {
+  static constexpr const char* kName = "NewTarget";
+  WorkId act = 0;
+  std::string trgt;
+  FIELDS(act, trgt)
+};
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";
   WorkId act = 0;

@@ -26,6 +26,8 @@ struct SkillReport {
   // False when it was stopped.
   bool completed = true;
   std::vector<SkillHurt> hurts;
+  // Another one than at its start when that one fell too early.
+  Unit* target = nullptr;
 };
 
 /// One use of a skill.
@@ -96,6 +98,8 @@ class BattleSkillSystem {
   virtual void stop(WorkId work, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
+  /// No skill is spent on the fallen: whoever has set out for it and not struck yet goes to the next target.
+  virtual void turnFrom(const Unit& fallen) = 0;
   /// Self triggers reach the actor's skills alone, the others all that wait for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   /// No skill holds its fighter.

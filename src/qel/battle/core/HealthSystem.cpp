@@ -91,6 +91,7 @@ void HealthSystem::die(Unit* source, Unit& target) {
   target.dying = true;
   target.health.hp = 0;
   _battle.skills().stopActionsOf(target, "abort");
+  _battle.skills().turnFrom(target);
   TriggerData data;
   data.actor = &target;
   data.target = source;

@@ -50,7 +50,7 @@ Outcome SkillTask::consumeResource(BattleContext& battle) {
 void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const {
   TriggerData data;
   data.actor = _actor;
-  data.target = run.target;
+  data.target = report ? report->target : run.target;
   data.player = &_actor->owner();
   data.actcnt = run.actcnt;
   data.grade = run.grade;

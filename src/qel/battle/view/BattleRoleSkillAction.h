@@ -40,10 +40,12 @@ class BattleRoleSkillAction {
     const auto found = _targets.find(role);
     return found != _targets.end() && std::ranges::find(found->second, flag) != found->second.end();
   }
-  const std::map<std::string, std::vector<std::string>, std::less<>>& targets() const { return _targets; }
+  using Targets = std::map<std::string, std::vector<std::string>, std::less<>>;
+  const Targets& targets() const { return _targets; }
+  Targets takeTargets() { return std::exchange(_targets, {}); }
 
  private:
-  std::map<std::string, std::vector<std::string>, std::less<>> _targets;
+  Targets _targets;
 };
 
 using BattleSkillActions = std::map<WorkId, BattleRoleSkillAction>;

@@ -135,6 +135,7 @@ struct BattleShow::Handlers {
     });
     role.on(+[](OfRole& r, const AddRoles& e) { r.show.mark(r.role, e); });
     role.on(+[](OfRole& r, const DelRoles& e) { r.show.unmark(r.role, e); });
+    role.on(+[](OfRole& r, const NewTarget& e) { r.show.dismiss(e.act); });
     role.on(+[](OfRole& r, const Protector&) { r.show.sayOnce(r.role, "Battle_Protector", Color::hex(0xA9D8FF)); });
     role.on(+[](OfRole&, const Protege&) {});
     role.on(+[](OfRole& r, const RecRp& e) {
@@ -321,7 +322,15 @@ void BattleShow::unmark(const BattleRoleObject& role, const record::AddRoles& ev
   for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
 }
 
+void BattleShow::dismiss(WorkId act) {
+  const auto action = _actions.find(act);
+  if (action == _actions.end()) return;
+  for (const auto& [id, flags] : action->second.takeTargets())
+    if (BattleRoleObject* target = _stage.ground.role(id)) target->tryResetState();
+}
+
 void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
+  dismiss(event.act);
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
@@ -329,8 +338,6 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
       _stage.ground.camera().release();
       if (role.isLeft()) _stage.screen.total().end();
     }
-    for (const auto& [id, flags] : action->second.targets())
-      if (BattleRoleObject* target = _stage.ground.role(id)) target->tryResetState();
     _actions.erase(action);
   }
   // An older skill may end while the next one plays already.

@@ -57,6 +57,8 @@ class BattleShow {
   void spawn(const record::SpawnUnit& event);
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
+  /// Whoever had a role in that skill has none any more.
+  void dismiss(WorkId act);
   void endSkillsOf(BattleRoleObject& role);
   void mark(const BattleRoleObject& role, const record::AddRoles& event);
   void unmark(const BattleRoleObject& role, const record::AddRoles& event);

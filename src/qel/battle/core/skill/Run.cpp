@@ -73,6 +73,7 @@ void Run::wake() {
 }
 
 void Run::resume() {
+  _goesTo = nullptr;
   if (!_steps.done()) _steps.resume();
 }
 
@@ -155,6 +156,7 @@ Damage Run::evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, cons
 
 void Run::applyHPDamage(Unit& unit, const Damage& damage) {
   if (!unit.isAlive()) return;
+  _goesTo = nullptr;
   const HurtResult result = battle().health().applyDamage(&actor, unit, damage, _id);
   _hurts.push_back({&unit, result.eft, damage.crit, damage.block, result.deadly});
 }
@@ -299,6 +301,16 @@ void Run::performSkillAnimation(const BattlePosition& place, std::string_view an
   run.move = {place, runTime};
   sequence.seq.emplace_back().name = animation;
   perform(actor, std::move(sequence));
+}
+
+void Run::runTo(Unit& whom, const std::pair<double, double>& ranksAndLanes, std::string_view animation) {
+  _goesTo = &whom;
+  performSkillAnimation(unitPos(whom, ranksAndLanes), animation);
+}
+
+void Run::runToRow(Unit& whom, double ranks, std::string_view animation, double lane) {
+  _goesTo = &whom;
+  performSkillAnimation({whom.side(), whom.position().rank + ranks, lane}, animation);
 }
 
 void Run::perform(std::string_view animation) {

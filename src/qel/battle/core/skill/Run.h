@@ -142,12 +142,13 @@ class Run : public std::enable_shared_from_this<Run> {
   BattlePosition unitPos(const Unit& unit, const std::pair<double, double>& ranksAndLanes = {}) const {
     return unit.position().shifted(ranksAndLanes.first, ranksAndLanes.second);
   }
-  /// In front of the middle of the fighter's row.
-  BattlePosition middleOfRow(const Unit& unit, double ranks) const {
-    return {unit.side(), unit.position().rank + ranks, 2};
-  }
   /// The actor runs there and plays the animation.
   void performSkillAnimation(const BattlePosition& place, std::string_view animation, double runTime = kRunTime);
+  /// The same near somebody, by ranks and lanes: how a skill begins. Should that one fall before the skill has struck
+  /// or come to the first moment that it waits for, it begins anew with the next target.
+  void runTo(Unit& whom, const std::pair<double, double>& ranksAndLanes, std::string_view animation);
+  /// In front of that one's row, in the middle of it or at another lane.
+  void runToRow(Unit& whom, double ranks, std::string_view animation, double lane = 2);
   void perform(std::string_view animation);
   void perform(Unit& unit, record::Animation animation);
   void speak(Unit& unit, std::string_view textKey, double duration, double delay = 0);
@@ -188,7 +189,11 @@ class Run : public std::enable_shared_from_this<Run> {
   bool takeOff(Unit& unit);
 
   const WorkId _id;
+  // Of its steps, after the cut-in
+  double _start = 0;
   double _arrival = 0;
+  // Whom it has set out for and not struck yet. Null for a skill that goes to nobody.
+  const Unit* _goesTo = nullptr;
   Steps _steps;
   std::vector<Pending> _pending;
   int _sequence = 0;
@@ -219,7 +224,7 @@ class Cast : public Run {
   /// The opening of most skills: runs to a place near the target, by ranks and lanes, and plays the animation there.
   void approach(const std::pair<double, double>& ranksAndLanes, std::string_view animation) {
     assignRoles(target, "target");
-    performSkillAnimation(unitPos(target, ranksAndLanes), animation);
+    runTo(target, ranksAndLanes, animation);
   }
 };
 

@@ -5,6 +5,7 @@
 #include "common/Log.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/SkillTask.h"
 
 namespace qel {
@@ -104,23 +105,57 @@ WorkId SkillRuntime::start(SkillRun use) {
 
 void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
   const SkillAction& action = run->_action;
-  const double now = battle.timers.now();
-  const double cutIn = action.cutIn.empty() ? 0 : kCutInTime;
-  run->_arrival = now + cutIn + (action.runs ? kRunTime : 0);
-  run->_held = {&run->actor};
-  if (target && target != &run->actor) run->_held.push_back(target);
-  for (Unit* unit : run->_held) ++unit->references;
   _runs.push_back(run);
-
   battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
                                                run->_skill->data.id + ":" + action.name, action.cutIn});
+  run->_start = battle.timers.now() + (action.cutIn.empty() ? 0 : kCutInTime);
+  setOut(*run, target);
+}
+
+void SkillRuntime::setOut(Run& run, Unit* target) {
+  const SkillAction& action = run._action;
+  run._arrival = run._start + (action.runs ? kRunTime : 0);
+  run._held = {&run.actor};
+  if (target && target != &run.actor) run._held.push_back(target);
+  for (Unit* unit : run._held) ++unit->references;
+  run._goesTo = target;
+
   // A few hits, its next step and its end.
-  run->_pending.reserve(8);
-  run->_steps = action.play(*run);
-  run->wakeAt(now + (action.opensDuringCutIn ? 0 : cutIn));
-  if (action.duration != kUntilDone)
-    run->put(run->_arrival + action.duration, 2, [this, &run = *run] { release(run); });
-  run->arm();
+  run._pending.reserve(8);
+  run._steps = action.play(run);
+  run.wakeAt(action.opensDuringCutIn ? battle.timers.now() : run._start);
+  if (action.duration != kUntilDone) run.put(run._arrival + action.duration, 2, [this, &run] { release(run); });
+  run.arm();
+}
+
+void SkillRuntime::turnFrom(const Unit& fallen) {
+  for (const auto& run : std::vector(_runs)) {
+    if (run->_over || run->_goesTo != &fallen) continue;
+    if (Unit* next = anyTargetFor(run->actor)) beginAnew(run, *next);
+  }
+}
+
+void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
+  letGo(*run);
+  run->_over = true;
+  battle.timers.cancel(run->_timer);
+  const auto next =
+      std::make_shared<Cast>(*this, run->_skill, run->_action, run->actor, target, run->_id, run->_use.actcnt);
+  next->_use = std::move(run->_use);
+  next->_use.target = &target;
+  next->_start = std::max(run->_start, battle.timers.now());
+  std::ranges::replace(_runs, run, std::static_pointer_cast<Run>(next));
+
+  battle.record(run->actor, record::NewTarget{run->_id, target.id()});
+  // What it gave its fighter as it set out comes once more.
+  const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
+  battle.buffs().dispel(run->actor, given, {}, run->_id);
+  setOut(*next, &target);
+}
+
+void SkillRuntime::letGo(Run& run) {
+  for (Unit* unit : run._held) --unit->references;
+  run._held.clear();
 }
 
 void SkillRuntime::endIfDone(Run& run) {
@@ -135,8 +170,7 @@ void SkillRuntime::endIfDone(Run& run) {
 void SkillRuntime::release(Run& run) {
   if (run._released || run._over) return;
   run._released = true;
-  for (Unit* unit : run._held) --unit->references;
-  run._held.clear();
+  letGo(run);
   battle.record(run.actor, record::EndSkill{run._id, "done"});
   if (run._use.released) run._use.released();
 }
@@ -151,14 +185,13 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   std::erase(_runs, self);
   if (!run._released) {
     run._released = true;
-    for (Unit* unit : run._held) --unit->references;
-    run._held.clear();
+    letGo(run);
     battle.record(run.actor, record::EndSkill{run._id, reason});
     if (run._use.released) run._use.released();
   }
   if (!completed)
     for (const WorkId other : run._handedTo) stop(other, reason);
-  if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts)});
+  if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts), run._use.target});
   const auto next = std::ranges::find_if(_locked, [this](const auto& one) { return !isLocked(*one); });
   if (next == _locked.end()) return;
   const std::shared_ptr<Run> freed = *next;
@@ -278,9 +311,8 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
 }
 
 Unit* SkillRuntime::anyTargetFor(const Unit& unit) const {
-  if (Unit* target = unit.owner().target(); target && target->isAlive()) return target;
-  const std::vector<Unit*> enemies = battle.livingUnits(opposeBattleSide(unit.side()));
-  return enemies.empty() ? nullptr : enemies.front();
+  Unit* target = unit.owner().target();
+  return target && target->isAlive() ? target : unit.owner().nextTarget();
 }
 
 }  // namespace qel

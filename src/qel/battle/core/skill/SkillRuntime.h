@@ -17,6 +17,7 @@ class SkillRuntime : public BattleSkillSystem {
   WorkId start(SkillRun use) override;
   void stop(WorkId work, const char* reason) override;
   void stopActionsOf(Unit& unit, const char* reason) override;
+  void turnFrom(const Unit& fallen) override;
   void trigger(Trigger trigger, const TriggerData& data) override;
   void runEffect(std::string_view definition, const Value& args, Unit& actor) override;
   double duration(const Unit& actor, SkillKind kind) const override;
@@ -44,6 +45,10 @@ class SkillRuntime : public BattleSkillSystem {
   /// Whether an effect has to wait for another one of its fighter.
   bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
+  void setOut(Run& run, Unit* target);
+  /// The same use of the skill on somebody else, from its first step on.
+  void beginAnew(const std::shared_ptr<Run>& run, Unit& target);
+  void letGo(Run& run);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);
   void release(Run& run);

@@ -163,7 +163,7 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
+  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   game.hand().wait("Your turn", 60);
   game.hand().wait("Their turn, then yours", 60);
   game.hand().wait(helps, 60);
@@ -194,7 +194,7 @@ TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
   Stage& stage = game.client().stage();
   const Vec2 card = game.hand().find("panel1.card1")->worldBounds().center();
   stage.touch({.phase = Touch::Phase::Began, .at = card});
-  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
+  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   for (int second = 0; second < 15; ++second) EXPECT_FALSE(game.run(1).shows(helps) || game.shows(reminder));
   stage.touch({.phase = Touch::Phase::Ended, .at = card});
   EXPECT_FALSE(game.run(2).shows(helps)) << "all the time again";

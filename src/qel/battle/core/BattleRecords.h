@@ -162,7 +162,9 @@ struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
   WorkId act = 0;
   std::string trgt, skill, model;
-  FIELDS(act, trgt, skill, model)
+  // For so long its actor can play nothing else; 0 when nobody knows beforehand.
+  double dur = 0;
+  FIELDS(act, trgt, skill, model, dur)
 };
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";

@@ -70,6 +70,8 @@ class BattleRoleModel {
   int wave = 0;
   // Skills that it is playing: until they are over it plays no card.
   int works = 0;
+  // When the latest of them lets go; 0 when nobody knows.
+  double freeAt = 0;
   bool hasUnique = false;
   Life life = Life::Standing;
 

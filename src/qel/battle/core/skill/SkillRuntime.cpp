@@ -112,8 +112,10 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
   for (Unit* unit : run->_held) ++unit->references;
   _runs.push_back(run);
 
-  battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
-                                               run->_skill->data.id + ":" + action.name, action.cutIn});
+  battle.record(
+      run->actor,
+      record::BeginSkill{run->_id, target ? target->id() : "", run->_skill->data.id + ":" + action.name, action.cutIn,
+                         action.duration == kUntilDone ? 0 : run->_arrival + action.duration - now});
   // A few hits, its next step and its end.
   run->_pending.reserve(8);
   run->_steps = action.play(*run);

@@ -214,7 +214,9 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
     game.run(1).client().stage().key(Key::Back);
     tells("BTdia1_1a");
     game.run(1);
-    EXPECT_TRUE(game.shows("btn_skip"));
+    ASSERT_TRUE(game.shows("btn_skip"));
+    EXPECT_LT(game.hand().find("btn_skip")->worldBounds().right(), game.hand().find("rival.points")->worldBounds().x)
+        << "the rival's lantern can be read";
     if (!automatic) game.client().stage().key(Key::Back);
     game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);
     EXPECT_EQ(game.viewName(), "battlePlayer");

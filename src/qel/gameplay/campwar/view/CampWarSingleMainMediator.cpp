@@ -237,6 +237,9 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
         steps > 0 && (place == _game.getTarget() || owners[static_cast<std::size_t>(place)] != camp))
       order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
   std::ranges::sort(order);
+  // Each is asked about.
+  constexpr std::size_t kEnough = 12;
+  order.resize(std::min(order.size(), kEnough));
   std::vector<int> places;
   for (const auto& [steps, place] : order) places.push_back(place);
   return places.empty() ? std::vector{home} : places;

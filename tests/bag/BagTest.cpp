@@ -102,8 +102,11 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   ASSERT_EQ(client.sent(kSellItem).size(), 1u);
   EXPECT_EQ(count("IM_CocoaExp"), 1);
   EXPECT_EQ(count("IR_Gold"), gold + 50);
-  client.tap("sellbtn").run(1);
-  EXPECT_EQ(count("IM_CocoaExp"), 0) << "the last one is sold without a question";
+  client.tap("sellbtn").wait("BagBatchUseSellView").run(1);
+  EXPECT_EQ(count("IM_CocoaExp"), 1) << "not even the last one goes unasked";
+  EXPECT_EQ(client.text("main.what"), "Gives a hero 50 Practice.");
+  client.tap("btn_ok").run(1);
+  EXPECT_EQ(count("IM_CocoaExp"), 0);
 
   client.tap("Treats").run(0.5);
   EXPECT_EQ(client.text("detail.namelabel"), "Twist of Pep");

@@ -121,6 +121,28 @@ TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
   EXPECT_EQ(card(), WhyNot::Nothing);
 }
 
+/// Nobody else could play meanwhile, so the next tap may come early, if the bar lasts long enough.
+TEST_F(Controls, ASceneWaitsForItsOnlyFighter) {
+  const auto strike = [this](const char* skill) {
+    tell("p1", "BeginCombo");
+    tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
+    tell("a1", "BeginSkill", skill);
+    wait(500);
+    return whyNoMore(battle, *battle.player("p1"));
+  };
+  const auto isNext = [this] { return comesNext(battle, *battle.player("p1"), *battle.role("a1")); };
+  EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::Busy);
+  EXPECT_TRUE(isNext());
+  tell("a1", "EndSkill");
+  EXPECT_EQ(strike(R"({"dur": 2500})"), WhyNot::NobodyFree);
+  EXPECT_FALSE(isNext());
+  tell("a1", "EndSkill");
+  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
+  tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 2000}]})");
+  EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::Nothing) << "the other one can follow";
+  EXPECT_FALSE(isNext());
+}
+
 TEST_F(Controls, ASceneKnowsWhatEndsIt) {
   const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
   const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";

@@ -165,6 +165,20 @@ TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 2);
 }
 
+TEST(BattleScene, TheNextCardOfALoneFighterMayBeTappedEarly) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(1);
+  setup.comboTimeout = 4500;
+  Show show({.session = byHand(setup, "TANK")});
+  const auto count = [&] { return show.model().player("player1")->combo.count; };
+  show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.6).tap("panel1.card2").run(0.1);
+  EXPECT_TRUE(show.client.shows("That card comes next"));
+  EXPECT_FALSE(show.client.shows("combo_bar")) << "nobody can miss it yet";
+  EXPECT_EQ(count(), 1);
+  show.client.run(2.5);
+  EXPECT_EQ(count(), 2);
+}
+
 /// Whoever has just beaten a wave has not let the bar run out.
 TEST(BattleScene, ANewWaveTakesTheTurnFromNobody) {
   BattleSetup setup = battleOfHeroes();
@@ -173,7 +187,7 @@ TEST(BattleScene, ANewWaveTakesTheTurnFromNobody) {
   show.client.wait("panel1.card1").run(3).tap("panel1.card1");
   std::set<std::string> said;
   for (int i = 0; i < 60; ++i) said.insert(show.client.run(0.1).text("turn.round"));
-  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Nobody plays yet", "Their turn, then yours"}));
+  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Nobody plays yet", "The new ones begin, then you"}));
 }
 
 TEST(BattleScene, ThePrompterLeavesShowpiecesToWhoeverIsThere) {

@@ -163,7 +163,7 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
+  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   game.hand().wait("Your turn", 60);
   game.hand().wait("Their turn, then yours", 60);
   game.hand().wait(helps, 60);
@@ -194,7 +194,7 @@ TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
   Stage& stage = game.client().stage();
   const Vec2 card = game.hand().find("panel1.card1")->worldBounds().center();
   stage.touch({.phase = Touch::Phase::Began, .at = card});
-  const char* helps = "Full lantern: the prompter plays one for you. The next is yours.";
+  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   for (int second = 0; second < 15; ++second) EXPECT_FALSE(game.run(1).shows(helps) || game.shows(reminder));
   stage.touch({.phase = Touch::Phase::Ended, .at = card});
   EXPECT_FALSE(game.run(2).shows(helps)) << "all the time again";
@@ -214,7 +214,9 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
     game.run(1).client().stage().key(Key::Back);
     tells("BTdia1_1a");
     game.run(1);
-    EXPECT_TRUE(game.shows("btn_skip"));
+    ASSERT_TRUE(game.shows("btn_skip"));
+    EXPECT_LT(game.hand().find("btn_skip")->worldBounds().right(), game.hand().find("rival.points")->worldBounds().x)
+        << "the rival's lantern can be read";
     if (!automatic) game.client().stage().key(Key::Back);
     game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);
     EXPECT_EQ(game.viewName(), "battlePlayer");

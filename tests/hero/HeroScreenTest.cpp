@@ -456,8 +456,10 @@ TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {
   TestClient client(newPlayer().with("player.level", 56));
   client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);
   look(client, "glass.png");
-  EXPECT_TRUE(client.shows("Buy some"));
-  client.tap("Shadows").run(2);
+  client.tap("Buy some").run(0.5);
+  EXPECT_TRUE(client.shows("Win The Play 2-1 to open Shop.")) << "a closed door says so";
+  EXPECT_EQ(client.viewName(), "ItemTipsView");
+  client.run(3).tap("Shadows").run(2);
   EXPECT_EQ(client.viewName(), "StrengthenSoulView");
 }
 

@@ -46,21 +46,23 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
 
   const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
+  const Vec2 gift = game.hand().find("main.list.Power.btn_get")->worldBounds().center();
   game.tap("main.list.Power.btn_get").wait("Pep: +30").run(1);
   EXPECT_EQ(game.held("IR_Power"), pep + 30);
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
   EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
   if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply-rest.png"));
-  game.tap("main.list.Power.btn_get").wait("Really 30 Prisms?").run(1);
-  EXPECT_EQ(game.held("IR_Diamond"), prisms) << "the finger is where it was when the gift was free";
-  game.tap("main.list.Power.btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
+  game.hand().tap(gift);
+  game.run(1);
+  EXPECT_EQ(game.held("IR_Diamond"), prisms) << "nothing is for sale where the gift was";
+  game.tap("main.list.Power.btn_rest").wait("getRewardView").run(1).tap("Lovely").run(1);
   EXPECT_EQ(game.held("IR_Power"), pep + 120);
   EXPECT_EQ(game.held("IR_Diamond"), prisms - 30);
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest);
 
   for (const char* position : {"SkillPoint", "GoldDraws"}) {
-    const std::string button = "main.list." + std::string(position) + ".btn_get";
-    game.tap(button).run(1).tap(button).run(1).tap(button).wait("getRewardView").run(1).tap("Lovely").run(1);
+    const std::string row = "main.list." + std::string(position);
+    game.tap(row + ".btn_get").run(1).tap(row + ".btn_rest").wait("getRewardView").run(1).tap("Lovely").run(1);
   }
   game.run(1);
   EXPECT_FALSE(game.shows(kQelSupplyView.name)) << "nothing is left, so it goes";

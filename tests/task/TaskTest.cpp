@@ -171,6 +171,19 @@ TEST_F(TaskTest, OneTapTakesAllOfTodayAndTheBoxesThatItOpens) {
   EXPECT_EQ(player.viewName(), "TaskView") << "shown as one";
 }
 
+TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
+  player.player().set("player.stages.M01.points.M01P04.isPass", true);
+  player.player().set(protocol::develop::heroPath("H002", "quality"), 20);
+  player.player().did({DeedKind::kHeroQuality, 1, {"H002"}});
+  const auto owes = [this] { return player.player().world().get<TaskListModel>().hasRedPoint(TaskType::kStage); };
+  ASSERT_TRUE(owes());
+  player.open(kTaskView, {TaskTab::kStage}).run(1).tap("Claim").run(3);
+  EXPECT_GE(player.sent(kTaskReward).size(), 2u);
+  EXPECT_FALSE(owes());
+  player.tap("Lovely").run(1);
+  EXPECT_EQ(player.viewName(), "TaskView");
+}
+
 TEST(Liveness, TheBarReachesEachBoxWithItsPoints) {
   const std::vector<TaskListModel::Box> boxes = {{20, ""}, {40, ""}, {60, ""}, {100, ""}};
   for (const auto& [points, percent] :

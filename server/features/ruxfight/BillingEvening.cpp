@@ -127,7 +127,7 @@ int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
 BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                           BillingForms forms, int from) {
   const auto arrange = [&](int first, int last, std::size_t heroes, std::size_t size) {
-    // How often each has fought.
+    // How often each has fought, and the lot; then his place among the strongest, who are the first to come again.
     std::vector<std::tuple<int, double, std::string>> pool;
     for (std::size_t i = 0; i < std::min(heroes, best.size()); ++i) pool.emplace_back(0, lot(best[i]), best[i]);
     for (int round = first; round <= last; ++round) {
@@ -137,7 +137,11 @@ BillingForms arrangeForms(const std::vector<std::string>& best, const std::funct
         team.clear();
         for (std::size_t i = 0; i < std::min(size, pool.size()); ++i) team.push_back(std::get<2>(pool[i]));
       }
-      for (auto& [fought, order, id] : pool) fought += std::ranges::count(team, id) > 0;
+      for (auto& [fought, order, id] : pool) {
+        if (std::ranges::find(team, id) == team.end()) continue;
+        ++fought;
+        order = static_cast<double>(std::ranges::find(best, id) - best.begin());
+      }
     }
   };
   arrange(1, kFirstRounds, kFirstRounds, 1);

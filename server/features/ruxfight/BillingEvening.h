@@ -99,7 +99,8 @@ struct BillingEvening {
 };
 
 /// A hero for each of the first rounds, and three for each of the last, so that nobody fights more often than he must.
-/// `best` are the player's, the strongest first; `lot` tells who comes earlier. Rounds before `from` stay as they are.
+/// `best` are the player's, the strongest first, who fight again before others do; `lot` tells who comes earlier.
+/// Rounds before `from` stay as they are.
 BillingForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                           BillingForms forms = {}, int from = 1);
 /// How many of the first ten rounds one of so many heroes may fight.

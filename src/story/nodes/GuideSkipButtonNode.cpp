@@ -16,7 +16,7 @@ namespace qel {
 
 GuideSkipButtonNode::GuideSkipButtonNode(RootNode& scene, std::string id, const Config&)
     : FrontNode(scene, std::move(id)) {
-  addFilling(*this, loadLayout("asset/ui/StorySkip.csb"));
+  addFilling(*this, loadLayout("asset/ui/GuideSkip.csb"));
   auto& button = child<Button>("btn_skip");
   button.setKey(Key::Back);
   button.keep(button.tapped().connect([this] { onClickSkip(); }));

@@ -162,14 +162,18 @@ struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
   WorkId act = 0;
   std::string trgt, skill, model;
-  FIELDS(act, trgt, skill, model)
+  // For so long its actor can play nothing else; 0 when nobody knows beforehand.
+  double dur = 0;
+  FIELDS(act, trgt, skill, model, dur)
 };
 /// It goes to somebody else, for its target has fallen before the first blow. Nobody has a role in it any more.
 struct NewTarget {
   static constexpr const char* kName = "NewTarget";
   WorkId act = 0;
   std::string trgt;
-  FIELDS(act, trgt)
+  // As in BeginSkill, from now on.
+  double dur = 0;
+  FIELDS(act, trgt, dur)
 };
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";

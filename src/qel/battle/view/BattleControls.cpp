@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <map>
+#include <set>
 
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
@@ -28,6 +29,11 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
 bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
+}
+
+/// A frame after the skill lets go, the battle takes the next one.
+bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
+  return role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace;
 }
 
 }  // namespace
@@ -61,17 +67,25 @@ bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo)
 
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
   if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
-  WhyNot end = WhyNot::Played;
+  std::set<WhyNot> reasons;
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id || !role.standing()) continue;
-    if (comes(whyNotUnique(battle, player, role))) return WhyNot::Nothing;
-    for (const BattleRoleModel::Card& card : role.cards()) {
-      const WhyNot why = whyNotCard(battle, player, role, card);
-      if (comes(why)) return WhyNot::Nothing;
-      if (why == WhyNot::Energy) end = why;
-    }
+    const auto consider = [&](WhyNot why) {
+      reasons.insert(why == WhyNot::Busy && !isBackInTime(role, player.combo) ? WhyNot::NobodyFree : why);
+    };
+    consider(whyNotUnique(battle, player, role));
+    for (const BattleRoleModel::Card& card : role.cards()) consider(whyNotCard(battle, player, role, card));
   }
-  return player.combo.minimalLevel > 1 ? WhyNot::OnlyUniques : end;
+  if (reasons.contains(WhyNot::Nothing) || reasons.contains(WhyNot::TooSoon)) return WhyNot::Nothing;
+  for (const WhyNot why : {WhyNot::Busy, WhyNot::NobodyFree})
+    if (reasons.contains(why)) return why;
+  if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
+  return reasons.contains(WhyNot::Energy) ? WhyNot::Energy : WhyNot::Played;
+}
+
+bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
+  return player.combo.running && role.works > 0 && isBackInTime(role, player.combo) &&
+         whyNoMore(battle, player) == WhyNot::Busy;
 }
 
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
@@ -134,9 +148,10 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 18> kNames{
-      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed", "Sealed",  "Played",
-      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy",   "TooSoon", "NoRoom"};
+  static constexpr std::array<const char*, 19> kNames{
+      "Nothing",     "NotYet", "Over",    "Folded", "Dizzy",      "Frozen",      "Hushed",
+      "Sealed",      "Played", "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver",
+      "OnlyUniques", "Busy",   "TooSoon", "NoRoom", "NobodyFree"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

@@ -34,6 +34,8 @@ enum class WhyNot : std::uint8_t {
   TooSoon,
   // For a hero, until one of the others has folded.
   NoRoom,
+  // All who could follow strike longer than the bar lasts.
+  NobodyFree,
 };
 
 /// Of the moment itself: nobody plays before the teams stand, or after the end.
@@ -42,9 +44,11 @@ WhyNot whyNotNow(const BattleModel& battle);
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
 /// The scene, which runs or is the last one, has used up its bar.
 bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo);
-/// Nothing, while the player's running scene can go on. Otherwise what ends it: the bar, too little light, a Showpiece
-/// that only others could follow, or that all cards are played.
+/// Nothing, while the player's running scene can go on; Busy, while it waits for somebody who still strikes. Otherwise
+/// what ends it: the bar, too little light, a Showpiece that only others could follow, or that all cards are played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
+/// Whether a tap of now counts when that fighter is back: nobody else could play meanwhile.
+bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);

@@ -72,7 +72,7 @@ void BattleHand::setOpLayer(BattleOpLayer& op) {
 
 void BattleHand::teachTiming(bool byHand) {
   const bool needed = byHand && !client().storage().boolean(timingKey(client()));
-  _op->comboBar().setHint(needed ? text("Battle_TimingHint") : "");
+  _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
@@ -189,9 +189,13 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
   if (!outcome && comes(whyRefused(outcome.reason))) {
+    const BattleRoleModel* actor = _table.model.role(input.actor);
+    const bool isNext = actor && comesNext(_table.model, own(), *actor);
+    if (isNext) _table.say(text("Battle_ComesNext"));
     // There is still time for somebody else.
-    if (whyNot(input, outcome) == WhyNot::Busy) _table.say(text(textOf(WhyNot::Busy)));
-    _wish = Wish{std::move(input), _table.model.time + kPatience};
+    else if (whyNot(input, outcome) == WhyNot::Busy)
+      _table.say(text(textOf(WhyNot::Busy)));
+    _wish = Wish{std::move(input), isNext ? own().combo.barEnd + kPatience : _table.model.time + kPatience};
     return;
   }
   _wish.reset();
@@ -201,11 +205,14 @@ void BattleHand::ask(BattleInput input) {
 void BattleHand::advance() {
   if (_call) tryCall();
   if (!_wish) return;
-  const Wish wish = *_wish;
+  Wish wish = *_wish;
+  wish.input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
   const Outcome outcome = _table.send(wish.input);
-  if (!outcome && comes(whyRefused(outcome.reason)) && _table.model.time < wish.until) return;
+  const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
+  if (!outcome && comes(why) && _table.model.time < wish.until) return;
   _wish.reset();
-  answered(wish.input, outcome);
+  // Its last foe may have fallen meanwhile, which is no mistake.
+  if (why != WhyNot::NotYet && why != WhyNot::Over) answered(wish.input, outcome);
 }
 
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {

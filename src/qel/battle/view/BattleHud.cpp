@@ -64,23 +64,26 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
 /// Whose scene it may be now, and what has just ended the own one. Fights in rounds say so to everybody; after the
 /// preparation of a round its own fighters still strike.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
-  const WhyNot now = player.combo.running ? whyNoMore(battle, player) : whyNotOpen(battle, player);
+  const bool acts = player.combo.running;
+  const WhyNot now = acts ? whyNoMore(battle, player) : whyNotOpen(battle, player);
+  const bool goesOn = now == WhyNot::Nothing || now == WhyNot::Busy;
   // A new wave ends it for everybody. Otherwise the first reason stands: the bar runs out after each.
   if (battle.reinforcing)
     _ended = WhyNot::NotYet;
-  else if (now == WhyNot::Nothing)
+  else if (goesOn)
     _ended = WhyNot::Nothing;
-  else if (_ended == WhyNot::Nothing && player.combo.running)
+  else if (_ended == WhyNot::Nothing && acts)
     _ended = now;
   else if (_ended == WhyNot::Nothing && now == WhyNot::TheirAnswer && isBarOver(battle, player.combo))
     _ended = WhyNot::BarOver;
   const bool rounds = !battle.turn.empty();
-  const bool own = rounds ? battle.turn == player.id : !held && now == WhyNot::Nothing && _ended == WhyNot::Nothing;
+  const bool own = rounds ? battle.turn == player.id : !held && goesOn && _ended == WhyNot::Nothing;
   const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
+  const bool newcomersBegin = _ended == WhyNot::NotYet && !battle.reinforcing;
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  if (own || rounds || _ended == WhyNot::Nothing || (_ended == WhyNot::NotYet && !battle.reinforcing))
-    words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
+  if (own || rounds || _ended == WhyNot::Nothing || newcomersBegin)
+    words += text(own ? "Battle_YourTurn" : newcomersBegin ? "Battle_TheyBegin" : "Battle_TheirTurn");
   else
     words = text(textOf(_ended) + "_Turn");
   if (!shown) words.clear();

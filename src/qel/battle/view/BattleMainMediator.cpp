@@ -180,8 +180,8 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 
 bool BattleMainMediator::isNewCombo(int recipe) {
   const Value& known = world().get<Player>().getCombo();
-  const bool isNew = !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown &&
-                     _newCombos.insert(recipe).second;
+  const bool isNew =
+      !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown && _newCombos.insert(recipe).second;
   // Whoever comes upon the very first one learns what it was.
   if (isNew && known.empty() && _newCombos.size() == 1 && byHand() && !_prompter.plays())
     say(text("Battle_Recipe_First"));
@@ -271,12 +271,12 @@ void BattleMainMediator::say(std::string_view words) {
 }
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
-  if (_noteLeft > 0) return _note;
+  const bool isPast = _note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  if (_noteLeft > 0 && !isPast) return _note;
   if (_prompter.plays()) return text("Battle_PrompterHelps");
-  const BattlePlayerModel::Combo& combo = own().combo;
-  const bool learns = byHand() && _play.options.reminder.wait > 0;
-  if (learns && combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
-  return reminds ? text("Battle_Reminder") : "";
+  if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
+  if (reminds) return text("Battle_Reminder");
+  return byHand() && _play.options.reminder.wait > 0 ? lessonNow() : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -387,6 +387,25 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
                    std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
 }
 
+/// What the first fights tell at the moment at which it counts.
+std::string BattleMainMediator::lessonNow() const {
+  const BattlePlayerModel::Combo& combo = own().combo;
+  if (combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
+  const auto goes = [](WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy; };
+  const bool waits = combo.running && !_hand->canPlay();
+  bool isStiff = false;
+  for (const BattleRoleModel& role : model().roles()) {
+    if (role.owner != _play.player || !role.standing()) continue;
+    isStiff |= role.has(Status::Numbed);
+    if (!waits || (role.works > 0 && !comesNext(model(), own(), role))) continue;
+    const bool hasCard = std::ranges::any_of(
+        role.cards(), [&](const auto& card) { return goes(whyNotCard(model(), own(), role, card)); });
+    if (hasCard || goes(whyNotUnique(model(), own(), role)))
+      return text(hasCard ? "Battle_TapAhead" : "Battle_TapShowpiece", Value::map({{"name", text(role.name)}}));
+  }
+  return isStiff && whyNotOpen(model(), own()) == WhyNot::Nothing ? text("Battle_Stiff") : "";
+}
+
 // --- for stories, tutorials and lessons
 
 void BattleMainMediator::pause() {
@@ -395,7 +414,9 @@ void BattleMainMediator::pause() {
   _ground->setPaused(true);
   _screen->setPaused(true);
   // Who is asked for something has to do that first.
-  if (_scripted) child("buttons.btn_skip").setVisible(false);
+  if (!_scripted) return;
+  _asked = true;
+  child("buttons.btn_skip").setVisible(false);
 }
 
 void BattleMainMediator::resume() {

@@ -117,6 +117,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void say(std::string_view words);
   /// What stands over the cards now.
   std::string wordsNow(bool reminds) const;
+  std::string lessonNow() const;
   Outcome sendOp(const char* op);
 
   void onSpeed();
@@ -162,6 +163,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool _over = false;
   // Nobody fights: neither time nor health decide.
   bool _scripted = false;
+  // Has it come to what the player may do?
+  bool _asked = false;
   // Seconds
   double _skipWait = 0;
   // Events that were reported already.

@@ -128,7 +128,11 @@ struct BattleModel::Handlers {
       r.role.appear(e);
       if (!r.role.home.side) r.role.home = home;
     });
-    role.on(+[](OfRole& r, const BeginSkill&) { ++r.role.works; });
+    role.on(+[](OfRole& r, const BeginSkill& e) {
+      ++r.role.works;
+      r.role.holdFor(e.dur, r.battle.time);
+    });
+    role.on(+[](OfRole& r, const NewTarget& e) { r.role.holdFor(e.dur, r.battle.time); });
     role.on(+[](OfRole& r, const EndSkill&) { r.role.works = std::max(0, r.role.works - 1); });
     role.on(+[](OfRole& r, const AddBuff& e) { r.role.addBuff(e, r.battle.time); });
     role.on(+[](OfRole& r, const ClrBuff& e) { r.role.clearBuff(e); });

@@ -70,6 +70,9 @@ class BattleRoleModel {
   int wave = 0;
   // Skills that it is playing: until they are over it plays no card.
   int works = 0;
+  // When the latest of them lets go; 0 when nobody knows.
+  double freeAt = 0;
+  void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
   bool hasUnique = false;
   Life life = Life::Standing;
 

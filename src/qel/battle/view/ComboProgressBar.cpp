@@ -20,26 +20,36 @@ ComboProgressBar::ComboProgressBar() {
   _hint->setPosition(kSize.width / 2, kSize.height + 18);
 }
 
-void ComboProgressBar::setHint(std::string_view text) { _hint->setText(text); }
+void ComboProgressBar::setHints(std::string_view onGold, std::string_view afterGold) {
+  _onGold = onGold;
+  _afterGold = afterGold;
+}
 
 void ComboProgressBar::showHint(bool shown) { _hint->setVisible(shown); }
 
 void ComboProgressBar::show(double elapsed, double length) {
+  // Too short to be read, let alone used.
+  constexpr double kFlash = 400;
+  const bool runs = elapsed >= 0 && elapsed <= length, begins = runs && (!visible() || elapsed < _elapsed);
+  if (begins) _from = elapsed < rules::kGoodFrom ? 0 : elapsed;
   _elapsed = elapsed;
   _length = std::max(1.0, length);
-  setVisible(elapsed >= 0 && elapsed <= length);
+  setVisible(runs && length - _from > kFlash);
+  if (begins) _hint->setText(_from < rules::kPerfectTo ? _onGold : _afterGold);
 }
 
 void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, 5);
   brush.setWobble(0.6f);
   const float width = kSize.width, height = kSize.height;
-  const auto at = [&](double time) { return static_cast<float>(time / _length) * (width - 8) + 4; };
+  const auto at = [&](double time) {
+    return static_cast<float>(std::max(0.0, time - _from) / (_length - _from)) * (width - 8) + 4;
+  };
   brush.blur({0, -2, width, height}, height / 2, 8, Color::hex(0x070318, 150));
   brush.fill({0, 0, width, height}, height / 2, Color::hex(0x0D0930));
   brush.line({0, 0, width, height}, height / 2, 1.2f, Color::hex(0xA99AE0));
   const auto zone = [&](double from, double to, Color top, Color bottom) {
-    brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
+    if (to > _from) brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
   };
   const bool perfect = gradeOfTap(_elapsed) == ComboGrade::Perfect;
   zone(rules::kGoodFrom, rules::kGoodTo, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));

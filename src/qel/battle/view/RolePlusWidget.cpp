@@ -132,8 +132,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
       !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
-  // Whoever still plays a card of this scene can't follow it.
-  const bool ready = full && !(player.combo.running && role.works > 0);
+  // Whoever still plays a card of this scene can't follow it, unless all wait for them.
+  const bool ready = full && (!player.combo.running || role.works == 0 || comesNext(battle, player, role));
   _portrait->setReady(ready);
   // Full, but in the rival's moment.
   _rests = ready && (why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::BarOver);
@@ -162,7 +162,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const bool possible = !watched && cardWhy == WhyNot::Nothing;
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
-    slot.card->setPayable(possible || (cardWhy == WhyNot::TooSoon && !watched));
+    const bool ahead = cardWhy == WhyNot::TooSoon || (cardWhy == WhyNot::Busy && comesNext(battle, player, role));
+    slot.card->setPayable(possible || (ahead && !watched));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -36,7 +37,12 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
 void ItemTipsMediator::showWay(const char* button, const std::string& link, const std::string& words) {
   child(button).setVisible(!link.empty());
   setText(button, words);
-  onTap(button, [this, link] {
+  const auto route = Route::fromLink(link);
+  const ViewInfo* place = route ? client().views().find(route->view) : nullptr;
+  const std::string locked = place ? client().views().whyLocked(*place) : "";
+  view().child<Button>(button).setGray(!locked.empty());
+  onTap(button, [this, link, locked] {
+    if (!locked.empty()) return showTip(locked);
     close();
     openLink(link);
   });

@@ -67,6 +67,10 @@ void PriceGuard::askAlways(Button& button, bool asks) {
   if (PriceGuard* guard = on(button)) guard->_asksAlways = asks;
 }
 
+void PriceGuard::leaveAsking(Button& button) {
+  if (PriceGuard* guard = on(button)) guard->_asksNever = true;
+}
+
 PriceGuard* PriceGuard::on(const Node& button) {
   for (const auto& child : button.children())
     if (auto* guard = dynamic_cast<PriceGuard*>(child.get())) return guard;
@@ -133,7 +137,7 @@ bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
 bool PriceGuard::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
-    if (!_button.enabled()) return false;
+    if (!_button.enabled() || _asksNever) return false;
     const Amounts now = price();
     if (now.empty()) {
       noteFree(true);
@@ -162,7 +166,7 @@ bool PriceGuard::onTouch(const Touch& touch) {
 }
 
 bool PriceGuard::onKey(Key key) {
-  if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled()) return false;
+  if (key != Key::Enter || _button.rank() != Button::Rank::Main || !_button.enabled() || _asksNever) return false;
   if (price().empty() || !_client.world().get<Bag>().covers(price())) return false;
   if (tooSoon()) return _age = 0, true;
   if (_asked.empty()) return ask(), true;

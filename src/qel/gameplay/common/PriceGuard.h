@@ -25,6 +25,8 @@ class PriceGuard : public Node {
   /// For what takes much at one tap, and for what pays once more on a result: it asks in any case until this is called
   /// with false.
   static void askAlways(Button& button, bool asks = true);
+  /// For a button that opens a question of its own, in which the price stands: two would be one too many.
+  static void leaveAsking(Button& button);
   /// Whether a tap on this node would only be the next of a quick row in which somebody has paid.
   static bool isHurried(const Node& node);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
@@ -58,7 +60,7 @@ class PriceGuard : public Node {
   Button& _button;
   // What no CostWidget in the button says.
   Amounts _named;
-  bool _isStep = false, _asksAlways = false;
+  bool _isStep = false, _asksAlways = false, _asksNever = false;
   // None while nothing is asked.
   Amounts _asked;
   // The finger that is down now gets a question.

@@ -61,7 +61,7 @@ class BagSystem : public Actor {
 
   /// `choice` is the place in a select box, from 1.
   void tryUseOneItem(const std::string& entryId, int count, int choice = 0, std::function<void()> done = {});
-  void requestSellItem(const std::string& entryId, int count, std::function<void()> done = {});
+  void requestSellItem(const std::string& entryId, int count);
   /// `failed` runs when nothing came of it, so that the next try can begin.
   void requestComposeItem(const std::string& itemId, int count, std::function<void()> failed = {});
   void requestComposeHero(const std::string& itemId, std::function<void()> done = {});

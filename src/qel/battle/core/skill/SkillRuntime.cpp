@@ -106,14 +106,15 @@ WorkId SkillRuntime::start(SkillRun use) {
 void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
   const SkillAction& action = run->_action;
   _runs.push_back(run);
-  battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
-                                               run->_skill->data.id + ":" + action.name, action.cutIn});
   run->_start = battle.timers.now() + (action.cutIn.empty() ? 0 : kCutInTime);
-  setOut(*run, target);
+  const double busy = setOut(*run, target);
+  battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
+                                               run->_skill->data.id + ":" + action.name, action.cutIn, busy});
 }
 
-void SkillRuntime::setOut(Run& run, Unit* target) {
+double SkillRuntime::setOut(Run& run, Unit* target) {
   const SkillAction& action = run._action;
+  const double now = battle.timers.now();
   run._arrival = run._start + (action.runs ? kRunTime : 0);
   run._held = {&run.actor};
   if (target && target != &run.actor) run._held.push_back(target);
@@ -123,9 +124,11 @@ void SkillRuntime::setOut(Run& run, Unit* target) {
   // A few hits, its next step and its end.
   run._pending.reserve(8);
   run._steps = action.play(run);
-  run.wakeAt(action.opensDuringCutIn ? battle.timers.now() : run._start);
-  if (action.duration != kUntilDone) run.put(run._arrival + action.duration, 2, [this, &run] { release(run); });
+  run.wakeAt(action.opensDuringCutIn ? now : run._start);
+  const bool hasEnd = action.duration != kUntilDone;
+  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { release(run); });
   run.arm();
+  return hasEnd ? run._arrival + action.duration - now : 0;
 }
 
 void SkillRuntime::turnFrom(const Unit& fallen) {
@@ -146,11 +149,11 @@ void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
   next->_start = std::max(run->_start, battle.timers.now());
   std::ranges::replace(_runs, run, std::static_pointer_cast<Run>(next));
 
-  battle.record(run->actor, record::NewTarget{run->_id, target.id()});
   // What it gave its fighter as it set out comes once more.
   const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
   battle.buffs().dispel(run->actor, given, {}, run->_id);
-  setOut(*next, &target);
+  const double busy = setOut(*next, &target);
+  battle.record(run->actor, record::NewTarget{run->_id, target.id(), busy});
 }
 
 void SkillRuntime::letGo(Run& run) {

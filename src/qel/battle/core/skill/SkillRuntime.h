@@ -45,7 +45,8 @@ class SkillRuntime : public BattleSkillSystem {
   /// Whether an effect has to wait for another one of its fighter.
   bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
-  void setOut(Run& run, Unit* target);
+  /// Answers for how long its actor can do nothing else; 0 when nobody knows beforehand.
+  double setOut(Run& run, Unit* target);
   /// The same use of the skill on somebody else, from its first step on.
   void beginAnew(const std::shared_ptr<Run>& run, Unit& target);
   void letGo(Run& run);

@@ -357,7 +357,8 @@ void MedalAnimMediator::enterWithData(const ShowMedal& data) {
   child("main.name").setVisible(!levelUp);
   setText("main.name", text(data.animType == MedalAnim::kGained ? "Medal_NormalName" : "Medal_SpecialName"));
   child("main.levels").setVisible(levelUp);
-  child("main.rewards").setVisible(false);
+  child("main.rewards").setVisible(data.animType == MedalAnim::kGained);
+  setText("main.rewards", text("Medal_Since"));
   get<Audio>().play(levelUp ? "Se_Effect_Common_Levelup" : "Se_Alert_Gain");
   if (!levelUp) return after(kSeen, [this] { _closable = true; });
   _closable = true;

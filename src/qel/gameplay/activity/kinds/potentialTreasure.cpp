@@ -100,6 +100,7 @@ const PotentialTreasureActivity* PotentialTreasureMediator::stones() const { ret
 
 void PotentialTreasureMediator::setupView() {
   _sooner = &bindWidget<CostWidget>("main.free.btn_soon.cost");
+  PriceGuard::leaveAsking(view().child<Button>("main.free.btn_soon"));
   _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
   for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
     onTap(path, &PotentialTreasureMediator::breakFree);

@@ -18,14 +18,21 @@ void BagBatchUseSellMediator::enterWithData(const UseMany& data) {
   const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(data.entryId), 1);
   const std::int64_t most = sells ? held : std::min(held, _bag.getItemBatchUseCount().most);
 
-  const char* title = sells ? "Bag_Text5" : data.selectType == UseMany::Kind::kForUse ? "Bag_Text8" : "SoulTampleUI_20";
+  const char* title = sells && most == 1                          ? "Bag_SellOne"
+                      : sells                                     ? "Bag_Text5"
+                      : data.selectType == UseMany::Kind::kForUse ? "Bag_Text8"
+                                                                  : "SoulTampleUI_20";
   setText("main.title", text(title));
   get<IconFactory>().show(view().child<Cell>("main.iconpanel"), data.entryId, 0, {.tips = false});
   setText("main.namelabel", item.getName());
   child("main.sellnode").setVisible(sells);
+  // Nobody sells unread what a hero is waiting for.
+  setText("main.what", world().get<RewardSystem>().getFunctionDesc({.code = data.entryId}));
+  child("main.what").setVisible(sells);
   setText("main.btn_ok", text(sells ? "Bag_Sell" : "Common_Use"));
   _amount = &bindWidget<CountSliderWidget>("main.amount",
                                            {.choice = {sells ? 1 : most, most, 1}, .changed = [this] { refresh(); }});
+  child("main.amount").setVisible(most > 1);
   onTap("main.btn_ok", &BagBatchUseSellMediator::onClickOk);
   // Who opened it shows what came.
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged&) { close(); });

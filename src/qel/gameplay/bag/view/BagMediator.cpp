@@ -185,11 +185,9 @@ void BagMediator::refreshRest() {
   if (recharge == 0) child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 
+/// Also for a single one: whatever can be sold is good for something.
 void BagMediator::onClickSell() {
-  const BagEntry* entry = chosen();
-  if (!entry) return;
-  if (entry->count > 1) return popup(kBagBatchUseSellView, {UseMany::Kind::kForSell, _chosen});
-  _bag.requestSellItem(_chosen, 1, bind([this] { showTip(text("BagUISellScuess")); }));
+  if (chosen()) popup(kBagBatchUseSellView, {UseMany::Kind::kForSell, _chosen});
 }
 
 void BagMediator::onClickUse() {

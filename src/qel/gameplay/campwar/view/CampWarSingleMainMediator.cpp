@@ -88,7 +88,9 @@ void CampWarSingleMainMediator::enterWithData() {
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
-    choose(firstChoice());
+    const std::vector<int> goals = this->goals();
+    choose(goals.front());
+    propose(goals);
     // Pushes went elsewhere during a long fight.
     _system.heartbeat();
   }
@@ -224,18 +226,40 @@ CampWarArmyHandlers CampWarSingleMainMediator::ticketHandlers() {
               }};
 }
 
-int CampWarSingleMainMediator::firstChoice() const {
+std::vector<int> CampWarSingleMainMediator::goals() const {
   const SeatHall& hall = _game.getHall();
   const SeatHall::Owners owners = _game.getOwners();
   const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
-  const auto steps = [&](int place) { return hall.way(owners, camp, home, place).size(); };
-  if (const int target = _game.getTarget(); target >= 0 && steps(target) > 0) return target;
-  int nearest = home;
+  // By their steps; none for the camp's goal.
+  std::vector<std::pair<std::size_t, int>> order;
   for (int place = 0; place < static_cast<int>(owners.size()); ++place)
-    if (owners[static_cast<std::size_t>(place)] != camp && steps(place) > 0 &&
-        (nearest == home || steps(place) < steps(nearest)))
-      nearest = place;
-  return nearest;
+    if (const std::size_t steps = hall.way(owners, camp, home, place).size();
+        steps > 0 && (place == _game.getTarget() || owners[static_cast<std::size_t>(place)] != camp))
+      order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
+  std::ranges::sort(order);
+  // Each is asked about.
+  constexpr std::size_t kEnough = 12;
+  order.resize(std::min(order.size(), kEnough));
+  std::vector<int> places;
+  for (const auto& [steps, place] : order) places.push_back(place);
+  return places.empty() ? std::vector{home} : places;
+}
+
+/// The first of these seats that the army will probably take, unless the player chooses something meanwhile: nobody
+/// should begin with a defeat.
+void CampWarSingleMainMediator::propose(std::vector<int> goals) {
+  constexpr int kGoodOdds = 3;
+  if (goals.empty()) return;
+  _system.requestQueryCellInfo(goals.front(),
+                               bind([this, goals, shown = _hall->getChosen()](const CampWarCellInfo& info) mutable {
+                                 if (_hall->getChosen() != shown) return;
+                                 const auto way = info.ways.find(std::to_string(_army));
+                                 if (way == info.ways.end() || way->second.chance < kGoodOdds) {
+                                   goals.erase(goals.begin());
+                                   return propose(std::move(goals));
+                                 }
+                                 if (goals.front() != shown) choose(goals.front());
+                               }));
 }
 
 void CampWarSingleMainMediator::choose(int place) {

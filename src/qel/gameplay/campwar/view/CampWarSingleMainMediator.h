@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/campwar/controller/CampWarSystem.h"
@@ -37,8 +38,9 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void choose(int place);
   void askSeat();
   std::string outlook() const;
-  /// The camp's goal, or the nearest foreign seat when somebody has cut the way there.
-  int firstChoice() const;
+  /// Where an army could march: the camp's goal first, then foreign seats, the nearest before others; or home.
+  std::vector<int> goals() const;
+  void propose(std::vector<int> goals);
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
   std::string whyNot() const;

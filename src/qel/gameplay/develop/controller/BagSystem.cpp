@@ -87,11 +87,8 @@ void BagSystem::tryUseOneItem(const std::string& entryId, int count, int choice,
       }));
 }
 
-void BagSystem::requestSellItem(const std::string& entryId, int count, std::function<void()> done) {
-  get<DevelopService>().ask(kSellItem, {entryId, count}, bind([this, done = std::move(done)](const Given&) {
-                              if (done) done();
-                              dispatch(EVT_SELL_ITEM_SUCC);
-                            }));
+void BagSystem::requestSellItem(const std::string& entryId, int count) {
+  get<DevelopService>().ask(kSellItem, {entryId, count}, bind([this](const Given&) { dispatch(EVT_SELL_ITEM_SUCC); }));
 }
 
 void BagSystem::requestComposeItem(const std::string& itemId, int count, std::function<void()> failed) {

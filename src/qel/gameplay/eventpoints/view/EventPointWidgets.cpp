@@ -181,7 +181,7 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   bool _ripe = false;
 };
 
-/// Falls now and then while somebody looks, and lies there until they leave.
+/// Falls now and then while somebody looks, and beckons there until they leave.
 class StarEventPointWidget : public BaseEventPointsWidget {
  public:
   StarEventPointWidget(Client& client, Node& view, Data data)
@@ -202,7 +202,7 @@ class StarEventPointWidget : public BaseEventPointsWidget {
   void refreshStar() {
     // It may have been left in the middle of its fall.
     view().stopActions();
-    view().setTouchable(false);
+    view().setScale(1).setTouchable(false);
     setPicture("");
     const Value& delay = event()["delay"];
     _falls.disconnect();
@@ -216,8 +216,10 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     if (client().scene().getTopViewName() == _screen && isVisible()) get<Audio>().play("Se_Effect_Meteor");
     setPicture("star");
     view().setPosition(_home + Vec2{-300, 250});
-    view().run(sequence(
-        {moveTo(kSeconds, _home).eased(Ease::inQuad), callWithNode([](Node& star) { star.setTouchable(true); })}));
+    const Action twinkle =
+        sequence({scaleTo(0.4f, 1.3f).eased(Ease::sine), scaleTo(0.4f, 1).eased(Ease::sine), delay(0.6f)});
+    view().run(sequence({moveTo(kSeconds, _home).eased(Ease::inQuad),
+                         callWithNode([](Node& star) { star.setTouchable(true); }), repeatForever(twinkle)}));
   }
 
   std::string _screen;

@@ -5,11 +5,13 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/recharge/api.h"
 
@@ -57,6 +59,7 @@ void LuckBagMediator::refresh() {
   CostWidget::show(
       client(), child("main.buttons.btn_refresh.cost"),
       {.id = std::string(CurrencyIdKind::kDiamond), .amount = cost ? *cost : costs.at(costs.size() - 1).integer()});
+  PriceGuard::leaveAsking(view().child<Button>("main.buttons.btn_refresh"));
 }
 
 void LuckBagMediator::showTime() {

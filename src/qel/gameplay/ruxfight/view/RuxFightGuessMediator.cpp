@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
@@ -14,6 +15,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -91,9 +93,10 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   const bool finished = _system.isBettingFinished();
   for (const int type : {0, 1}) {
     const Value& cost = world().config().constant(kCosts[type]);
-    Node& button = cell.child(kButtons[type]);
+    auto& button = cell.child<Button>(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
     CostWidget::show(client(), button.child("cost"), {.id = cost["item"].text(), .amount = cost["Cost"].integer()});
+    PriceGuard::leaveAsking(button);
   }
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);

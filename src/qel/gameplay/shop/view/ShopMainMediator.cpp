@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -15,6 +16,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -125,9 +127,10 @@ void ShopMainMediator::showRenewal() {
                                  : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));
   const auto price = shops.refreshPrice(_shopId);
   child("renew.btn_renew").setVisible(price.has_value());
-  if (price)
-    CostWidget::show(client(), child("renew.btn_renew.cost"),
-                     {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price});
+  if (!price) return;
+  CostWidget::show(client(), child("renew.btn_renew.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price});
+  PriceGuard::leaveAsking(view().child<Button>("renew.btn_renew"));
 }
 
 void ShopMainMediator::offerRenewal() {

@@ -28,6 +28,7 @@ bool StageAnswerTipMediator::isAnswered(Client& client, std::string_view questio
 void StageAnswerTipMediator::enterWithData(const StageQuestion& data) {
   _data = data;
   setText("main.question", text(data.question));
+  setText("main.reply", text("Stage_Question_Prize"));
   for (std::size_t i = 0; i < std::min(kChoices, data.answer.size()); ++i) {
     Node& choice = child("main.choices").add(child("choice").clone());
     choice.setVisible(true).setName("choice" + std::to_string(i + 1));

@@ -192,12 +192,13 @@ void StageMapMediator::refreshNext() {
   child("next.numbers").setVisible(!over && !ahead);
   child("next.ahead").setVisible(over || ahead);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
+  child("btn_fight.price").setVisible(!over && !ahead);
   if (ahead) {
     const Player& player = world().get<Player>();
     setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
     setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
                                                                  {"num", player.getNeedExp() - player.getExp()}})));
-    setText("btn_fight", text(whileTheLevelLacks(world()).name));
+    setText("btn_fight.what", text(whileTheLevelLacks(world()).name));
     child("btn_grow").setVisible(false);
     return;
   }
@@ -207,16 +208,16 @@ void StageMapMediator::refreshNext() {
     const bool storm = ahead && point->getType() == StageType::kHard;
     setText("next.name", text("Stage_ToBeContinued"));
     setText("next.ahead", text("Stage_Ahead"));
-    setText("btn_fight", text(storm ? "Unlock_Stage_Hard_Name" : ahead ? "Stage_Tab_Elite" : "Stage_LastStars"));
+    setText("btn_fight.what", text(storm ? "Unlock_Stage_Hard_Name" : ahead ? "Stage_Tab_Elite" : "Stage_LastStars"));
     child("btn_grow").setVisible(false);
     return;
   }
-  setText("btn_fight", text("Stage_Fight"));
+  setText("btn_fight.what", text("Stage_Fight"));
   setText("next.name", std::to_string(next.getIndex()) + " \u00B7 " + next.getName());
   const std::int64_t held = get<BagSystem>().getPower();
-  setText("next.numbers.cost", std::to_string(next.getCostEnergy()));
-  GameStyle::setCostText(label("next.numbers.cost"), held >= next.getCostEnergy());
-  setText("next.numbers.held", text("Stage_Held", Value::map({{"num", held}})));
+  setText("next.numbers.held", GameStyle::amountText(held));
+  setText("btn_fight.price.cost", std::to_string(next.getCostEnergy()));
+  GameStyle::setCostText(label("btn_fight.price.cost"), held >= next.getCostEnergy());
   const PointOffer offer = PointOffer::of(world(), next);
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   setText("next.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));

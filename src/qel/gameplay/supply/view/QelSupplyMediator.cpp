@@ -41,19 +41,18 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   row.child<Label>("name").setText(text(entry.resource + "_Name"));
   row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}}))
                                          : text("Supply_All"));
-  row.child("got").setVisible(!next);
-  row.child("btn_get").setVisible(next != nullptr);
+  // What the rest costs never stands where the gift was: a finger may still be there.
+  const bool isFree = next && next->diamondCost == 0;
+  row.child("btn_get").setVisible(isFree);
+  row.child("got").setVisible(!isFree);
+  row.child("btn_rest").setVisible(next && !isFree);
   if (!next) return;
   const Amount cost{std::string(CurrencyIdKind::kDiamond), next->diamondCost};
-  // Where a free share was a moment ago.
-  row.child<Button>("btn_get").setRank(cost.amount == 0 ? Button::Rank::Main : Button::Rank::Quiet);
-  row.child("btn_get.free").setVisible(cost.amount == 0);
-  row.child("btn_get.cost").setVisible(cost.amount > 0);
-  if (cost.amount > 0)
-    _costs.push_back(&bindWidget<CostWidget>(row.child("btn_get.cost"), {.id = cost.id, .amount = cost.amount}));
-  onTap(row.child("btn_get"), [this, cost, position = entry.id, stage = next->stageId] {
-    if (cost.amount == 0 || get<BagSystem>().checkCostEnough({cost}, Shortage::Source))
-      get<QelSupplySystem>().requestGetSupplyReward(position, stage, cost.amount > 0);
+  if (!isFree)
+    _costs.push_back(&bindWidget<CostWidget>(row.child("btn_rest.cost"), {.id = cost.id, .amount = cost.amount}));
+  onTap(row.child(isFree ? "btn_get" : "btn_rest"), [this, isFree, cost, position = entry.id, stage = next->stageId] {
+    if (isFree || get<BagSystem>().checkCostEnough({cost}, Shortage::Source))
+      get<QelSupplySystem>().requestGetSupplyReward(position, stage, !isFree);
   });
 }
 

@@ -74,12 +74,14 @@ void TaskSystem::showClaimed(const Rewards& rewards) {
   });
 }
 
-bool TaskSystem::claimNextOfToday(const std::function<void(const Given&)>& claimed,
-                                  const std::function<void()>& failed) {
-  for (const TaskModel* task : getShowDailyTaskList())
-    if (task->getStatus() == TaskStatus::kFinishNotGet)
-      return get<TaskService>().ask(kTaskReward, {task->getId()}, claimed, failed), true;
+bool TaskSystem::claimNext(TaskType type, const std::function<void(const Given&)>& claimed,
+                           const std::function<void()>& failed) {
   const TaskListModel& tasks = getTaskListModel();
+  const bool ofToday = type == TaskType::kDaily || type == TaskType::kOffer;
+  for (const TaskModel* task : ofToday ? tasks.getAllDailyTaskList() : tasks.getTaskListByType(type))
+    if (task->getStatus() == TaskStatus::kFinishNotGet && tasks.isShown(*task))
+      return get<TaskService>().ask(kTaskReward, {task->getId()}, claimed, failed), true;
+  if (!ofToday) return false;
   for (const auto& [ask, boxes] : {std::pair{kBoxReward, tasks.getDayBoxes()}, {kWeekBoxReward, tasks.getWeekBoxes()}})
     for (const TaskListModel::Box& box : boxes)
       if (box.state == TaskListModel::Box::State::kReady)
@@ -87,13 +89,13 @@ bool TaskSystem::claimNextOfToday(const std::function<void(const Given&)>& claim
   return false;
 }
 
-void TaskSystem::collectToday() {
+void TaskSystem::collect(TaskType type) {
   _level = world().get<Player>().getLevel();
-  collectOn({}, 0);
+  collectOn(type, {}, 0);
 }
 
 /// One claim after the other, as each may fill the next box.
-void TaskSystem::collectOn(const Rewards& before, int claims) {
+void TaskSystem::collectOn(TaskType type, const Rewards& before, int claims) {
   constexpr int kMost = 40;
   const auto end = [this, before] {
     if (!before.empty()) {
@@ -102,10 +104,10 @@ void TaskSystem::collectOn(const Rewards& before, int claims) {
     }
     dispatch(EVT_TASK_REFRESHVIEW);
   };
-  const auto claimed = [this, before, claims](const Given& given) {
-    collectOn(RewardSystem::mergeRewards({before, given.rewards.read()}), claims + 1);
+  const auto claimed = [this, type, before, claims](const Given& given) {
+    collectOn(type, RewardSystem::mergeRewards({before, given.rewards.read()}), claims + 1);
   };
-  if (claims == kMost || !claimNextOfToday(claimed, end)) end();
+  if (claims == kMost || !claimNext(type, claimed, end)) end();
 }
 
 void TaskSystem::requestTaskReward(const std::string& taskId) {
@@ -132,8 +134,7 @@ TaskRow TaskSystem::row(const TaskModel& task) {
     row.needed = static_cast<std::int64_t>(task.getTaskValueList()[0].targetValue);
   }
   if (task.getTaskType() == TaskType::kOffer) row.tag = text("Task_Offer");
-  const bool ofToday = task.getTaskType() == TaskType::kDaily || task.getTaskType() == TaskType::kOffer;
-  row.claim = bind([this, ofToday, id = task.getId()] { ofToday ? collectToday() : requestTaskReward(id); });
+  row.claim = bind([this, type = task.getTaskType()] { collect(type); });
   if (const std::string link = task.getDestUrl(); !link.empty()) row.go = bind([this, link] { openLink(link); });
   return row;
 }

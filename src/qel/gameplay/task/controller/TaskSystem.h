@@ -35,8 +35,8 @@ class TaskSystem : public Actor {
   /// A box by its points.
   void requestBoxReward(int points);
   void requestWeekBoxReward(int points);
-  /// All of today that lies ready, boxes too, shown as one: a full board would ask for thirty taps.
-  void collectToday();
+  /// All of its kind that lies ready, with today's its boxes, shown as one: a full board would ask for thirty taps.
+  void collect(TaskType type);
 
   /// A task as a ticket, with buttons that claim it or lead to where it is done.
   TaskRow row(const TaskModel& task);
@@ -46,9 +46,9 @@ class TaskSystem : public Actor {
   template <class Params>
   void claim(const Ask<Params, protocol::develop::Given>& ask, const Params& params, const Event<>& event);
   /// False when nothing lies ready.
-  bool claimNextOfToday(const std::function<void(const protocol::develop::Given&)>& claimed,
-                        const std::function<void()>& failed);
-  void collectOn(const Rewards& before, int claims);
+  bool claimNext(TaskType type, const std::function<void(const protocol::develop::Given&)>& claimed,
+                 const std::function<void()>& failed);
+  void collectOn(TaskType type, const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 
   // Before the claim that is out.

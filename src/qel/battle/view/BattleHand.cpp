@@ -190,7 +190,8 @@ void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
   if (!outcome && comes(whyRefused(outcome.reason))) {
     const BattleRoleModel* actor = _table.model.role(input.actor);
-    const bool isNext = actor && comesNext(_table.model, own(), *actor);
+    const bool isSoon = actor && actor->works > 0 && actor->freeAt > 0 && actor->freeAt < _table.model.time + kPatience;
+    const bool isNext = isSoon || (actor && comesNext(_table.model, own(), *actor));
     if (isNext) _table.say(text("Battle_ComesNext"));
     // There is still time for somebody else.
     else if (whyNot(input, outcome) == WhyNot::Busy)

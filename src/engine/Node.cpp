@@ -69,7 +69,7 @@ Node::Extras& Node::extras() {
 Node& Node::insert(std::unique_ptr<Node> child) {
   Node& added = *child;
   const auto place = std::upper_bound(_children.begin(), _children.end(), added._z,
-                                              [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
+                                      [](int z, const std::unique_ptr<Node>& other) { return z < other->_z; });
   _children.insert(place, std::move(child));
   added._parent = this;
   layoutChanged();
@@ -95,8 +95,14 @@ std::unique_ptr<Node> Node::takeOut() {
   return self;
 }
 
+void Node::refuseIfPart() const {
+  if (_isPart)
+    throw std::logic_error("Node: \"" + _name + "\" is a part of \"" + _parent->_name + "\" and can't leave it");
+}
+
 void Node::remove() {
   if (!_parent) return;
+  refuseIfPart();
   Stage* stage = _stage;
   std::unique_ptr<Node> self = takeOut();
   std::vector<std::function<void()>> callbacks;
@@ -107,11 +113,16 @@ void Node::remove() {
 }
 
 void Node::removeChildren() {
-  while (!_children.empty()) _children.back()->remove();
+  const auto last = [this] {
+    return std::find_if(_children.rbegin(), _children.rend(), [](const auto& child) { return !child->_isPart; });
+  };
+  // Asked anew each time: what leaves may take others with it.
+  for (auto child = last(); child != _children.rend(); child = last()) (*child)->remove();
 }
 
 std::unique_ptr<Node> Node::detach() {
   if (!_parent) throw std::logic_error("Node::detach: \"" + _name + "\" has no parent");
+  refuseIfPart();
   std::unique_ptr<Node> self = takeOut();
   std::vector<std::function<void()>> callbacks;
   leave(callbacks);
@@ -122,6 +133,7 @@ std::unique_ptr<Node> Node::detach() {
 void Node::moveTo(Node& parent, int z) {
   if (parent.standsIn(*this)) throw std::logic_error("Node::moveTo: \"" + _name + "\" can't become a child of itself");
   if (!_parent) throw std::logic_error("Node::moveTo: \"" + _name + "\" has no parent that owns it");
+  refuseIfPart();
   if (_stage != parent._stage) {
     parent.add(detach(), z);
     return;
@@ -635,7 +647,7 @@ void Node::copyTo(Node& copy) const {
   // What is copied stands right already.
   const LayoutPause pause;
   copy._layoutDirty = _layoutDirty;
-  for (const auto& child : _children) copy.add(child->clone(), child->_z);
+  for (const auto& child : _children) copy.add(child->clone(), child->_z)._isPart = child->_isPart;
 }
 
 void Node::freeStrays() {

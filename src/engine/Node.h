@@ -45,6 +45,7 @@ class Node : public Owner {
     return add(std::make_unique<N>(std::forward<Args>(args)...));
   }
   void remove();
+  /// All but a widget's own parts.
   void removeChildren();
   /// Takes a child out without freeing it, to be put elsewhere.
   std::unique_ptr<Node> detach();
@@ -228,6 +229,14 @@ class Node : public Owner {
   virtual void update(float /*seconds*/) {}
 
  protected:
+  /// A child that a widget can't do without, as a button its caption: it leaves only together with the widget, so that
+  /// the widget may keep its address.
+  template <class N, class... Args>
+  N& makePart(Args&&... args) {
+    N& part = make<N>(std::forward<Args>(args)...);
+    part._isPart = true;
+    return part;
+  }
   /// For nodes that draw one picture over their size and nothing else: the parent then draws it without asking them.
   void setOnlyPicture(const Picture* picture) { _onlyPicture = picture; }
   void needUpdates(bool needed);
@@ -261,6 +270,7 @@ class Node : public Owner {
   void silenceAll();
   Node& insert(std::unique_ptr<Node> child);
   std::unique_ptr<Node> takeOut();
+  void refuseIfPart() const;
   bool pausedHere() const;
   void stepActions(float seconds);
   void updateActive();
@@ -305,6 +315,7 @@ class Node : public Owner {
   bool _swallows = true;
   bool _sizeIsOwn = false;
   bool _layoutDirty = false;
+  bool _isPart = false;
   Blend _blend = Blend::Normal;
   Vec2 _position;
   Vec2 _anchor{0.5f, 0.5f};

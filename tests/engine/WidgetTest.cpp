@@ -6,13 +6,17 @@
 #include "engine/Window.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
+#include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/PageView.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/Shade.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Slider.h"
+#include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
 
 namespace qel {
@@ -164,9 +168,6 @@ TEST_F(WidgetTest, AListTakesADragFromTheButtonOnIt) {
   EXPECT_NEAR(list.offset().y, 216, 1);
   tap({500, 250});
   EXPECT_EQ(taps, 1);
-
-  list.removeChildren();
-  EXPECT_THROW(list.range(), std::logic_error) << "only what stands in its content may go";
 }
 
 class TableTest : public WidgetTest {
@@ -415,6 +416,39 @@ TEST_F(WidgetTest, AnyHandlerMayRemoveAllThatIsAroundIt) {
     EXPECT_TRUE(stage.root().children().empty()) << name;
     stage.root().removeChildren();
   }
+}
+
+TEST_F(WidgetTest, AWidgetKeepsItsPartsWhenItsChildrenAreRemoved) {
+  Button& button = place(std::make_unique<Button>("Buy"), {100, 100, 200, 60});
+  CheckBox& box = place(std::make_unique<CheckBox>("Always"), {100, 200, 200, 60});
+  Tab& tab = place(std::make_unique<Tab>("Bag"), {100, 300, 200, 60});
+  EditBox& field = place(std::make_unique<EditBox>(), {100, 400, 200, 60});
+  Cell& cell = place(std::make_unique<Cell>(), {400, 100, 100, 100});
+  RedPoint& point = place(std::make_unique<RedPoint>(), {400, 300, 20, 20});
+  SkillCardWidget& card = place(std::make_unique<SkillCardWidget>(), {600, 100, 100, 140});
+  ScrollView& list = place(std::make_unique<ScrollView>(), {600, 300, 200, 200});
+  point.setNumber(2);
+  const auto copy = button.clone();
+  for (Node* widget :
+       std::initializer_list<Node*>{&button, &box, &tab, &field, &cell, &point, &card, &list, copy.get()}) {
+    widget->make<Label>("a visitor");
+    const std::size_t before = widget->children().size();
+    widget->removeChildren();
+    EXPECT_EQ(widget->children().size(), before - 1);
+  }
+  run(0.1f);
+  EXPECT_THROW(button.caption().remove(), std::logic_error);
+  // What the stage reads of a button under the finger.
+  tap({150, 130});
+  EXPECT_EQ(button.caption().text(), "Buy");
+  EXPECT_EQ(dynamic_cast<Button&>(*copy).caption().text(), "Buy");
+  box.setSize({220, 60});
+  tab.setSize({220, 60});
+  field.setText("Ann");
+  cell.setCount("3");
+  point.setNumber(3);
+  list.setContentSize({200, 500});
+  EXPECT_EQ(list.range().y, 300);
 }
 
 TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {

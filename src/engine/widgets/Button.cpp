@@ -57,7 +57,7 @@ Tones tonesOf(Button::Rank rank, bool enabled) {
 }  // namespace
 
 Button::Button(std::string_view caption, Rank rank) {
-  _caption = &make<Label>(caption);
+  _caption = &makePart<Label>(caption);
   _caption->setName("name");
   _caption->setAlign(Align::Center);
   setRank(rank);

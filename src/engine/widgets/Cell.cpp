@@ -20,7 +20,7 @@ TextStyle styleOfCount(bool chosen) {
 }  // namespace
 
 Cell::Cell(float side) {
-  _count = &make<Label>("", styleOfCount(false));
+  _count = &makePart<Label>("", styleOfCount(false));
   _count->setName("count").setAnchor({1, 0});
   setSize({side, side});
 }

@@ -16,7 +16,7 @@ constexpr float kGap = 10;
 }  // namespace
 
 CheckBox::CheckBox(std::string_view text, Surface surface) {
-  _caption = &make<Label>(text, Skin::text({}, surface));
+  _caption = &makePart<Label>(text, Skin::text({}, surface));
   _caption->setName("name").setAnchor({0, 0.5f});
   setSize(naturalSize(1e6f));
   laidOut();

@@ -46,7 +46,7 @@ std::string cleaned(std::string_view text, bool multiline) {
 void EditBox::setWordFilter(std::function<bool(std::string_view)> forbids) { wordFilter() = std::move(forbids); }
 
 EditBox::EditBox(std::string_view hint, int maxLength) : _hint(hint), _maxLength(maxLength) {
-  _label = &make<Label>();
+  _label = &makePart<Label>();
   _label->setName("text").setAnchor({0, 0.5f});
   setSize({280, 48});
 }

@@ -32,7 +32,7 @@ float approach(float from, float to, float rate, float seconds) { return to + (f
 }  // namespace
 
 ScrollView::ScrollView(Toward toward) : _toward(toward) {
-  _content = &make<Node>();
+  _content = &makePart<Node>();
   _content->setAnchor({0, 0});
 }
 
@@ -42,8 +42,6 @@ void ScrollView::setContentSize(Size size) {
 }
 
 Vec2 ScrollView::range() const {
-  if (std::ranges::none_of(children(), [this](const auto& child) { return child.get() == _content; }))
-    throw std::logic_error("\"" + name() + "\" has lost what it scrolls: fill and empty its content(), not the list");
   const Size inner = _content->size();
   return {goesRight() ? std::max(0.0f, inner.width - size().width) : 0,
           goesDown() ? std::max(0.0f, inner.height - size().height) : 0};

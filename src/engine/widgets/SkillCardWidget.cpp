@@ -14,9 +14,9 @@ constexpr float kTurnTime = 0.2f;
 }  // namespace
 
 SkillCardWidget::SkillCardWidget(Size size) {
-  _costLabel = &make<Label>("1", Skin::text("number 18", Surface::Lit));
+  _costLabel = &makePart<Label>("1", Skin::text("number 18", Surface::Lit));
   _costLabel->setName("cost");
-  _title = &make<Label>("", Skin::text("18", Surface::Lit));
+  _title = &makePart<Label>("", Skin::text("18", Surface::Lit));
   _title->setName("title");
   _title->setAlign(Align::Center);
   setSize(size);

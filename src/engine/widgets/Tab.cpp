@@ -23,7 +23,7 @@ Tab::Side Tab::sideNamed(std::string_view look) {
 }
 
 Tab::Tab(std::string_view text, Side side) : _side(side) {
-  _caption = &make<Label>(text, Skin::text({}));
+  _caption = &makePart<Label>(text, Skin::text({}));
   _caption->setName("name");
   _caption->setAlign(Align::Center);
   setOpen(false);

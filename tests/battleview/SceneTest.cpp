@@ -172,11 +172,22 @@ TEST(BattleScene, TheNextCardOfALoneFighterMayBeTappedEarly) {
   Show show({.session = byHand(setup, "TANK")});
   const auto count = [&] { return show.model().player("player1")->combo.count; };
   show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.6).tap("panel1.card2").run(0.1);
-  EXPECT_TRUE(show.client.shows("That card comes next"));
+  EXPECT_TRUE(show.client.shows("That one comes next"));
   EXPECT_FALSE(show.client.shows("combo_bar")) << "nobody can miss it yet";
   EXPECT_EQ(count(), 1);
   show.client.run(2.5);
   EXPECT_EQ(count(), 2);
+}
+
+/// The bar opens only near the end of the first one.
+TEST(BattleScene, AShowpieceThatIsTappedDuringAnotherFollowsIt) {
+  BattleSetup setup = battleOfHeroes();
+  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(0.5).tap("panel2.unique").run(0.1);
+  EXPECT_TRUE(show.client.shows("That one comes next"));
+  show.client.run(4);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 2);
 }
 
 /// Whoever has just beaten a wave has not let the bar run out.

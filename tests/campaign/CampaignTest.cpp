@@ -165,7 +165,7 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   game.fight();
   const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   game.hand().wait("Your turn", 60);
-  game.hand().wait("Their turn, then yours", 60);
+  game.hand().wait("They were quicker. Then you", 60);
   game.hand().wait(helps, 60);
   game.waitForResult("stageWinView");
   const SettingSystem& settings = game.client().get<SettingSystem>();

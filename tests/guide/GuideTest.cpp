@@ -12,6 +12,7 @@
 #include "engine/Stage.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
+#include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/GuideTargets.h"
@@ -456,7 +457,12 @@ TEST(Guides, BeginTheThirdFightAnew) {
 
 /// The third fight shows whose turn it is; the server fights it again with the same guide.
 TEST(Guides, StandBesideTheThirdFight) {
-  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  TestClient client(wonUpTo("M01P02").with(protocol::develop::heroPath("H002"), Value::map({{"level", 1}})),
+                    {.stories = true});
+  Team team;
+  team.setWaves({{{1, "H014"}, {4, "H002"}}});
+  client.player().set("player.teams.MAIN", team.toValue());
+  client.run(0.3);
   enterThirdFight(client);
   std::vector<std::string> words;
   for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
@@ -477,6 +483,14 @@ TEST(Guides, StandBesideTheThirdFight) {
   follow(client, {"battle.card"});
   EXPECT_LT(light(), before) << "the tap has played the card";
   EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
+  client.wait("The mark is on gold").run(0.5);
+  picture(client, "guide_click_point3_5");
+  const BattlePlayerModel::Combo& combo = battle.player(client.client().roleId())->combo;
+  EXPECT_EQ(gradeAt(combo, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
+  follow(client, {"battle.card"});
+  client.run(0.1);
+  EXPECT_EQ(combo.count, 2);
+  EXPECT_GT(combo.bonus, 0.1);
 }
 
 /// Whoever has played before the last prompt comes is shown a card that is still there, and never one that is not.

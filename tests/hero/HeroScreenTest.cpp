@@ -288,9 +288,9 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   client.tap("tie1.item").wait(kEquipView.name).run(1).tap("foot.btn_up").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
-  client.tap("Sew all").run(1);
+  client.tap("To level 10").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
-  // It takes more than Sequins, where "Sew all" lay.
+  // It takes more than Sequins, where that button lay.
   client.tap("A finer cut").run(1);
   EXPECT_TRUE(client.shows("PriceQuestion"));
   EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);

@@ -14,7 +14,8 @@ namespace {
 
 constexpr const char* kTouchEnabled = "TouchEnabled";
 
-/// Whose turn it is, and what light is: the rival begins, so that the player sees a whole scene before the own one.
+/// Whose turn it is, what light is and what the bar's gold is for: the rival begins, so that the player sees a whole
+/// scene before the own one.
 GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   // The rival may have nobody left to play with.
   constexpr double kLongestWait = 30000;
@@ -35,6 +36,11 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   prompt("guide_click_point3_3");
   co_await guide.sleepForTime(1800);
   prompt("guide_click_point3_4", "card");
+  co_await guide.waitBattleEvent(battle.events.comboStarted,
+                                 [](BattlePlayer& player) { return player.side() == kBattleSideA; });
+  // The words that asked for the first card are still going.
+  co_await guide.sleepForTime(500);
+  prompt("guide_click_point3_5", "next");
 }
 
 /// This fight has nothing new to tell any more.

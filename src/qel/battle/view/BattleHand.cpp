@@ -186,16 +186,26 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 
 // --- answers
 
+/// When a tap that came too soon can count: a Showpiece opens the bar only near its end, and whom all wait for has to
+/// come back first. 0 when that is too late or can't be told.
+double BattleHand::comesAt(const BattleInput& input) const {
+  const BattleRoleModel* actor = _table.model.role(input.actor);
+  if (!actor) return 0;
+  if (actor->works == 0) return own().combo.running ? own().combo.next : 0;
+  const bool isSoon = actor->freeAt > 0 && actor->freeAt < _table.model.time + kPatience;
+  return isSoon || comesNext(_table.model, own(), *actor) ? std::max(actor->freeAt, own().combo.next) : 0;
+}
+
 void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
   if (!outcome && comes(whyRefused(outcome.reason))) {
-    const BattleRoleModel* actor = _table.model.role(input.actor);
-    const bool isNext = actor && comesNext(_table.model, own(), *actor);
-    if (isNext) _table.say(text("Battle_ComesNext"));
+    const WhyNot why = whyNot(input, outcome);
+    const double until = comesAt(input);
+    if (until > _table.model.time + kPatience / 2) _table.say(text("Battle_ComesNext"));
     // There is still time for somebody else.
-    else if (whyNot(input, outcome) == WhyNot::Busy)
-      _table.say(text(textOf(WhyNot::Busy)));
-    _wish = Wish{std::move(input), isNext ? own().combo.barEnd + kPatience : _table.model.time + kPatience};
+    else if (why == WhyNot::Busy)
+      _table.say(text(textOf(why)));
+    _wish = Wish{std::move(input), std::max(until, _table.model.time) + kPatience};
     return;
   }
   _wish.reset();

@@ -63,6 +63,7 @@ class BattleHand : public Actor {
   BattleInput cardOf(const BattleRoleModel& actor, const std::string& card) const;
   BattleInput uniqueOf(const std::string& role) const;
   void ask(BattleInput input);
+  double comesAt(const BattleInput& input) const;
   void tryCall();
   void endCall();
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;

@@ -79,11 +79,16 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool rounds = !battle.turn.empty();
   const bool own = rounds ? battle.turn == player.id : !held && goesOn && _ended == WhyNot::Nothing;
   const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
-  const bool newcomersBegin = _ended == WhyNot::NotYet && !battle.reinforcing;
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  if (own || rounds || _ended == WhyNot::Nothing || newcomersBegin)
-    words += text(own ? "Battle_YourTurn" : newcomersBegin ? "Battle_TheyBegin" : "Battle_TheirTurn");
+  if (own)
+    words += text("Battle_YourTurn");
+  else if (rounds || held)
+    words += text("Battle_TheirTurn");
+  else if (_ended == WhyNot::Nothing)
+    words = text(now == WhyNot::TheirScene ? "Battle_TheyWereFirst" : "Battle_TheirTurn");
+  else if (_ended == WhyNot::NotYet && !battle.reinforcing)
+    words = text("Battle_TheyBegin");
   else
     words = text(textOf(_ended) + "_Turn");
   if (!shown) words.clear();

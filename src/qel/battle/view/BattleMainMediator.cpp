@@ -392,9 +392,12 @@ std::string BattleMainMediator::lessonNow() const {
   const BattlePlayerModel::Combo& combo = own().combo;
   if (combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
   const auto goes = [](WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy; };
-  const bool waits = combo.running && !_hand->canPlay();
+  const auto& roles = model().roles();
+  const bool hasFoes =
+      std::ranges::any_of(roles, [this](const auto& role) { return role.owner != _play.player && role.standing(); });
+  const bool waits = combo.running && hasFoes && !_hand->canPlay();
   bool isStiff = false;
-  for (const BattleRoleModel& role : model().roles()) {
+  for (const BattleRoleModel& role : roles) {
     if (role.owner != _play.player || !role.standing()) continue;
     isStiff |= role.has(Status::Numbed);
     if (!waits || (role.works > 0 && !comesNext(model(), own(), role))) continue;

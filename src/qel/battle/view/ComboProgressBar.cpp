@@ -52,6 +52,8 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
     if (to > _from) brush.fill({at(from), 3, at(to) - at(from), height - 6}, 4, top, bottom);
   };
   const bool perfect = gradeOfTap(_elapsed) == ComboGrade::Perfect;
+  // Nothing but time is left of it.
+  if (_from > rules::kGoodTo) zone(_from, _length, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
   zone(rules::kGoodFrom, rules::kGoodTo, Color::hex(0x8A6BD8), Color::hex(0x5A45A8));
   if (perfect)
     brush.blur({at(rules::kPerfectFrom), 0, at(rules::kPerfectTo) - at(rules::kPerfectFrom), height}, 6, 12,

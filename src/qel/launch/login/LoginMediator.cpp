@@ -278,7 +278,8 @@ void LoginMediator::refreshServer() {
   const ServerInfo* server = _login.getCurServer();
   setText("main.server.account_text",
           _account.empty() ? text("Login_WelcomeBack") : text("Login_Welcome", Value::map({{"name", _account}})));
-  setText("main.server.server_btn.server_name", server ? server->name : whyNoServer());
+  setText("main.server.server_btn.server_name",
+          server ? text("Login_Theatre", Value::map({{"name", server->name}})) : whyNoServer());
   child("main.server.server_btn.lamp").setVisible(server != nullptr);
   if (server) showLamp(view().child<Label>("main.server.server_btn.lamp"), *server);
   refreshAgreement();

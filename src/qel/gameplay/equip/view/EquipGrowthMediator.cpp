@@ -104,8 +104,10 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("foot").setVisible(!done);
   child("foot.btn_all").setVisible(offer.kind == Kind::Level);
   if (offer.kind == Kind::Level) {
-    const Amounts all = EquipGrowth(world()).allLevels(piece()).costs;
-    const Amount& price = all.empty() ? offer.step.costs.front() : all.front();
+    const EquipGrowth::Levels all = EquipGrowth(world()).allLevels(piece());
+    const Amount& price = all.costs.empty() ? offer.step.costs.front() : all.costs.front();
+    setText("foot.btn_all.what",
+            text("Equip_SewTo", Value::map({{"level", std::max(all.level, piece().getLevel() + 1)}})));
     CostWidget::show(client(), child("foot.btn_all.cost"), {.id = price.id, .amount = price.amount});
   }
   // The way to the next cut, or the cut itself.

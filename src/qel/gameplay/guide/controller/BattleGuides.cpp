@@ -17,12 +17,14 @@ namespace {
 constexpr const char* kCardKey = "battle.card";
 
 /// Whether a prompt may ask for this card. A script that names the hero plays it itself; elsewhere the player can, and
-/// begins a scene with it.
+/// begins a scene with it, or goes on with one while the bar is on gold.
 bool fits(const record::StartGuide& prompt, const BattleModel& battle, const BattleRoleModel& role,
           const BattleRoleModel::Card& card) {
   if (!prompt.hero.empty()) return card.status == CardStatus::Normal;
   const BattlePlayerModel* player = battle.player(role.owner);
-  return player && !player->combo.running && whyNotCard(battle, *player, role, card) == WhyNot::Nothing;
+  if (!player || whyNotCard(battle, *player, role, card) != WhyNot::Nothing) return false;
+  if (prompt.style != "next") return !player->combo.running;
+  return player->combo.running && gradeAt(player->combo, battle.tapTime()) == ComboGrade::Perfect;
 }
 
 /// Of the hero that is meant, or of the first who has one: a card, or the portrait that fires the showpiece.

@@ -108,6 +108,33 @@ TEST(Logic, NothingIsSpentOnWhoeverHasFallenMeanwhile) {
   }
 }
 
+TEST(Logic, WhatFindsNobodyLeftIsGivenBack) {
+  for (const bool showpiece : {false, true}) {
+    SCOPED_TRACE(showpiece ? "showpiece" : "card");
+    BattleSetup setup = Played::byHand(2);
+    setup.playerB.waves = {wave("b", 1), wave("late", 2)};
+    setup.playerA.energy.killRecover = 0;
+    Played played(setup);
+    played.begin();
+    played.battle.findUnit("b1")->health.hp = 1;
+    ASSERT_TRUE(played.play("a1"));
+    played.pass(350);
+    const BattlePlayer& player = played.battle.player(kBattleSideA);
+    const Unit& second = *played.battle.findUnit("a2");
+    const double energy = player.energy();
+    const std::string card = second.card(1)->id;
+    ASSERT_TRUE(showpiece ? played.unique("a2") : played.play("a2"));
+    while (played.logic.combo()) played.simulator.step();
+    EXPECT_EQ(player.energy(), energy);
+    EXPECT_EQ(second.rage.isFull(), showpiece);
+    EXPECT_EQ(second.card(1)->id, card);
+    EXPECT_TRUE(second.card(1)->checkAvailability());
+    EXPECT_EQ(second.acting, 0);
+    played.pass(3000);
+    EXPECT_TRUE(played.battle.findUnit("late1"));
+  }
+}
+
 TEST(Logic, PerfectTapsAddUpToSixTenths) {
   Played played(Played::byHand());
   played.begin();

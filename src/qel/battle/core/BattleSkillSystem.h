@@ -44,6 +44,8 @@ struct SkillRun {
   std::function<void()> released;
   // Nothing of it is pending; after `released`
   std::function<void(const SkillReport&)> ended;
+  // In place of both: nobody was left to strike before it could.
+  std::function<void(const SkillReport&)> dropped;
 };
 
 /// Moments at which passive skills may act.
@@ -98,7 +100,8 @@ class BattleSkillSystem {
   virtual void stop(WorkId work, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
-  /// No skill is spent on the fallen: whoever has set out for it and not struck yet goes to the next target.
+  /// No skill is spent on the fallen: whoever has set out for it and not struck yet goes to the next target. Without
+  /// one the skill is dropped.
   virtual void turnFrom(const Unit& fallen) = 0;
   /// Self triggers reach the actor's skills alone, the others all that wait for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;

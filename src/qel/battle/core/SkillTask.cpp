@@ -33,18 +33,31 @@ SkillTask SkillTask::card(std::shared_ptr<SkillCard> card) {
 Outcome SkillTask::consumeResource(BattleContext& battle) {
   if (_kind == SkillKind::Unique) {
     if (const Outcome possible = _actor->canFireUniqueSkill(); !possible) return possible;
+    _paid = _actor->rage.points();
     _actor->rage.setPoints(0);
     battle.record(*_actor, record::SynRp{});
   } else if (_card) {
     const double cost = _card->actualCost();
     if (cost > 0) {
       if (!_actor->owner().consumeEnergy(cost)) return refused("EnergyNotEnough");
+      _paid = cost;
       _points = static_cast<int>(std::ceil(cost / 1000));
       _actor->owner().recordEnergyStatus();
     }
     setCardStatus(battle, *_card, CardStatus::InUse);
   }
   return kDone;
+}
+
+void SkillTask::onCancelled(BattleContext& battle) const {
+  if (_kind == SkillKind::Unique) {
+    if (const auto back = _actor->rage.recover(_paid))
+      battle.record(*_actor, record::SynRp{back->val, back->raw, back->eft});
+  } else if (_card) {
+    setCardStatus(battle, *_card, CardStatus::Normal);
+    _actor->owner().regainEnergy(_paid);
+    _actor->owner().recordEnergyStatus();
+  }
 }
 
 void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const {
@@ -85,6 +98,12 @@ WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::
 
   const auto ended = std::exchange(run.ended, {});
   const SkillRun asStarted = run;
+  run.dropped = [&battle, &actor, task, released, ended](const SkillReport& report) {
+    --actor.acting;
+    task.onCancelled(battle);
+    if (released) released();
+    if (ended) ended(report);
+  };
   run.released = [&battle, &actor, task, place = run.actcnt, released = std::move(released)] {
     --actor.acting;
     const double points = task.kind() == SkillKind::Regular ? 1 : task.points();

@@ -32,6 +32,8 @@ class SkillTask {
 
   /// Energy for a card, all rage for a unique skill. What is refused costs nothing.
   Outcome consumeResource(BattleContext& battle);
+  /// Gives it back: the task was dropped before anything came of it.
+  void onCancelled(BattleContext& battle) const;
   void beforeExecuting(BattleContext& battle, const SkillRun& run);
   void afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report);
 
@@ -51,6 +53,8 @@ class SkillTask {
   int _successorMinimalLevel;
   bool _interruptible;
   int _points = 0;
+  // Rage or energy
+  double _paid = 0;
 };
 
 /// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.

@@ -18,6 +18,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kRibbon = "ribbon";
+constexpr const char* kEntrance = "entrance";
 
 constexpr float kEntranceScale = 1.9f;
 
@@ -112,7 +113,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   const float side = left ? -1.0f : 1.0f;
   const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + 40};
   Node& entrance = make<Node>();
-  entrance.setPosition(middle);
+  entrance.setName(kEntrance).setPosition(middle);
   if (style == 2) {
     Node& strip = entrance.make<TornStrip>(papers.color);
     strip.setSize({size().width * 1.5f, 250}).setScale({1, 0}).setRotation(side * 4);
@@ -148,6 +149,14 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   _scraps->burst(middle, 60, papers, 0, 620);
   const Vec2 away = style == 3 ? Vec2{0, 560} : Vec2{(style == 2 ? -side : side) * 900, 0};
   entrance.run(sequence({delay(0.78f), moveBy(0.18f, away).eased(Ease::inQuad), removeSelf()}));
+}
+
+void BattleScreenEffectLayer::endEntrance() {
+  Node* entrance = find(kEntrance);
+  if (!entrance) return;
+  entrance->setName("");
+  entrance->stopActions();
+  entrance->run(sequence({fadeTo(0.12f, 0), removeSelf()}));
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {

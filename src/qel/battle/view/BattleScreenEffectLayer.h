@@ -22,6 +22,8 @@ class BattleScreenEffectLayer : public Node {
   /// The hero comes large, before papers of its own, with the name of what it is about to do: from its side before a
   /// burst (1), across the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
   void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
+  /// Nothing comes of what it was about to do.
+  void endEntrance();
   /// A ribbon over the middle of the stage.
   void announce(std::string_view text, float seconds = 1.1f);
   /// The same, in large letters and with a burst.

@@ -330,10 +330,12 @@ void BattleShow::dismiss(WorkId act) {
 }
 
 void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
+  const bool aborted = event.reason == "abort" || event.reason == "affected" || event.reason == "finish";
   dismiss(event.act);
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
+      if (aborted) _stage.screen.endEntrance();
       _stage.ground.subGroundBlackCount();
       _stage.ground.camera().release();
       if (role.isLeft()) _stage.screen.total().end();
@@ -343,8 +345,7 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
   // An older skill may end while the next one plays already.
   const bool playsOther =
       std::ranges::any_of(_actions, [&](const auto& other) { return other.second.actor == role.id(); });
-  if (!playsOther)
-    role.endPerformance(event.reason == "abort" || event.reason == "affected" || event.reason == "finish");
+  if (!playsOther) role.endPerformance(aborted);
 }
 
 /// It leaves the stage in the middle of them: nobody else would bring the light back.

@@ -134,8 +134,23 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
 void SkillRuntime::turnFrom(const Unit& fallen) {
   for (const auto& run : std::vector(_runs)) {
     if (run->_over || run->_goesTo != &fallen) continue;
-    if (Unit* next = anyTargetFor(run->actor)) beginAnew(run, *next);
+    // What it gave its own fighter as it set out; whoever begins anew gives it once more.
+    const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
+    battle.buffs().dispel(run->actor, given, {}, run->_id);
+    if (Unit* next = anyTargetFor(run->actor))
+      beginAnew(run, *next);
+    else
+      drop(*run);
   }
+}
+
+void SkillRuntime::drop(Run& run) {
+  SkillRun& use = run._use;
+  if (use.dropped) {
+    use.released = {};
+    use.ended = std::move(use.dropped);
+  }
+  finish(run, false, "abort");
 }
 
 void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
@@ -149,9 +164,6 @@ void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
   next->_start = std::max(run->_start, battle.timers.now());
   std::ranges::replace(_runs, run, std::static_pointer_cast<Run>(next));
 
-  // What it gave its fighter as it set out comes once more.
-  const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
-  battle.buffs().dispel(run->actor, given, {}, run->_id);
   const double busy = setOut(*next, &target);
   battle.record(run->actor, record::NewTarget{run->_id, target.id(), busy});
 }

@@ -49,6 +49,8 @@ class SkillRuntime : public BattleSkillSystem {
   double setOut(Run& run, Unit* target);
   /// The same use of the skill on somebody else, from its first step on.
   void beginAnew(const std::shared_ptr<Run>& run, Unit& target);
+  /// Ends before anything came of it.
+  void drop(Run& run);
   void letGo(Run& run);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);

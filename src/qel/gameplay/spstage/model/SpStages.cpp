@@ -96,12 +96,13 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
   const Value& point = getPointConfig(pointId);
   if (point["Difficulty"].integer() == 1) return {};
   const std::string_view before = point["OpenPoint"].at(0).view();
-  if (const double share = getProgress(before); share < 1)
-    return _world.strings().get("StageSp_NeedsWhole", Value::map({{"num", getPointConfig(before)["Difficulty"]},
-                                                                  {"share", static_cast<int>(share * 100)}}));
-  if (const Value& level = point["OpenLevel"]; _world.get<Player>().getLevel() < level.number())
-    return _world.strings().get("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", level}}));
-  return {};
+  const Value words = Value::map({{"num", getPointConfig(before)["Difficulty"]},
+                                  {"share", static_cast<int>(getProgress(before) * 100)},
+                                  {"level", point["OpenLevel"]}});
+  const bool isYoung = _world.get<Player>().getLevel() < point["OpenLevel"].number();
+  // Whoever has done the one thing is not told of the other only then.
+  if (getProgress(before) < 1) return _world.strings().get(isYoung ? "StageSp_NeedsBoth" : "StageSp_NeedsWhole", words);
+  return isYoung ? _world.strings().get("STAGE_NO_OPEN_NOTICE01", words) : "";
 }
 
 bool SpStages::isNewPoint(std::string_view pointId) const {

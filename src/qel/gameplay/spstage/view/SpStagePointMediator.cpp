@@ -152,7 +152,7 @@ void SpStagePointMediator::showPoint() {
   child("point.left").setVisible(left > 0);
   child("point.btn_fight.ticket").setVisible(left > 0);
   setText("point.btn_fight.what", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));
-  view().child<Button>("point.btn_fight").setRank(left > 0 ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("point.btn_fight").setRank(left > 0 ? Button::Rank::Main : Button::Rank::Plain);
 }
 
 }  // namespace qel

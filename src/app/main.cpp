@@ -154,6 +154,7 @@ Program::Program(const Options& options)
               ? std::make_unique<LocalServer>(
                     clock(), _config, _strings,
                     ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
+                                   .seed = stepsTime() ? static_cast<std::uint64_t>(clock().wallMillis()) : 0,
                                    .onDevice = true,
                                    .game = worldSettings(options),
                                    .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})

@@ -100,6 +100,20 @@ class GameServerTest : public testing::Test {
   std::unique_ptr<LocalServer> server;
 };
 
+TEST_F(GameServerTest, NobodyForetellsWhatItDraws) {
+  const auto foretold = [this](std::uint64_t seed) {
+    ServerSettings settings{.passwordCost = 4, .seed = seed, .features = nullptr};
+    LocalServer first(clock, testConfig(), testStrings(), settings), second(clock, testConfig(), testStrings(), settings);
+    const auto draw = [](LocalServer& server) { return server.game().world().random().bits(); };
+    const bool byTheClock = draw(first) == draw(second);
+    GeneralRandom seen = first.game().world().random();
+    first.game().request("1_1", kRequestPlayerInfo);
+    return byTheClock || seen.bits() == draw(first);
+  };
+  EXPECT_FALSE(foretold(0));
+  EXPECT_TRUE(foretold(7)) << "a world with a seed is like the last one";
+}
+
 TEST_F(GameServerTest, AnswersWithWhatChanged) {
   const Value first = server->game().request("1_1", kRequestPlayerInfo);
   EXPECT_TRUE(first["data"]["player"]["isNew"].boolean());

@@ -134,7 +134,7 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
 
 /// Data files that an update brought take the place of ours, unless somebody chose a folder by hand.
 void takeNewestData(const Options& options) {
-  if (keepsNothing(options) || std::getenv("QEL_DATA")) return;
+  if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return;
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
 }
@@ -300,6 +300,8 @@ int main(int count, char** arguments) {
       std::cout << qel::Options::usage();
       return 0;
     }
+    if (!options.data.empty()) qel::setDataFolder(options.data);
+    qel::requireData();
     qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
       // The server's data says what is wrong with it.

@@ -21,7 +21,7 @@ int main() {
   ManualClock clock;
   ConfigReader config;
   const Strings strings;
-  LocalServer server(clock, config, strings, {.dataFile = ":memory:"});
+  LocalServer server(clock, config, strings, {.dataFile = ":memory:", .seed = 1});
   LocalNetwork network(server);
   Client client(
       {.clock = clock, .network = network, .config = &config, .strings = &strings, .startScene = "mainScene"});

@@ -11,6 +11,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/File.h"
 #include "engine/net/SocketServer.h"
 #include "server/core/LocalServer.h"
 #include "server/features/debug/DebugOperations.h"
@@ -24,6 +25,7 @@ constexpr std::string_view kUsage = R"(qel-server: the game server
   --listen ADDRESS   where to listen (127.0.0.1); 0.0.0.0 lets other machines in
   --host NAME        how clients reach this machine, when that differs
   --data FILE        what players own (qel-server.db)
+  --data-folder PATH the tables and texts of the game, when they are not in "data" beside this program
   --zone +HH:MM      the time zone of a world that is made now (+08:00): its days begin at 05:00 there. One that exists
                      keeps its own
   --name NAME        in the list of servers
@@ -91,6 +93,8 @@ Options readOptions(int count, char** arguments) {
       options.host = value();
     } else if (name == "--data") {
       options.server.dataFile = value();
+    } else if (name == "--data-folder") {
+      setDataFolder(value());
     } else if (name == "--zone") {
       options.zone = value();
       const std::optional<int> minutes = zoneMinutes(options.zone);
@@ -142,6 +146,7 @@ int serve(Options options) {
   options.server.port = options.port;
   options.server.address = "http://" + options.host + ":" + std::to_string(options.port);
 
+  requireData();
   SystemClock clock;
   allowManyFiles();
   ConfigReader config;

@@ -130,7 +130,9 @@ void Accounts::poll() {
     Door door = Door::kBroken;
     std::optional<Login> opened;
     try {
-      if (!one->hash.empty()) {
+      if (one->visitor.onlyKnown && one->lock.id == 0) {
+        door = Door::kUnknown;
+      } else if (!one->hash.empty()) {
         opened = open(one->visitor.name, one->lock, one->hash);
         door = opened ? Door::kOpen : Door::kWrongPassword;
       }

@@ -38,8 +38,10 @@ class Accounts {
     std::string from;
     // Whoever has gone need not be let in.
     std::function<bool()> waits;
+    // An unknown name makes no account. To hear of one costs as much as to try a password.
+    bool onlyKnown = false;
   };
-  enum class Door { kOpen, kWrongPassword, kCrowded, kBroken };
+  enum class Door { kOpen, kUnknown, kWrongPassword, kCrowded, kBroken };
   /// The same while others play on. A worker tries one password after the other, and `answered` runs here or in a later
   /// poll(); `login` is empty unless the door is open.
   using Answered = std::function<void(Door door, const Login& login)>;

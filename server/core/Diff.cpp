@@ -18,17 +18,14 @@ Value renewedChanges(const Value& changes, const Value& now) {
   return renewed;
 }
 
-/// Null when everything is there again.
-Value renewedDeletions(const Value& deletions, const Value& now) {
-  Value renewed;
+/// What was deleted and is there again goes out whole: clients delete first, and the old one may have had more in it.
+void addReturned(Value& changes, const std::string& path, const Value& deletions, const Value& now) {
   for (const auto& [key, deletion] : deletions.members()) {
     const Value* current = now.find(key);
-    if (!current)
-      renewed.set(key, deletion);
-    else if (Value below = renewedDeletions(deletion, *current); !below.isNull())
-      renewed.set(key, std::move(below));
+    if (!current) continue;
+    const std::string place = path.empty() ? std::string(key) : join(path, key);
+    deletion.isMap() ? addReturned(changes, place, deletion, *current) : tree::set(changes, place, *current);
   }
-  return renewed;
 }
 
 }  // namespace
@@ -65,7 +62,8 @@ void Diff::remove(std::string_view path, const Value& known) {
 Diff Diff::renewed(const Value& now) const {
   Diff diff;
   if (!changes.isNull()) diff.changes = renewedChanges(changes, now);
-  diff.deletions = renewedDeletions(deletions, now);
+  diff.deletions = deletions;
+  addReturned(diff.changes, "", deletions, now);
   return diff;
 }
 

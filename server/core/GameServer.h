@@ -40,7 +40,7 @@ class GameServer : public Server {
     bool openRoles = false;
     // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
     int share = 0;
-    // Nobody but the player's own client reaches it. Elsewhere nobody hears the names of accounts: they are half of
+    // Nobody but the player's own client reaches it. Elsewhere no player is called like the account: its name is half of
     // what a login needs.
     bool onDevice = false;
   };

@@ -1,11 +1,22 @@
 #include "server/core/LocalServer.h"
 
+#include <unistd.h>
+
+#include <stdexcept>
+
 #include "protocol/Login.h"
 #include "server/core/CustomData.h"
 
 namespace qel {
 
 namespace {
+
+std::uint64_t unguessable() {
+  std::uint64_t seed = 0;
+  // Every request wants one, and std::random_device would take a hundred times as long.
+  if (getentropy(&seed, sizeof seed) != 0) throw std::runtime_error("No random numbers for a seed");
+  return seed;
+}
 
 LoginService::Settings loginSettings(const ServerSettings& settings) {
   LoginService::Settings login;
@@ -35,7 +46,7 @@ GameServer::Settings gameSettings(const ServerSettings& settings) {
 }  // namespace
 
 LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& strings, ServerSettings settings)
-    : _random(settings.seed ? settings.seed : static_cast<std::uint64_t>(clock.wallMillis())),
+    : _random(settings.seed ? settings.seed : unguessable()),
       _database(settings.dataFile),
       _accounts(_database, clock, settings.passwordCost),
       _login(_accounts, loginSettings(settings)),
@@ -43,6 +54,10 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
           _database, _accounts, clock,
           [this, &clock, &config, &strings] { return std::make_unique<World>(clock, _random, config, strings); },
           gameSettings(settings)) {
+  // Fights show what was drawn for them, and from enough draws all that follow can be worked out: casts, bets, boxes. So
+  // no request goes on where others have looked.
+  if (!settings.seed)
+    _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
 }

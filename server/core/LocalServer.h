@@ -22,7 +22,7 @@ struct ServerSettings {
   std::string host = "local";
   int port = 0;
   int passwordCost = 14;
-  // Of the general generator; 0 takes the time.
+  // Of the general generator, for worlds that are to be like the last one; with 0 nobody can foretell what it draws.
   std::uint64_t seed = 0;
   // Embedded in the only client that can reach it.
   bool onDevice = false;
@@ -61,6 +61,7 @@ class LocalServer : public NetworkPeer {
   Accounts _accounts;
   LoginService _login;
   GameServer _game;
+  Connection _renewed;
 };
 
 }  // namespace qel

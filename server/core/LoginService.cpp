@@ -92,14 +92,16 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   const JsonResult asked = parseJson(request.body, kMessageLimits);
   if (!asked) return answered(refuse(400, asked.error));
   const std::string account = asked.value["account"].text();
-  if (asked.value["onlyKnown"].boolean() && _accounts.isFree(account))
-    return answered(json(Value::map({{"isNew", true}})));
-  if (_settings.onDevice) return answered(loginOnDevice(account));
-  _accounts.login({account, asked.value["password"].text(), request.from, request.waits},
-                  [this, answered](Accounts::Door door, const Accounts::Login& login) {
+  const bool onlyKnown = asked.value["onlyKnown"].boolean();
+  const HttpAnswer isNew = json(Value::map({{"isNew", true}}));
+  if (_settings.onDevice) return answered(onlyKnown && _accounts.isFree(account) ? isNew : loginOnDevice(account));
+  _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
+                  [this, answered, isNew](Accounts::Door door, const Accounts::Login& login) {
                     switch (door) {
                       case Accounts::Door::kOpen:
                         return answered(welcome(login));
+                      case Accounts::Door::kUnknown:
+                        return answered(isNew);
                       case Accounts::Door::kWrongPassword:
                         return answered(refuse(403, kWrongPassword));
                       case Accounts::Door::kCrowded:

@@ -51,10 +51,14 @@ void Outbox::push(PlayerRecord& player, int op, Value content) {
   const std::string& role = player.roleId();
   _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)", {role, std::int64_t{op}, writeJson(content)});
   const std::int64_t id = _database.lastId();
-  _database.run(
-      "DELETE FROM push WHERE role = ? AND id <= (SELECT id FROM push WHERE role = ? ORDER BY id DESC LIMIT 1 OFFSET "
-      "?)",
-      {role, role, kKeptPushes});
+  // However much is said to somebody, it takes no room from what has changed.
+  const bool isChange = op == kPushPlayerData;
+  const auto dropped = _database.query(
+      "DELETE FROM push WHERE role = ?1 AND (op = ?2) = ?3 AND id <= (SELECT id FROM push WHERE role = ?1 AND (op = "
+      "?2) = ?3 ORDER BY id DESC LIMIT 1 OFFSET ?4) RETURNING id",
+      {role, std::int64_t{kPushPlayerData}, std::int64_t{isChange}, kKeptPushes});
+  // Whoever misses a change can't go on without a login, which tells everything anew.
+  if (isChange && !dropped.empty()) _database.run("UPDATE player SET session = '' WHERE role = ?", {role});
   _written.push_back({{&player}, id, op, std::move(content)});
 }
 

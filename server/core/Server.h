@@ -177,7 +177,8 @@ class Server {
     tell(whom, push.opcode, writePresent(data));
   }
 
-  /// The player of a role id, online or not; null for an unknown one.
+  /// The player of a role id, online or not. Null for an unknown one, and for one whose data is damaged, though parts of
+  /// it may still be read below.
   virtual PlayerData* player(std::string_view roleId) = 0;
   /// The role ids of all players, in the order in which they began.
   virtual std::vector<std::string> roleIds() const = 0;

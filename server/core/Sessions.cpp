@@ -102,8 +102,10 @@ void Sessions::greet(Session& session, const Value& hello) {
 
   const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
   session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
-  // Somebody else has played on since this client lost its line: what it shows is not true any more.
-  if (hello["entered"].present() && !session.entered) return session.refuse(GS_KickOut);
+  // What this client shows is not true any more: somebody else has played on since it lost its line, or more has changed
+  // than is kept for it.
+  if (hello["entered"].present() && !session.entered)
+    return session.refuse(stored.empty() || stored[0][0].empty() ? GS_NOT_LOGGED_IN : GS_KickOut);
 
   session.player = _host.player(role);
   if (!session.player) return session.refuse(GS_DAMAGED);

@@ -59,6 +59,8 @@ const std::vector<Option>& known() {
        }},
       {"--folder", "PATH", "keeps saved games and settings there",
        [](Options& o, const std::string& value) { o.folder = value; }},
+      {"--data-folder", "PATH", "the game's own files, when they are not in \"data\" beside the program",
+       [](Options& o, const std::string& value) { o.data = value; }},
       {"--frames", "N", "ends after so many frames",
        [](Options& o, const std::string& value) { o.frames = numberOf<int>("--frames", value); }},
       {"--picture", "FILE", "writes the last frame as a PNG",

@@ -23,6 +23,8 @@ struct Options {
   std::string server;
   // For saved games and settings; empty takes the user's own.
   std::string folder;
+  // What we ship; empty finds it by itself.
+  std::string data;
   // Written at the end.
   std::string picture;
   // 0 plays until the window is closed.

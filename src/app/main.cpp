@@ -134,7 +134,7 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
 
 /// Data files that an update brought take the place of ours, unless somebody chose a folder by hand.
 void takeNewestData(const Options& options) {
-  if (keepsNothing(options) || std::getenv("QEL_DATA")) return;
+  if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return;
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
 }
@@ -154,6 +154,7 @@ Program::Program(const Options& options)
               ? std::make_unique<LocalServer>(
                     clock(), _config, _strings,
                     ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
+                                   .seed = stepsTime() ? static_cast<std::uint64_t>(clock().wallMillis()) : 0,
                                    .onDevice = true,
                                    .game = worldSettings(options),
                                    .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
@@ -299,6 +300,8 @@ int main(int count, char** arguments) {
       std::cout << qel::Options::usage();
       return 0;
     }
+    if (!options.data.empty()) qel::setDataFolder(options.data);
+    qel::requireData();
     qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
       // The server's data says what is wrong with it.

@@ -7,16 +7,22 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <stdexcept>
 
 namespace qel {
 
 namespace {
 
+std::string shippedFolder() {
+  if (const char* chosen = std::getenv("QEL_DATA")) return chosen;
+  // Whoever copies a program elsewhere puts its data beside it. One that was just built has it among the sources.
+  std::error_code error;
+  const auto beside = std::filesystem::read_symlink("/proc/self/exe", error).parent_path() / "data";
+  return std::filesystem::is_directory(beside / "config", error) ? beside.string() : QEL_DATA_FOLDER;
+}
+
 std::string& dataFolder() {
-  static std::string folder = [] {
-    const char* chosen = std::getenv("QEL_DATA");
-    return std::string(chosen ? chosen : QEL_DATA_FOLDER) + "/";
-  }();
+  static std::string folder = shippedFolder() + "/";
   return folder;
 }
 
@@ -25,6 +31,11 @@ std::string& dataFolder() {
 std::string dataPath(std::string_view relative) { return dataFolder() + std::string(relative); }
 
 void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
+
+void requireData() {
+  if (dataFiles("config").empty())
+    throw std::runtime_error("There is no game data in " + dataFolder() + "; --data-folder says where it is");
+}
 
 std::optional<std::string> readFile(const std::string& path) {
   std::error_code error;

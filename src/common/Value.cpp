@@ -223,9 +223,11 @@ Value::Members Value::members() const& {
 Value& Value::edit(std::string_view key) {
   own(Kind::Map, 0);
   if (const Value* found = find(key)) return const_cast<Value&>(*found);
+  // Before the map grows: the key may be one of its own texts.
+  Member made(key, Value());
   Block* block = own(Kind::Map, 1);
-  Member* member = new (elements<Member>() + block->size) Member(key, Value());
-  if (block->indexSize) block->enter(block->size, hashOf(key));
+  Member* member = new (elements<Member>() + block->size) Member(std::move(made));
+  if (block->indexSize) block->enter(block->size, hashOf(member->key.view()));
   ++block->size;
   return member->value;
 }

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "common/Worker.h"
+#include "engine/Pictures.h"
+#include "engine/Texture.h"
 #include "timesharding/TaskBuilder.h"
 
 namespace qel {
@@ -71,6 +74,23 @@ TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
     run.scheduler.step(0.03f);
     EXPECT_EQ(run.completed, recovers);
   }
+}
+
+TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
+  const std::vector<std::string> pictures = {"asset/items/IM_Cocoa2.png", "asset/skills/SK_H002_A4.png"};
+  auto work = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& build) {
+    for (const std::string& picture : pictures) build.ADD_IMAGE_ASYNC(picture);
+  });
+  Watched run;
+  Pictures::setPaintingAhead(true);
+  run.start(*work);
+  Pictures::setPaintingAhead(false);
+  EXPECT_FALSE(run.completed);
+  Worker::finish();
+  Pictures::deliver();
+  run.scheduler.step(0.03f);
+  EXPECT_TRUE(run.completed);
+  for (const std::string& picture : pictures) EXPECT_TRUE(Pictures::get(picture).texture->isReady()) << picture;
 }
 
 TEST(Tasks, ADescriptionMustBalance) {

@@ -51,6 +51,19 @@ TEST(Value, FindsEveryKeyOfLargeMapsWhileTheyGrowAndShrink) {
   }
 }
 
+TEST(Value, TakesItsOwnTextsAsKeys) {
+  const std::string longName = "a name that is too long to lie in the value itself";
+  for (const std::string& name : {std::string("hat"), longName}) {
+    Value map = Value::map({{"name", name}});
+    for (int i = 0; i < 40; ++i) {
+      map.set("key" + std::to_string(i), name);
+      map.erase(name);
+      map.set(map["name"].view(), i);
+      ASSERT_EQ(map[name].integer(), i);
+    }
+  }
+}
+
 TEST(Json, KeepsOrderKindsAndTexts) {
   const std::string text =
       R"({"b":{},"a":[],"n":null,"t":"line\nbreak \"q\" \u0001","x":[0.1,-12,1000000000000,true]})";

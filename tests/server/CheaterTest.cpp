@@ -1,4 +1,6 @@
+#include <filesystem>
 #include <map>
+#include <regex>
 
 #include "TestServer.h"
 #include "common/Log.h"
@@ -151,6 +153,35 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   EXPECT_EQ(player(kBob).tree(), owned);
   server.reset();
   removeFile();
+}
+
+/// Others still read what is whole of him, though nobody can load him.
+TEST_F(Cheater, PlaysOnWhicheverPartOfAFriendIsDamaged) {
+  const std::string file = testing::TempDir() + "qel-part-test.db", whole = file + ".whole";
+  const auto removeFiles = [&] {
+    for (const char* end : {"", "-wal", "-shm", ".lock", ".whole"}) std::remove((file + end).c_str());
+  };
+  removeFiles();
+  start(file);
+  begin(true);
+  server.reset();
+  std::filesystem::copy_file(file, whole);
+  std::map<int, Value> aboutBob;
+  for (const auto& [opcode, request] : _honest) {
+    const std::string params = std::regex_replace(request.params, std::regex("\"n[0-9]+_1\""), "\"2_1\"");
+    if (params.find("\"2_1\"") != std::string::npos) aboutBob.emplace(opcode, json(params));
+  }
+  for (const char* part : {"bag", "nickname", "develop", "playerClub", "friends"}) {
+    std::filesystem::copy_file(whole, file, std::filesystem::copy_options::overwrite_existing);
+    Database(file).run("UPDATE branch SET content = '{' || content WHERE role = '2_1' AND name = ?", {part});
+    Database(file).run("UPDATE secret SET content = '{' || content WHERE role = '2_1' AND name = ?", {part});
+    start(file);
+    for (const auto& [opcode, params] : aboutBob)
+      EXPECT_NE(code(opcode, params), GS_SERVER_ERROR) << part << ": " << shown(opcode, params);
+    EXPECT_EQ(code(kRequestPlayerInfo, "{}", kBob), GS_DAMAGED) << part;
+    server.reset();
+  }
+  removeFiles();
 }
 
 }  // namespace

@@ -100,6 +100,20 @@ class GameServerTest : public testing::Test {
   std::unique_ptr<LocalServer> server;
 };
 
+TEST_F(GameServerTest, NobodyForetellsWhatItDraws) {
+  const auto foretold = [this](std::uint64_t seed) {
+    ServerSettings settings{.passwordCost = 4, .seed = seed, .features = nullptr};
+    LocalServer first(clock, testConfig(), testStrings(), settings), second(clock, testConfig(), testStrings(), settings);
+    const auto draw = [](LocalServer& server) { return server.game().world().random().bits(); };
+    const bool byTheClock = draw(first) == draw(second);
+    GeneralRandom seen = first.game().world().random();
+    first.game().request("1_1", kRequestPlayerInfo);
+    return byTheClock || seen.bits() == draw(first);
+  };
+  EXPECT_FALSE(foretold(0));
+  EXPECT_TRUE(foretold(7)) << "a world with a seed is like the last one";
+}
+
 TEST_F(GameServerTest, AnswersWithWhatChanged) {
   const Value first = server->game().request("1_1", kRequestPlayerInfo);
   EXPECT_TRUE(first["data"]["player"]["isNew"].boolean());
@@ -399,6 +413,39 @@ TEST_F(GameLinkTest, PushesWaitForWhoIsAwayHoweverMuchGoesOnElsewhere) {
   Player& cat = join("cat");
   run();
   EXPECT_EQ(cat.pushed.size(), 2u);
+}
+
+TEST_F(GameLinkTest, WhoComesBackMissesNoChange) {
+  Player& bob = join("bob");
+  const auto whileAway = [&](const std::function<void(PlayerData&)>& work) {
+    network.setReachable(false);
+    run(0.1);
+    bob.pushed.clear();
+    for (int i = 0; i < 250; ++i) {
+      work(*server->game().player(bob.role));
+      server->poll();
+    }
+    network.setReachable(true);
+    run(10);
+  };
+  server->game().player(bob.role)->set("player.bag.gold", 3700);
+  run();
+  whileAway([](PlayerData& player) {
+    if (player.at("player.bag.gold").integer() == 3700) {
+      player.add("player.bag.gold", 1);
+      player.remove("player.bag.items");
+      player.set("player.bag.items", json(R"({"lamp": {"count": 1}})"));
+    }
+    player.push(1234, Value::map());
+  });
+  ASSERT_EQ(bob.pushed.size(), 201u) << "the oldest news go";
+  EXPECT_EQ(writeJson(bob.pushed[0].second),
+            R"({"d":{"player":{"bag":{"gold":3701,"items":{"lamp":{"count":1}}}}},"del":{"player":{"bag":{"items":"1"}}}})");
+
+  whileAway([](PlayerData& player) { player.add("player.bag.gold", 1); });
+  EXPECT_EQ(bob.link.state(), GameLink::State::Lost);
+  EXPECT_EQ(bob.link.refusal(), GS_NOT_LOGGED_IN) << "too much for him, so he gets everything anew";
+  EXPECT_EQ(join("bob").answers[0]["data"]["player"]["bag"]["gold"].integer(), 3951);
 }
 
 TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {

@@ -151,6 +151,23 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
   }
 }
 
+TEST(CopiedServer, LooksForItsDataBesideItAndSaysWhatIsMissing) {
+  const std::string folder = testing::TempDir() + "qel-copied-test", program = folder + "/qel-server";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder + "/data/config");
+  std::filesystem::copy_file(QEL_SERVER, program);
+  const auto said = [&](const std::string& options) {
+    std::FILE* words = popen(("env -u QEL_DATA " + program + " --data :memory: " + options + " 2>&1").c_str(), "r");
+    std::string all(1000, 0);
+    all.resize(std::fread(all.data(), 1, all.size(), words));
+    EXPECT_NE(pclose(words), 0);
+    return all;
+  };
+  EXPECT_NE(said("").find("qel-copied-test/data/;"), std::string::npos) << said("");
+  EXPECT_NE(said("--data-folder /nowhere").find("no game data in /nowhere/"), std::string::npos);
+  std::filesystem::remove_all(folder);
+}
+
 TEST_F(ServerProcessTest, StrangersKeepNobodyOut) {
   std::vector<int> sockets;
   sockaddr_in address{};

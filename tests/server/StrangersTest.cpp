@@ -128,11 +128,11 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   settings.passwordCost = 11;
   start();
   std::map<std::string, std::vector<int>> answers;
-  const auto login = [&](const std::string& name, const std::string& from, bool waits = true) {
+  const auto login = [&](const std::string& name, const std::string& from, bool waits = true, bool onlyKnown = false) {
     HttpRequest request;
     request.url = "/login";
     request.method = "POST";
-    request.body = R"({"account": ")" + name + R"(", "password": "owl"})";
+    request.body = writeJson(Value::map({{"account", name}, {"password", "owl"}, {"onlyKnown", onlyKnown}}));
     request.from = from;
     request.waits = [waits] { return waits; };
     server->answer(request, [&answers, from](const HttpAnswer& answer) { answers[from].push_back(answer.status); });
@@ -141,11 +141,15 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   for (int i = 0; i < 20; ++i) login("one" + std::to_string(i), "1.1.1.1");
   EXPECT_GE(answers["1.1.1.1"].size(), 15u) << "the rest hear at once that they are too many";
   for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
+  for (int i = 0; i < 20; ++i) login("guess" + std::to_string(i), "3.3.3.3", true, true);
+  EXPECT_GE(answers["3.3.3.3"].size(), 15u) << "and names are not guessed any faster";
   login("ann", "2.2.2.2");
   while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});
   EXPECT_EQ(answers["1.1.1.1"].back(), 200);
   EXPECT_TRUE(answers[""].empty());
+  EXPECT_EQ(answers["3.3.3.3"].back(), 200);
+  EXPECT_TRUE(server->accounts().isFree("guess0"));
   EXPECT_TRUE(server->accounts().isFree("gone150")) << "nobody works for who has left";
 }
 

@@ -163,6 +163,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
     return 0;
   }
   PlayerData* person = _server.player(other);
+  if (!person) return GS_BAD_REQUEST;
   if (ignores(*person, player.roleId())) return kNotForFriends;
   // A no, or silence, holds for the day.
   if (again) return kTooManyApplies;
@@ -231,7 +232,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   edit(player, "applies").erase(other);
   if (Neighbours::isNeighbour(other))
     edit(player, "asked").erase(other);
-  else if (PlayerData* person = _server.player(other); edit(*person, "applies").erase(player.roleId()))
+  else if (PlayerData* person = _server.player(other); person && edit(*person, "applies").erase(player.roleId()))
     pushCounts(*person);
   pushCounts(player);
   return 0;

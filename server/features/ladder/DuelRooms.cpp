@@ -104,7 +104,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
 void DuelRooms::pushState(const Room& room, State op) const {
   const Value told = describe(room, op);
   for (const std::string& rid : {room.host, room.guest})
-    if (!rid.empty() && !Neighbours::isNeighbour(rid)) pushNews(*_server.player(rid), kRoomBroadcast, told);
+    if (!rid.empty() && !Neighbours::isNeighbour(rid)) pushNews(_server.player(rid), kRoomBroadcast, told);
 }
 
 // --- coming and going
@@ -149,7 +149,8 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   if (!room || room->host != player.roleId() || !room->guest.empty()) return Answer::refuse(kRoomGone);
   const auto& town = _server.get<Neighbours>();
   const bool neighbour = Neighbours::isNeighbour(guest);
-  if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !_server.player(guest)))
+  PlayerData* other = neighbour ? nullptr : _server.player(guest);
+  if (!mayInvite(player, guest) || !town.online(guest) || !couldCome(guest) || (!neighbour && !other))
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
   if (std::ranges::any_of(_invitations, isSame))
@@ -157,10 +158,9 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
     return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
-  if (neighbour) return Value::map();
-  PlayerData& other = *_server.player(guest);
+  if (!other) return Value::map();
   const auto quiet = _quiet.find(guest + " " + player.roleId());
-  if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(other, player.roleId()))
+  if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(*other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
   pushNews(other, kReceiveInvitation,
@@ -228,15 +228,14 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
       _invitations, [&](const Invitation& one) { return one.host == host && one.guest == player.roleId(); });
   if (erased == 0) return Answer::refuse(kRoomGone);
   if (today) _quiet[player.roleId() + " " + host] = this->today();
-  if (find(host)) pushNews(*_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
+  if (find(host)) pushNews(_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();
 }
 
 Answer DuelRooms::kickOut(PlayerData& player) {
   Room* room = find(player.roleId());
   if (!room || room->host != player.roleId() || room->guest.empty() || room->fighting) return Answer::refuse(kRoomGone);
-  if (PlayerData* guest = Neighbours::isNeighbour(room->guest) ? nullptr : _server.player(room->guest))
-    pushNews(*guest, kKickedOut, Value::map());
+  if (!Neighbours::isNeighbour(room->guest)) pushNews(_server.player(room->guest), kKickedOut, Value::map());
   removeGuest(*room, State::kHostKickOut);
   return Value::map();
 }

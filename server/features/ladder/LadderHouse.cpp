@@ -278,9 +278,10 @@ void LadderHouse::findRivals() {
   for (const Waiting& one : _waiting) {
     if (now() - one.since < one.patience) continue;
     const std::string rid = one.rid;
-    const std::string rival = findNeighbour(*_server.player(rid), one.grade);
+    const int grade = one.grade;
     std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.rid == rid; });
-    return begin(rid, rival);
+    if (PlayerData* player = _server.player(rid)) begin(rid, findNeighbour(*player, grade));
+    return;
   }
 }
 
@@ -340,7 +341,7 @@ void LadderHouse::begin(const std::string& a, const std::string& b) {
   match->since = now();
   for (std::size_t i = 0; i < 2; ++i)
     if (match->sides[i].person)
-      pushNews(*_server.player(match->sides[i].rid), kMatched,
+      pushNews(_server.player(match->sides[i].rid), kMatched,
                Value::map({{"ticket", match->ticket}, {"map", match->map}, {"rival", match->sides[1 - i].info}}));
   _matches.push_back(std::move(match));
 }
@@ -375,7 +376,7 @@ void LadderHouse::advance(Match& match) {
 void LadderHouse::callOff(Match& match) {
   match.phase = Phase::kOver;
   for (const Side& side : match.sides)
-    if (side.person) pushNews(*_server.player(side.rid), kMatchFailed, Value::map());
+    if (side.person) pushNews(_server.player(side.rid), kMatchFailed, Value::map());
 }
 
 Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
@@ -493,7 +494,7 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
 
 void LadderHouse::tellAll(const Match& match, int push) const {
   for (const Side& side : match.sides)
-    if (side.person) pushNews(*_server.player(side.rid), push, stateFor(match, side));
+    if (side.person) pushNews(_server.player(side.rid), push, stateFor(match, side));
 }
 
 Answer LadderHouse::passTime(PlayerData& player) {
@@ -548,7 +549,7 @@ void LadderHouse::tellReady(const Match& match) const {
   for (const Side& side : match.sides)
     if (!side.waves.isNull()) ready.push(side.rid);
   for (const Side& side : match.sides)
-    if (side.person) pushNews(*_server.player(side.rid), live::kEmbattleReady, Value::map({{"ready", ready}}));
+    if (side.person) pushNews(_server.player(side.rid), live::kEmbattleReady, Value::map({{"ready", ready}}));
 }
 
 void LadderHouse::arrange(Match& match) {
@@ -597,26 +598,26 @@ bool LadderHouse::leave(PlayerData& player) {
   const Value result =
       Value::map({{"ticket", match->ticket}, {"winner", winner}, {"reason", "PLAYER_LEFT"}, {"detail", "surrender"}});
   for (const Side& side : match->sides)
-    if (side.person) pushNews(*_server.player(side.rid), live::kResult, Value::map({{"resultData", result}}));
+    if (side.person) pushNews(_server.player(side.rid), live::kResult, Value::map({{"resultData", result}}));
   return true;
 }
 
 // --- up and down
 
 Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
-  if (!side.person) return {};
-  PlayerData& player = *_server.player(side.rid);
-  after.paid = static_cast<int>(player.at(kInfo + ".paid").integer());
+  PlayerData* player = personOf(side);
+  if (!player) return {};
+  after.paid = static_cast<int>(player->at(kInfo + ".paid").integer());
   after.played = true;
   Value reward;
   if (pays && after.paid > 0) {
     --after.paid;
-    reward = give(player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
+    reward = give(*player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
-  player.set(kInfo, writeFields(after));
+  player->set(kInfo, writeFields(after));
   // Whoever runs away at once has not fought.
-  if (won || pays) player.did({kLadderDeed, 1, {"match"}});
-  if (won) player.did({kLadderDeed, 1, {"win"}});
+  if (won || pays) player->did({kLadderDeed, 1, {"match"}});
+  if (won) player->did({kLadderDeed, 1, {"win"}});
   return reward;
 }
 
@@ -652,10 +653,11 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     }
     results.set(side.rid, result);
     rewards[i] = moveAndPay(side, after, won, pays);
-    if (side.person && perfect > 0) _server.player(side.rid)->did({kLadderDeed, perfect, {"perfect"}});
+    if (PlayerData* player = personOf(side); player && perfect > 0) player->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {
-    if (!match.sides[i].person) continue;
+    PlayerData* player = personOf(match.sides[i]);
+    if (!player) continue;
     Value data = Value::map({{"fightResult", Value::map({{"results", results}})},
                              {"status", static_cast<int>(match.sides[i].standing.status)},
                              {"rival", match.sides[1 - i].info}});
@@ -665,8 +667,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
     data.set("tooShort", !pays && now.paid > 0);
     if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
       data.set("rank", placeOf(match.sides[i].rid, now.score, now.season));
-    _server.player(match.sides[i].rid)->secret(kLastResult) =
-        Value::map({{"ticket", match.ticket}, {"data", data}, {"unseen", true}});
+    player->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}, {"unseen", true}});
   }
 }
 

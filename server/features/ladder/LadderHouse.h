@@ -118,6 +118,8 @@ class LadderHouse {
   Side makeSide(const std::string& rid) const;
 
   Match* find(std::string_view rid) const;
+  /// Null for a neighbour, and for whom the server can't read any more.
+  PlayerData* personOf(const Side& side) const { return side.person ? _server.player(side.rid) : nullptr; }
   static Side& own(Match& match, std::string_view rid) { return match.sides[match.sides[0].rid == rid ? 0 : 1]; }
   void advance(Match& match);
   void enterStep(Match& match, int step);

@@ -142,7 +142,7 @@ void LiveFights::begin(LivePlan plan) {
   running->due = kCurtain;
   running->plan = std::move(plan);
   for (const std::string& rid : running->people)
-    pushNews(*_server.player(rid), protocol::live::kMatch, Value::map({{"match", running->match}}));
+    pushNews(_server.player(rid), protocol::live::kMatch, Value::map({{"match", running->match}}));
   _running.push_back(std::move(running));
 }
 
@@ -177,12 +177,13 @@ void LiveFights::end(Running& running) {
   if (running.plan.ended) running.plan.ended(*running.fight, running.match);
   const Value result = resultOfLive(*running.fight, running.match);
   for (const std::string& rid : running.people)
-    if (PlayerData* player = _server.player(rid)) pushNews(*player, kResult, Value::map({{"resultData", result}}));
+    pushNews(_server.player(rid), kResult, Value::map({{"resultData", result}}));
 }
 
-void pushNews(PlayerData& player, int push, Value news) {
-  news.set("at", player.world().serverMillis());
-  player.push(push, std::move(news));
+void pushNews(PlayerData* player, int push, Value news) {
+  if (!player) return;
+  news.set("at", player->world().serverMillis());
+  player->push(push, std::move(news));
 }
 
 Value resultOfLive(const LiveFight& fight, const Value& match) {

@@ -32,8 +32,8 @@ struct LivePlan {
   std::function<void(const LiveFight& fight, const Value& match)> ended;
 };
 
-/// Says something of a match or a room that is old news a minute later.
-void pushNews(PlayerData& player, int push, Value news);
+/// Says something of a match or a room that is old news a minute later; to nobody when `player` is null.
+void pushNews(PlayerData* player, int push, Value news);
 
 /// {ticket, winner, reason, detail} of a fight which is over.
 Value resultOfLive(const LiveFight& fight, const Value& match);

@@ -157,8 +157,9 @@ PaperLook iconPaper(float size) {
 
 bool hasIcon(std::string_view name) {
   name = stem(name);
-  if (!drawingNamed(name).empty()) return true;
+  // Asked in any case: whoever paints later may be the worker, and tables are read on the main thread alone.
   const Item* item = findItem(name);
+  if (!drawingNamed(name).empty()) return true;
   return item && (icons()["icons"].contains(item->id) || icons()["types"].contains(item->type));
 }
 

@@ -142,7 +142,7 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   EXPECT_GE(answers["1.1.1.1"].size(), 15u) << "the rest hear at once that they are too many";
   for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
   for (int i = 0; i < 20; ++i) login("guess" + std::to_string(i), "3.3.3.3", true, true);
-  EXPECT_GE(answers["3.3.3.3"].size(), 15u) << "and names are not guessed any faster";
+  EXPECT_GE(std::ranges::count(answers["3.3.3.3"], 429), 15) << "and names are not guessed any faster";
   login("ann", "2.2.2.2");
   while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});

@@ -45,10 +45,16 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
-  view().child<Bar>("teams.own").setPercent(static_cast<float>(100 * battle.teamHealth(player)));
+  // Whoever still stands is seen on the bar, however little is left.
+  const auto percent = [&battle](const BattlePlayerModel& team) {
+    constexpr double kSliver = 4;
+    const double health = 100 * battle.teamHealth(team);
+    return static_cast<float>(health > 0 ? std::max(health, kSliver) : 0);
+  };
+  view().child<Bar>("teams.own").setPercent(percent(player));
   for (const BattlePlayerModel& other : battle.players) {
     if (other.id == player.id) continue;
-    view().child<Bar>("teams.rival").setPercent(static_cast<float>(100 * battle.teamHealth(other)));
+    view().child<Bar>("teams.rival").setPercent(percent(other));
     if (other.waves > 1 && other.wave != _wave) {
       _wave = other.wave;
       child("wave").setVisible(true);

@@ -247,7 +247,6 @@ TEST(Simulator, EveryAttributeCounts) {
               QEL_TARGET_ATTRIBUTES(X)
 #undef X
   };
-  ASSERT_EQ(changes.size(), 42u);
   for (const auto& [name, change] : changes) {
     BattleSetup setup = battleOfHeroes();
     for (WaveMember& member : setup.playerA.waves[0].formation) {

@@ -161,6 +161,7 @@ TEST(Monkey, NoViewBreaksUnderIt) {
   for (const ViewInfo* info : first.client().views().all())
     if ((info->kind == ViewKind::Area || info->kind == ViewKind::Popup) && (!only || info->name == only))
       views.push_back(info->name);
+  EXPECT_FALSE(views.empty()) << "QEL_VIEW: no view \"" << only << "\" opens by itself";
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   for (const std::string& view : views) {
     std::vector<std::string> deeds;

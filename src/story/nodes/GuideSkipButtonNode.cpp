@@ -5,6 +5,7 @@
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
 #include "qel/base/GuideTargets.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/utils/Audio.h"
 #include "story/RootNode.h"

@@ -9,6 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/controller/TemplePlace.h"
 
 namespace qel {

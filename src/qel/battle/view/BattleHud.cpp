@@ -62,6 +62,7 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
     }
     if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
+    if (!battle.comboPlayer()) _theirLight = whole;
     setText("rival.points", numberText(whole));
     view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
   }
@@ -92,7 +93,8 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   else if (rounds || held)
     words += text("Battle_TheirTurn");
   else if (_ended == WhyNot::Nothing)
-    words = text(now == WhyNot::TheirScene ? "Battle_TheyWereFirst" : "Battle_TheirTurn");
+    words = now == WhyNot::TheirScene ? text("Battle_TheyWereFirst", Value::map({{"num", _theirLight}}))
+                                      : text("Battle_TheirTurn");
   else if (_ended == WhyNot::NotYet && !battle.reinforcing)
     words = text("Battle_TheyBegin");
   else

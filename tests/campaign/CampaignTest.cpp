@@ -155,7 +155,7 @@ TEST(Campaign, TheStripSaysWhyAnOwnSceneIsOver) {
   game.hand().wait("Your turn", 60);
   EXPECT_TRUE(game.shows("rival")) << "whose light says when they begin";
   game.run(1).tap("panel1.card1");
-  game.hand().wait("The bar ran out. Their turn", 5);
+  game.hand().wait("The bar ran out. They answer", 5);
   game.hand().wait("Your turn", 30);
 }
 
@@ -165,7 +165,7 @@ TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
   game.fight();
   const char* helps = "You waited long, so the prompter plays one. The next is yours.";
   game.hand().wait("Your turn", 60);
-  game.hand().wait("They were quicker. Then you", 60);
+  game.hand().wait("They had 9 lights and began", 60);
   game.hand().wait(helps, 60);
   game.waitForResult("stageWinView");
   const SettingSystem& settings = game.client().get<SettingSystem>();

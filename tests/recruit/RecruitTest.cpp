@@ -106,17 +106,23 @@ TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
 }
 
 TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
-  TestClient client{director()};
+  TestClient client{director().withItem("IR_Diamond", 500)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
-  client.run(1).tap("btn_ok").wait("rebuy_btn").run(1).tap("rebuy_btn").run(2);
-  EXPECT_TRUE(client.sent(kRecruit).empty()) << "it asks whether to pay again";
-  client.tap("rebuy_btn").run(3);
-  // Luck has it that another hero comes.
-  if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
-  client.wait("rebuy_btn");
-  EXPECT_EQ(client.sent(kRecruit).size(), 1u) << "the next one follows on the same table";
-  EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 2);
+  client.run(1).tap("btn_ok").wait("sure_btn").run(1);
+  EXPECT_FALSE(client.shows("rebuy_btn")) << "whoever called for nothing begins to pay elsewhere";
+  client.tap("sure_btn").wait("recruitHeroView").run(1);
+  for (const char* pays : {"HeroDiamond.btn_once", "rebuy_btn"}) {
+    const std::size_t before = client.sent(kRecruit).size();
+    client.tap(pays).run(2);
+    EXPECT_EQ(client.sent(kRecruit).size(), before) << "it asks whether to pay";
+    client.tap(pays).run(3);
+    // Luck has it that another hero comes.
+    if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
+    client.wait("rebuy_btn").run(1);
+    EXPECT_EQ(client.sent(kRecruit).size(), before + 1);
+  }
+  EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 3);
   client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);
   EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
 }
@@ -147,7 +153,8 @@ TEST(Casting, InvitationsGoTapByTapAndPrismsAreAskedFor) {
     }
     client.run(3);
   }
-  client.tap("rebuy_btn").run(0.5);
+  EXPECT_FALSE(client.shows("rebuy_btn")) << "they are used up";
+  client.tap("sure_btn").wait("recruitHeroView").run(1).tap("HeroDiamond.btn_once").run(0.5);
   EXPECT_TRUE(client.shows("Really 150 Prisms?"));
 }
 

@@ -1,7 +1,10 @@
 #include "story/nodes/ExhibitionNode.h"
 
+#include "config/Strings.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "legs/World.h"
 #include "qel/base/Client.h"
 #include "qel/base/GuideTargets.h"
 #include "story/RootNode.h"
@@ -10,6 +13,8 @@ namespace qel {
 
 ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setVisible(false);
+  _hint = &make<Label>(client().world().strings().get("Tapgold_Close"), Skin::text("text outlined center"));
+  _hint->setTouchable(false);
 }
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }
@@ -42,6 +47,8 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
     return {};
   }
   _done = std::move(done);
+  constexpr float kFoot = 30;
+  _hint->setPosition(size().width / 2, kFoot);
   setVisible(true);
   needUpdates(true);
   Click::Args words;

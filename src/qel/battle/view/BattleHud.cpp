@@ -45,10 +45,16 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
-  view().child<Bar>("teams.own").setPercent(static_cast<float>(100 * battle.teamHealth(player)));
+  // Whoever still stands is seen on the bar, however little is left.
+  const auto percent = [&battle](const BattlePlayerModel& team) {
+    constexpr double kSliver = 4;
+    const double health = 100 * battle.teamHealth(team);
+    return static_cast<float>(health > 0 ? std::max(health, kSliver) : 0);
+  };
+  view().child<Bar>("teams.own").setPercent(percent(player));
   for (const BattlePlayerModel& other : battle.players) {
     if (other.id == player.id) continue;
-    view().child<Bar>("teams.rival").setPercent(static_cast<float>(100 * battle.teamHealth(other)));
+    view().child<Bar>("teams.rival").setPercent(percent(other));
     if (other.waves > 1 && other.wave != _wave) {
       _wave = other.wave;
       child("wave").setVisible(true);
@@ -56,6 +62,7 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
     }
     if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
+    if (!battle.comboPlayer()) _theirLight = whole;
     setText("rival.points", numberText(whole));
     view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
   }
@@ -86,7 +93,8 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   else if (rounds || held)
     words += text("Battle_TheirTurn");
   else if (_ended == WhyNot::Nothing)
-    words = text(now == WhyNot::TheirScene ? "Battle_TheyWereFirst" : "Battle_TheirTurn");
+    words = now == WhyNot::TheirScene ? text("Battle_TheyWereFirst", Value::map({{"num", _theirLight}}))
+                                      : text("Battle_TheirTurn");
   else if (_ended == WhyNot::NotYet && !battle.reinforcing)
     words = text("Battle_TheyBegin");
   else

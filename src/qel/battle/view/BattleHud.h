@@ -33,6 +33,8 @@ class BattleHud : public BaseWidget {
   int _count = 0;
   int _seconds = -1;
   int _wave = 0;
+  // Before their latest scene
+  double _theirLight = 0;
   std::string _turn;
   // What ended the own scene, until it is the player's turn again.
   WhyNot _ended = WhyNot::Nothing;

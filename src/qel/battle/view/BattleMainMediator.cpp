@@ -276,7 +276,13 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_prompter.plays()) return text("Battle_PrompterHelps");
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
-  return byHand() && _play.options.reminder.wait > 0 ? lessonNow() : "";
+  if (!byHand()) return {};
+  if (const std::string lesson = _play.options.reminder.wait > 0 ? lessonNow() : ""; !lesson.empty()) return lesson;
+  const auto isStiff = [this](const BattleRoleModel& role) {
+    return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
+  };
+  const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  return opens && std::ranges::any_of(model().roles(), isStiff) ? text("Battle_Stiff") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -396,17 +402,15 @@ std::string BattleMainMediator::lessonNow() const {
   const bool hasFoes =
       std::ranges::any_of(roles, [this](const auto& role) { return role.owner != _play.player && role.standing(); });
   const bool waits = combo.running && hasFoes && !_hand->canPlay();
-  bool isStiff = false;
   for (const BattleRoleModel& role : roles) {
     if (role.owner != _play.player || !role.standing()) continue;
-    isStiff |= role.has(Status::Numbed);
     if (!waits || (role.works > 0 && !comesNext(model(), own(), role))) continue;
     const bool hasCard = std::ranges::any_of(
         role.cards(), [&](const auto& card) { return goes(whyNotCard(model(), own(), role, card)); });
     if (hasCard || goes(whyNotUnique(model(), own(), role)))
       return text(hasCard ? "Battle_TapAhead" : "Battle_TapShowpiece", Value::map({{"name", text(role.name)}}));
   }
-  return isStiff && whyNotOpen(model(), own()) == WhyNot::Nothing ? text("Battle_Stiff") : "";
+  return {};
 }
 
 // --- for stories, tutorials and lessons

@@ -141,7 +141,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _ready->setVisible(ready && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
-  if (ready) _ready->setText(_listener.text(breaks ? "Battle_Interrupt" : "Battle_Showpiece"));
+  if (ready) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
 
   const bool stiff = !watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));

@@ -28,6 +28,8 @@ class RolePlusWidget : public Node {
     /// What a skill looks like, and the papers of the hero whose it is.
     std::function<Picture(const std::string&skill)> pictureOf, patternOf;
     std::function<std::string(std::string_view key)> text;
+    // What a Showpiece does in the rival's scene, and for how much light.
+    std::string interrupt;
     std::function<void(std::string_view sound)> play;
     std::function<void(std::string_view words)> say;
   };

@@ -24,7 +24,9 @@ bool fits(const record::StartGuide& prompt, const BattleModel& battle, const Bat
   const BattlePlayerModel* player = battle.player(role.owner);
   if (!player || whyNotCard(battle, *player, role, card) != WhyNot::Nothing) return false;
   if (prompt.style != "next") return !player->combo.running;
-  return player->combo.running && gradeAt(player->combo, battle.tapTime()) == ComboGrade::Perfect;
+  // Well within it: the tap counts a moment later, or earlier.
+  constexpr double kInside = 100;
+  return player->combo.running && gradeAt(player->combo, battle.tapTime() - kInside) == ComboGrade::Perfect;
 }
 
 /// Of the hero that is meant, or of the first who has one: a card, or the portrait that fires the showpiece.

@@ -104,7 +104,14 @@ void RecruitDraws::draw(const std::string& poolId) {
         });
 }
 
+bool RecruitDraws::takesMoney(const std::string& poolId) const {
+  return std::ranges::any_of(price(poolId).costs, [](const Amount& cost) {
+    return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold;
+  });
+}
+
 void RecruitDraws::send(const std::string& poolId) {
+  _tookMoney = takesMoney(poolId);
   get<Audio>().play("Se_Click_Recruit");
   if (const std::string activity = Recruit(world()).pool(poolId)["OfActivity"].text(); !activity.empty())
     return get<ActivitySystem>().requestDoActivity(

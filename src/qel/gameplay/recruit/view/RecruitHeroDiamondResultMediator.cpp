@@ -184,13 +184,13 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
-  const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
-  child("rebuy_btn").setVisible(!_draw.poolId.empty());
+  const RecruitDraws& draws = get<RecruitDraws>();
+  const Amounts costs = draws.price(_draw.poolId).costs;
+  const bool takesMoney = draws.takesMoney(_draw.poolId);
+  // Whoever has used up what was free begins to pay at the casting's own buttons, not under the same finger.
+  child("rebuy_btn").setVisible(!_draw.poolId.empty() && (!takesMoney || draws.tookMoney()));
   _price->show(costs);
-  // Each call may take all that a newcomer has. Invitations serve for nothing else.
-  const bool takesMoney = std::ranges::any_of(costs, [](const Amount& cost) {
-    return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold;
-  });
+  // Each call may take all that a newcomer has.
   PriceGuard::askAlways(view().child<Button>("rebuy_btn"), takesMoney);
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }

@@ -134,9 +134,8 @@ void RecruitHeroNormalMediator::refreshNotes() {
     const double left = static_cast<double>(free - world().serverMillis()) / 1000;
     const Value words = Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}});
     auto& note = poster->child<Label>("note");
-    const std::string now =
-        unlock ? noteOf(poster->name()) + (left > 0 ? " " + text("Recruit_FreeIn", words) : "")
-               : text("Recruit_Locked", Value::map({{"condition", unlock.missing}}));
+    const std::string now = unlock ? noteOf(poster->name()) + (left > 0 ? " " + text("Recruit_FreeIn", words) : "")
+                                   : text("Recruit_Locked", Value::map({{"condition", unlock.missing}}));
     if (note.text() != now) note.setText(now);
   }
 }

@@ -159,7 +159,8 @@ TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(2);
   Show show({.session = byHand(setup, "TANK")});
-  show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.8).tap("panel1.card2").run(0.1);
+  // Only the long one keeps him until the bar is over.
+  show.client.wait("panel1.card1").run(5).tap("panel1.card3").run(0.8).tap("panel1.card1").run(0.1);
   EXPECT_TRUE(show.client.shows("Still busy. Take another"));
   show.client.tap("panel2.card1").run(0.1);
   EXPECT_EQ(show.model().player("player1")->combo.count, 2);
@@ -198,7 +199,8 @@ TEST(BattleScene, ANewWaveTakesTheTurnFromNobody) {
   show.client.wait("panel1.card1").run(3).tap("panel1.card1");
   std::set<std::string> said;
   for (int i = 0; i < 60; ++i) said.insert(show.client.run(0.1).text("turn.round"));
-  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Nobody plays yet", "The new ones begin, then you"}));
+  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Yours again until they begin", "Nobody plays yet",
+                                         "The new ones begin, then you"}));
 }
 
 TEST(BattleScene, ThePrompterLeavesShowpiecesToWhoeverIsThere) {

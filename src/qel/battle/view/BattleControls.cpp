@@ -31,11 +31,6 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
-/// A frame after the skill lets go, the battle takes the next one.
-bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
-  return role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace;
-}
-
 }  // namespace
 
 bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy || why == WhyNot::TooSoon; }
@@ -81,6 +76,11 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
     if (reasons.contains(why)) return why;
   if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
   return reasons.contains(WhyNot::Energy) ? WhyNot::Energy : WhyNot::Played;
+}
+
+bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
+  // A frame after the skill lets go, the battle takes the next one.
+  return role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace;
 }
 
 bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {

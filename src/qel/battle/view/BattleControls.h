@@ -47,6 +47,8 @@ bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo)
 /// Nothing, while the player's running scene can go on; Busy, while it waits for somebody who still strikes. Otherwise
 /// what ends it: the bar, too little light, a Showpiece that only others could follow, or that all cards are played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
+/// Whoever still strikes can follow the running scene afterwards.
+bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo);
 /// Whether a tap of now counts when that fighter is back: nobody else could play meanwhile.
 bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);

@@ -187,14 +187,13 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 
 // --- answers
 
-/// When a tap that came too soon can count: a Showpiece opens the bar only near its end, and whom all wait for has to
-/// come back first. 0 when that is too late or can't be told.
+/// When a tap that came too soon can count: its fighter has to come back, and a Showpiece opens the bar only near its
+/// end. 0 when that is too late.
 double BattleHand::comesAt(const BattleInput& input) const {
+  const BattlePlayerModel::Combo& combo = own().combo;
   const BattleRoleModel* actor = _table.model.role(input.actor);
-  if (!actor) return 0;
-  if (actor->works == 0) return own().combo.running ? own().combo.next : 0;
-  const bool isSoon = actor->freeAt > 0 && actor->freeAt < _table.model.time + kPatience;
-  return isSoon || comesNext(_table.model, own(), *actor) ? std::max(actor->freeAt, own().combo.next) : 0;
+  if (!actor || !combo.running || (actor->works > 0 && !isBackInTime(*actor, combo))) return 0;
+  return std::max(actor->works > 0 ? actor->freeAt : 0, combo.next);
 }
 
 void BattleHand::ask(BattleInput input) {
@@ -202,10 +201,9 @@ void BattleHand::ask(BattleInput input) {
   if (!outcome && comes(whyRefused(outcome.reason))) {
     const WhyNot why = whyNot(input, outcome);
     const double until = comesAt(input);
-    if (until > _table.model.time + kPatience / 2) _table.say(text("Battle_ComesNext"));
     // There is still time for somebody else.
-    else if (why == WhyNot::Busy)
-      _table.say(text(textOf(why)));
+    if (until == 0 && why == WhyNot::Busy) _table.say(text(textOf(why)));
+    if (until > _table.model.time + kPatience / 2) _table.say(text("Battle_ComesNext"));
     _wish = Wish{std::move(input), std::max(until, _table.model.time) + kPatience};
     return;
   }

@@ -88,8 +88,10 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
+  // They have not answered yet, and will as soon as they can.
+  const bool isAgain = !rounds && !acts && battle.lastCombo == player.id;
   if (own)
-    words += text("Battle_YourTurn");
+    words += text(isAgain ? "Battle_YoursAgain" : "Battle_YourTurn");
   else if (rounds || held)
     words += text("Battle_TheirTurn");
   else if (_ended == WhyNot::Nothing)

@@ -165,7 +165,11 @@ TEST(HastyFingers, CallOnceMoreAndNoMore) {
   for (const double pause : kPauses) {
     TestClient client(regular());
     client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").wait("recruitShowHeroView").run(1);
-    client.tap("btn_ok").wait("rebuy_btn").run(3);
+    client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("recruitHeroView").run(2);
+    // The free one is gone: it asks.
+    client.tap("HeroDiamond.btn_once").run(2).tap("HeroDiamond.btn_once").run(3);
+    if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
+    client.wait("rebuy_btn").run(3);
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
     EXPECT_LE(payments(client, again, 8, pause, true), 1);
   }

@@ -47,7 +47,8 @@ ActionDefinition::Stop ExhibitionNode::exhibit(const Show& args, ActionDefinitio
     return {};
   }
   _done = std::move(done);
-  constexpr float kFoot = 30;
+  // In a fight that is the floor: over the cards it would read as if they were meant.
+  constexpr float kFoot = 190;
   _hint->setPosition(size().width / 2, kFoot);
   setVisible(true);
   needUpdates(true);

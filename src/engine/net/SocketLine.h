@@ -1,6 +1,7 @@
 #pragma once
 
 // Heavy: only the .cpp files of SocketNetwork and SocketServer include this.
+#include <array>
 #include <boost/asio/buffer.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -87,14 +88,18 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   }
 
  private:
+  /// In pieces: Beast ends the program when a line is closed while it puts together a message that comes in parts.
   void read() {
-    socket.async_read(_inbox, [self = shared_from_this()](boost::beast::error_code error, std::size_t) {
-      if (error) return self->fail();
-      const std::string message = boost::beast::buffers_to_string(self->_inbox.data());
-      self->_inbox.consume(self->_inbox.size());
-      if (self->_held) self->received(message);
-      self->read();
-    });
+    socket.async_read_some(boost::asio::buffer(_piece),
+                           [self = shared_from_this()](boost::beast::error_code error, std::size_t size) {
+                             if (error) return self->fail();
+                             self->_inbox.append(self->_piece.data(), size);
+                             if (self->socket.is_message_done()) {
+                               const std::string message = std::exchange(self->_inbox, {});
+                               if (self->_held) self->received(message);
+                             }
+                             self->read();
+                           });
   }
 
   void write() {
@@ -115,8 +120,9 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                        [self = shared_from_this()](boost::beast::error_code) { self->_open = false; });
   }
 
-  boost::beast::flat_buffer _inbox;
   static constexpr std::size_t kMostWaiting = 4u << 20;
+  std::array<char, 4096> _piece;
+  std::string _inbox;
   std::deque<std::string> _outbox;
   // Bytes in it
   std::size_t _waiting = 0;

@@ -113,9 +113,12 @@ std::string read(const Value& from, T& to) {
     using Limits = std::numeric_limits<T>;
     // Beyond it a double leaves numbers out.
     constexpr std::int64_t kExact = std::int64_t{1} << 53;
+    constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kFar
+                                   : sizeof(T) < 8        ? static_cast<std::int64_t>(Limits::max())
+                                                          : kExact;
     std::int64_t whole = 0;
-    std::string fault = readWhole(from, whole, std::is_signed_v<T> ? std::max<std::int64_t>(Limits::min(), -kExact) : 0,
-                                  sizeof(T) < 8 ? static_cast<std::int64_t>(Limits::max()) : kExact);
+    std::string fault =
+        readWhole(from, whole, std::is_signed_v<T> ? std::max<std::int64_t>(Limits::min(), -kMost) : 0, kMost);
     to = static_cast<T>(whole);
     return fault;
   } else if constexpr (std::is_floating_point_v<T>) {

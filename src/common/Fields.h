@@ -124,6 +124,8 @@ void read(const Value& from, T& to) {
     to = from.isNumber() || from.isText() ? from.number() != 0 : from.boolean(to);
   } else if constexpr (std::is_enum_v<T>) {
     to = static_cast<T>(from.integer(static_cast<std::int64_t>(to)));
+  } else if constexpr (std::is_same_v<T, int>) {
+    to = from.asInt(to);
   } else if constexpr (std::is_integral_v<T>) {
     to = static_cast<T>(from.integer(static_cast<std::int64_t>(to)));
   } else if constexpr (std::is_floating_point_v<T>) {

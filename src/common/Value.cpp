@@ -197,6 +197,8 @@ std::int64_t Value::integer(std::int64_t fallback) const {
   return value > -9.2e18 && value < 9.2e18 ? static_cast<std::int64_t>(value) : fallback;
 }
 
+int Value::asInt(int fallback) const { return static_cast<int>(std::clamp(integer(fallback), -kFar, kFar)); }
+
 std::string Value::text() const {
   if (_kind == Kind::Number) return numberText(rawNumber());
   return std::string(view());

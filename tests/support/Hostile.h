@@ -23,6 +23,8 @@ inline std::vector<Value> hostileValues(const Value& honest) {
                                0.5,
                                3,
                                1e18,
+                               -2147483648.0,
+                               2147483647,
                                -1e300,
                                1e300,
                                "",

@@ -134,7 +134,7 @@ TEST_F(Controls, ASceneWaitsForItsOnlyFighter) {
   EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::Busy);
   EXPECT_TRUE(isNext());
   tell("a1", "EndSkill");
-  EXPECT_EQ(strike(R"({"dur": 2500})"), WhyNot::NobodyFree);
+  EXPECT_EQ(strike(R"({"dur": 2500})"), WhyNot::Played);
   EXPECT_FALSE(isNext());
   tell("a1", "EndSkill");
   tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
@@ -143,22 +143,21 @@ TEST_F(Controls, ASceneWaitsForItsOnlyFighter) {
   EXPECT_FALSE(isNext());
 }
 
-TEST_F(Controls, ASceneKnowsWhatEndsIt) {
+TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {
   const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
   const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";
   tell("p1", "BeginCombo");
   tell("p1", "Combo", second);
   EXPECT_EQ(end(), WhyNot::Nothing);
   tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
-  EXPECT_EQ(end(), WhyNot::Energy);
+  EXPECT_EQ(end(), WhyNot::Played);
   tell("a1", "SynRp", R"({"val": 1000})");
   EXPECT_EQ(end(), WhyNot::Nothing) << "a Showpiece needs no light";
   wait(2200);
-  EXPECT_EQ(end(), WhyNot::BarOver);
+  EXPECT_EQ(end(), WhyNot::Played);
   EXPECT_EQ(unique(), WhyNot::BarOver);
   frame += 66;
   tell("p1", "EndCombo", R"({"count": 2})");
-  EXPECT_TRUE(isBarOver(battle, battle.player("p1")->combo));
   EXPECT_EQ(unique(), WhyNot::TheirAnswer);
   wait(1300);
   EXPECT_EQ(unique(), WhyNot::Nothing);
@@ -166,9 +165,6 @@ TEST_F(Controls, ASceneKnowsWhatEndsIt) {
   tell("a1", "SynRp", R"({"val": 0})");
   tell("p1", "BeginCombo");
   tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
-  EXPECT_EQ(end(), WhyNot::OnlyUniques);
-  tell("p1", "Combo", second);
-  tell("a1", "RmSCard", R"({"id": "c1"})");
   EXPECT_EQ(end(), WhyNot::Played);
 }
 

@@ -191,38 +191,43 @@ TEST(BattleScene, AShowpieceThatIsTappedDuringAnotherFollowsIt) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 2);
 }
 
-/// Whoever has just beaten a wave has not let the bar run out.
-TEST(BattleScene, ANewWaveTakesTheTurnFromNobody) {
+TEST(BattleScene, ANewWaveHasTheNextTurn) {
   BattleSetup setup = battleOfHeroes();
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1");
   std::set<std::string> said;
   for (int i = 0; i < 60; ++i) said.insert(show.client.run(0.1).text("turn.round"));
-  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Yours again until they begin", "Nobody plays yet",
-                                         "The new ones begin, then you"}));
+  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Their turn, then yours"}));
 }
 
-TEST(BattleScene, ThePrompterLeavesShowpiecesToWhoeverIsThere) {
-  for (const bool isThere : {true, false}) {
-    BattleSetup setup = battleOfHeroes();
-    for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
-    const auto session = byHand(setup, "TANK");
-    Show show({.session = session});
-    const auto played = [&](std::string_view op) {
-      return std::ranges::count_if(session->simulator().inputHistory(),
-                                   [&](const auto& recorded) { return recorded.input.op == op; });
-    };
-    const auto watchAScene = [&] {
-      show.client.hand().waitFor([&] { return show.model().player("player1")->combo.running; }, "the prompter", 30);
-      show.client.run(8);
-    };
-    watchAScene();
-    EXPECT_GT(played("ExertSkill"), 1);
-    EXPECT_EQ(played("ExertUniqueSkill"), 0);
-    if (isThere) show.client.tap("ground.fighters.b5");
-    watchAScene();
-    EXPECT_EQ(played("ExertUniqueSkill") > 0, !isThere);
+/// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
+TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  for (const bool waits : {true, false}) {
+    setup.breakingEnabled = !waits;
+    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+    const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
+    show.client.wait("panel1.card1").run(60);
+    EXPECT_EQ(show.model().lastCombo.empty(), waits);
+    if (!waits) continue;
+    show.client.tap("panel1.card1").run(60);
+    EXPECT_EQ(own().combo.count, 1);
+    const double time = show.model().time;
+    for (const char* foe : {"b5", "b4", "b5", "b4", "b5", "b4"}) {
+      show.client.hand().tap(
+          show.client.client().stage().root().find(std::string("ground.fighters.") + foe)->toWorld({0, 60}));
+      show.client.run(0.1);
+      EXPECT_EQ(own().target, foe);
+    }
+    EXPECT_EQ(show.model().time, time) << "marking somebody costs nothing";
+    show.client.tap("panel2.card1").run(60);
+    EXPECT_EQ(own().combo.count, 2);
+    show.client.tap("turn.btn_done");
+    show.client.hand().wait("Their turn, then yours", 5);
+    show.client.hand().wait("Your turn", 30);
+    EXPECT_EQ(show.model().lastCombo, "player2");
   }
 }
 

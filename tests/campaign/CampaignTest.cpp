@@ -100,7 +100,6 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
     for (int point = 1; point <= 7; ++point)
       player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
   })};
-  setAuto(game, false);
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
@@ -142,63 +141,24 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* reminder = "Your turn! Tap a card: its number is its price in lights.";
+  const char* reminder = "They wait for you. Tap a card: its number is its price in lights.";
   game.hand().wait(reminder, 60);
   game.tap("panel1.card1").run(0.5);
   EXPECT_FALSE(game.shows(reminder));
 }
 
-TEST(Campaign, TheStripSaysWhyAnOwnSceneIsOver) {
+/// However long somebody looks, in the first two chapters the next scene is theirs.
+TEST(Campaign, NobodyLosesATurnWhileReading) {
   Campaign game{newPlayer().with("player.stages.M01.points.M01P01.isPass", true)};
   setAuto(game, false);
   game.fight();
   game.hand().wait("Your turn", 60);
-  EXPECT_TRUE(game.shows("rival")) << "whose light says when they begin";
-  game.run(1).tap("panel1.card1");
-  game.hand().wait("The bar ran out. They answer", 5);
+  game.run(100).tap("panel1.card1");
+  for (int second = 0; second < 100; ++second) EXPECT_TRUE(game.run(1).shows("Your turn"));
+  game.tap("turn.btn_done");
+  game.hand().wait("Their turn, then yours", 5);
   game.hand().wait("Your turn", 30);
-}
-
-TEST(Campaign, ThePrompterHelpsWhoeverLeavesAFullLanternAlone) {
-  Campaign game{newPlayer()};
-  setAuto(game, false);
-  game.fight();
-  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
-  game.hand().wait("Your turn", 60);
-  game.hand().wait("They had 9 lights and began", 60);
-  game.hand().wait(helps, 60);
-  game.waitForResult("stageWinView");
-  const SettingSystem& settings = game.client().get<SettingSystem>();
-  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto) << "nobody has chosen that";
-}
-
-/// Whoever hammers on a Showpiece that isn't ready has not played.
-TEST(Campaign, ThePrompterHelpsWhoeverTapsWhatCantBePlayed) {
-  Campaign game{newPlayer()};
-  setAuto(game, false);
-  game.fight();
-  const Vec2 portrait = game.hand().require("panel1.unique").worldBounds().center();
-  for (int tap = 0; tap < 400 && game.viewName() == "battlePlayer"; ++tap) {
-    game.hand().tap(portrait);
-    game.run(0.4);
-  }
-  EXPECT_EQ(game.run(1).viewName(), "stageWinView");
-}
-
-TEST(Campaign, ThePrompterWaitsForWhoeverReadsACard) {
-  Campaign game{newPlayer()};
-  setAuto(game, false);
-  game.fight();
-  const char* reminder = "Your turn! Tap a card: its number is its price in lights.";
-  game.hand().wait(reminder, 60);
-  Stage& stage = game.client().stage();
-  const Vec2 card = game.hand().find("panel1.card1")->worldBounds().center();
-  stage.touch({.phase = Touch::Phase::Began, .at = card});
-  const char* helps = "You waited long, so the prompter plays one. The next is yours.";
-  for (int second = 0; second < 15; ++second) EXPECT_FALSE(game.run(1).shows(helps) || game.shows(reminder));
-  stage.touch({.phase = Touch::Phase::Ended, .at = card});
-  EXPECT_FALSE(game.run(2).shows(helps)) << "all the time again";
-  game.hand().wait(helps, 20);
+  EXPECT_TRUE(game.run(100).shows("Your turn"));
 }
 
 TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {

@@ -233,8 +233,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"StageEnemy", {"UniqueLevel"}},
     {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},
-    {"StagePoint",
-     {"BattleMatrix", "NewBeeTips", "PrompterWait", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
+    {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
     {"UnlockSystem", {"UnlockOrder", "Link"}},
 };
 

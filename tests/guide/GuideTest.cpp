@@ -496,7 +496,7 @@ TEST(Guides, StandBesideTheThirdFight) {
 /// Whoever has played before the last prompt comes is shown a card that is still there, and never one that is not.
 TEST(Guides, PointAtACardThatCanBePlayed) {
   // Cards that the player has played by then.
-  for (const int own : {1, 2, 9}) {
+  for (const int own : {1, 2, 5}) {
     TestClient client(wonUpTo("M01P02"), {.stories = true});
     enterThirdFight(client);
     auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -517,6 +517,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
         for (const BattleRoleModel::Card& card : role.cards())
           if (Node* node = screen.find(role.id, card.id); node && node->shown() && played < own && name().empty())
             client.hand().tap(node->worldBounds().center());
+      if (played >= own && client.shows("turn.btn_done")) client.tap("turn.btn_done");
     }
     ASSERT_EQ(name(), "guide_click_point3_4") << own;
     const int before = played;

@@ -15,6 +15,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/AutoBattle.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
 
@@ -252,6 +253,7 @@ TEST(HastyFingers, SeeThatTheyHaveLost) {
       player.set(protocol::stage::pointPath("M01", point, "stars"), 3);
     }
   }));
+  setAuto(client, true);
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2).tap("next.btn_fight").run(1);
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};

@@ -4,7 +4,7 @@ namespace qel {
 
 class TestClient;
 
-/// Fights of all kinds play themselves, and quickly. With false nobody plays, and they are lost.
+/// Fights of all kinds play themselves, and quickly. With false nobody plays.
 void setAuto(TestClient& client, bool on);
 
 }  // namespace qel

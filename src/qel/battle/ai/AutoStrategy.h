@@ -16,6 +16,8 @@ class AutoStrategy {
   virtual void step() = 0;
   /// It does nothing before then, unless something happens.
   virtual double restsUntil() const = 0;
+  /// Whether its next step opens a scene.
+  virtual bool isAboutToOpen() const = 0;
   bool enabled = true;
 };
 

@@ -31,6 +31,10 @@ void GenericStrategy::step() {
   if (_logic.battle().time() >= _patience) begin();
 }
 
+bool GenericStrategy::isAboutToOpen() const {
+  return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _patience && ruleInForce();
+}
+
 /// Looks again two frames before the energy is there, since growing in steps it comes out a trace different.
 void GenericStrategy::restForEnergy(double needed) {
   const double speed = _player.energySpeed() / 1000;

@@ -11,6 +11,7 @@ class GenericStrategy : public AutoStrategy {
   GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
   void step() override;
   double restsUntil() const override { return _looked == _logic.changes() ? _restsUntil : 0; }
+  bool isAboutToOpen() const override;
 
  protected:
   struct Choice {

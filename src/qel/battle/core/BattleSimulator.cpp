@@ -59,6 +59,12 @@ double BattleSimulator::computersRestUntil() const {
   return until;
 }
 
+bool BattleSimulator::isAboutToBeTaken() const {
+  return std::ranges::any_of(_players, [](const Player& player) {
+    return player.computer && player.strategy->enabled && player.strategy->isAboutToOpen();
+  });
+}
+
 void BattleSimulator::step() {
   if (_logic->result()) return;
   letComputersAct();

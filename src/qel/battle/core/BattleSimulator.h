@@ -64,6 +64,9 @@ class BattleSimulator {
     return _logic->isOperationEnabled(player, op);
   }
 
+  /// The computer takes the stage in the next frame, unless somebody is quicker.
+  bool isAboutToBeTaken() const;
+
   int frame() const { return _frame; }
   const std::optional<BattleResult>& result() const { return _logic->result(); }
   /// The players of the winning side; a draw counts for side B.

@@ -38,4 +38,9 @@ double BattleClock::advance(float seconds) {
   return passed * 1000;
 }
 
+double BattleClock::breathe(float seconds) {
+  _tempo->speed = static_cast<float>(_speed);
+  return seconds * _speed * 1000;
+}
+
 }  // namespace qel

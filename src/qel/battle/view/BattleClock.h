@@ -24,6 +24,9 @@ class BattleClock {
   void setPaused(bool paused) { _director.setPaused(paused), _paused = paused; }
   bool paused() const { return _paused; }
 
+  /// No time has gone by, but whoever has struck goes home and stands there alive. Answers their milliseconds.
+  double breathe(float seconds);
+
   /// Stands still for a blink, so that a blow is felt. The longest wish counts.
   void hold(float seconds);
   /// Everything goes slowly, in steps that last real seconds. New steps take the place of old ones.

@@ -31,6 +31,10 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
+bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
+  return combo.running && battle.tapTime() > combo.barEnd + rules::kNetworkGrace;
+}
+
 }  // namespace
 
 bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy || why == WhyNot::TooSoon; }
@@ -42,7 +46,7 @@ WhyNot whyNotNow(const BattleModel& battle) {
 
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
-  if (player.combo.running && isBarOver(battle, player.combo)) return WhyNot::BarOver;
+  if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
     return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;
@@ -54,28 +58,18 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   return WhyNot::Nothing;
 }
 
-bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
-  // The scene may end in the very frame in which its bar does.
-  const double end = combo.running ? battle.tapTime() : combo.ended + rules::kFrame;
-  return combo.count > 0 && end > combo.barEnd + rules::kNetworkGrace;
-}
-
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
-  if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
   std::set<WhyNot> reasons;
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id || !role.standing()) continue;
     const auto consider = [&](WhyNot why) {
-      reasons.insert(why == WhyNot::Busy && !isBackInTime(role, player.combo) ? WhyNot::NobodyFree : why);
+      reasons.insert(why == WhyNot::Busy && !isBackInTime(role, player.combo) ? WhyNot::Played : why);
     };
     consider(whyNotUnique(battle, player, role));
     for (const BattleRoleModel::Card& card : role.cards()) consider(whyNotCard(battle, player, role, card));
   }
   if (reasons.contains(WhyNot::Nothing) || reasons.contains(WhyNot::TooSoon)) return WhyNot::Nothing;
-  for (const WhyNot why : {WhyNot::Busy, WhyNot::NobodyFree})
-    if (reasons.contains(why)) return why;
-  if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
-  return reasons.contains(WhyNot::Energy) ? WhyNot::Energy : WhyNot::Played;
+  return reasons.contains(WhyNot::Busy) ? WhyNot::Busy : WhyNot::Played;
 }
 
 bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
@@ -148,10 +142,9 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 19> kNames{
-      "Nothing",     "NotYet", "Over",    "Folded", "Dizzy",      "Frozen",      "Hushed",
-      "Sealed",      "Played", "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver",
-      "OnlyUniques", "Busy",   "TooSoon", "NoRoom", "NobodyFree"};
+  static constexpr std::array<const char*, 18> kNames{
+      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed", "Sealed",  "Played",
+      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy",   "TooSoon", "NoRoom"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

@@ -34,18 +34,14 @@ enum class WhyNot : std::uint8_t {
   TooSoon,
   // For a hero, until one of the others has folded.
   NoRoom,
-  // All who could follow strike longer than the bar lasts.
-  NobodyFree,
 };
 
 /// Of the moment itself: nobody plays before the teams stand, or after the end.
 WhyNot whyNotNow(const BattleModel& battle);
 /// What the moment says to a card, or to a hero who wants to come.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
-/// The scene, which runs or is the last one, has used up its bar.
-bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo);
 /// Nothing, while the player's running scene can go on; Busy, while it waits for somebody who still strikes. Otherwise
-/// what ends it: the bar, too little light, a Showpiece that only others could follow, or that all cards are played.
+/// it is played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 /// Whoever still strikes can follow the running scene afterwards.
 bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo);

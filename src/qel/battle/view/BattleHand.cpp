@@ -158,22 +158,10 @@ void BattleHand::playAnyCard() {
   playCard(role, card, std::nullopt);
 }
 
-void BattleHand::help(bool withShowpieces) {
-  const BattlePlayerModel::Combo& combo = own().combo;
-  if (combo.running && _table.model.tapTime() < combo.barStart + rules::kPerfectFrom) return;
-  if (const auto cards = playable(); !cards.empty()) {
-    const auto& [role, card] = cards.front();
-    const BattleInput input = cardOf(*_table.model.role(role), card);
-    if (_table.send(input)) fly(input, *_op->panel(role));
-    return;
-  }
-  // One that opens a scene would be the whole of it.
-  if (!withShowpieces || !combo.running) return;
-  const auto ready = [this](const BattleRoleModel& role) {
+bool BattleHand::canShow() const {
+  return std::ranges::any_of(_table.model.roles(), [this](const BattleRoleModel& role) {
     return role.owner == _table.player && whyNotUnique(_table.model, own(), role) == WhyNot::Nothing;
-  };
-  const auto& roles = _table.model.roles();
-  if (const auto role = std::ranges::find_if(roles, ready); role != roles.end()) _table.send(uniqueOf(role->id));
+  });
 }
 
 std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {

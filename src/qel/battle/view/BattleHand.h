@@ -41,13 +41,14 @@ class BattleHand : public Actor {
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
 
-  /// Plays the next card in the player's place, on the gold of the bar. Showpieces come when no card can.
-  void help(bool withShowpieces);
-
   /// The battle has spoken: a card flies to its hero, or tells why it stays.
   void answered(const BattleInput& input, const Outcome& outcome);
   /// Some card could be played now.
   bool canPlay() const { return !playable().empty(); }
+  /// Some Showpiece could.
+  bool canShow() const;
+  /// Somebody was called, or a card tapped, and comes in a moment.
+  bool waits() const { return _wish || _call; }
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
   /// Every frame.

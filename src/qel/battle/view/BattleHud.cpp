@@ -27,7 +27,8 @@ std::string clockText(int seconds) {
 
 }  // namespace
 
-void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
+void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
+                        bool mayStop) {
   // A battle in turns has no limit, but the preparation of a turn has one.
   const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
   child("clock").setVisible(battle.timeLimit > 0 || (!battle.turn.empty() && left > 0));
@@ -41,7 +42,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   refreshTeams(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
-  refreshTurn(battle, player, byHand, held);
+  refreshTurn(battle, player, byHand, held, mayStop);
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -62,45 +63,24 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
     }
     if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
-    if (!battle.comboPlayer()) _theirLight = whole;
     setText("rival.points", numberText(whole));
     view().child<Bar>("rival.bar").setPercent(static_cast<float>(100000 * whole / other.energyCapacity));
   }
 }
 
-/// Whose scene it may be now, and what has just ended the own one. Fights in rounds say so to everybody; after the
-/// preparation of a round its own fighters still strike.
-void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held) {
-  const bool acts = player.combo.running;
-  const WhyNot now = acts ? whyNoMore(battle, player) : whyNotOpen(battle, player);
-  const bool goesOn = now == WhyNot::Nothing || now == WhyNot::Busy;
-  // A new wave ends it for everybody. Otherwise the first reason stands: the bar runs out after each.
-  if (battle.reinforcing)
-    _ended = WhyNot::NotYet;
-  else if (goesOn)
-    _ended = WhyNot::Nothing;
-  else if (_ended == WhyNot::Nothing && acts)
-    _ended = now;
-  else if (_ended == WhyNot::Nothing && now == WhyNot::TheirAnswer && isBarOver(battle, player.combo))
-    _ended = WhyNot::BarOver;
+/// Sides take turns: after the own scene comes the rival's. After the preparation of a round its own fighters still
+/// strike.
+void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
+                            bool mayStop) {
   const bool rounds = !battle.turn.empty();
-  const bool own = rounds ? battle.turn == player.id : !held && goesOn && _ended == WhyNot::Nothing;
-  const bool shown = rounds || (byHand && (battle.reinforcing || whyNotNow(battle) == WhyNot::Nothing));
+  const WhyNot now = player.combo.running ? whyNoMore(battle, player) : whyNotOpen(battle, player);
+  const bool goesOn = player.combo.running || battle.lastCombo != player.id;
+  const bool own =
+      rounds ? battle.turn == player.id : !held && goesOn && (now == WhyNot::Nothing || now == WhyNot::Busy);
   std::string words;
   if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  // They have not answered yet, and will as soon as they can.
-  const bool isAgain = !rounds && !acts && battle.lastCombo == player.id;
-  if (own)
-    words += text(isAgain ? "Battle_YoursAgain" : "Battle_YourTurn");
-  else if (rounds || held)
-    words += text("Battle_TheirTurn");
-  else if (_ended == WhyNot::Nothing)
-    words = now == WhyNot::TheirScene ? text("Battle_TheyWereFirst", Value::map({{"num", _theirLight}}))
-                                      : text("Battle_TheirTurn");
-  else if (_ended == WhyNot::NotYet && !battle.reinforcing)
-    words = text("Battle_TheyBegin");
-  else
-    words = text(textOf(_ended) + "_Turn");
+  words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
+  const bool shown = rounds || (byHand && whyNotNow(battle) == WhyNot::Nothing);
   if (!shown) words.clear();
   if (words != _turn) {
     _turn = words;
@@ -110,7 +90,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     setText("turn.round", words);
   }
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  if (shown) child("turn.btn_done").setVisible(prepares);
+  if (shown) child("turn.btn_done").setVisible(mayStop || prepares);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

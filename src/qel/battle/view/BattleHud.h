@@ -15,15 +15,16 @@ class BattleHud : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  /// `byHand`: somebody plays here who has to know when. `held`: a lesson has them watch the rival first.
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held);
+  /// `byHand`: somebody plays here who has to know when. `held`: a lesson has them watch the rival first. `mayStop`:
+  /// their scene ends only when they say so.
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
   void showConditions(const std::vector<std::string>& conditions);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
   void noteRecipe(std::string_view recipe, bool own);
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
-  void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held);
+  void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();
@@ -33,11 +34,7 @@ class BattleHud : public BaseWidget {
   int _count = 0;
   int _seconds = -1;
   int _wave = 0;
-  // Before their latest scene
-  double _theirLight = 0;
   std::string _turn;
-  // What ended the own scene, until it is the player's turn again.
-  WhyNot _ended = WhyNot::Nothing;
 };
 
 }  // namespace qel

@@ -28,21 +28,25 @@ void BattleInterpreter::meetPlayers() {
 }
 
 void BattleInterpreter::goTo(int frame, const Show& show) {
-  while (_frame < frame) {
+  // Players may have acted in the last one since.
+  for (read(show); _frame < frame; _model.time = _frame * rules::kFrame) {
     ++_frame;
-    // Lines may open while this runs: whoever is called may take part in the battle.
-    for (std::size_t i = 0; i < _records.timelines().size(); ++i) {
-      if (_next.size() <= i) _next.resize(i + 1);
-      const Timeline& line = _records.timelines()[i];
-      for (; _next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame; ++_next[i]) {
-        const RecordedEvent event = line.events[_next[i]];
-        if (const auto* effects = event.as<record::ActEfft>())
-          spread(*effects, event.frame(), show);
-        else
-          play(line, event, show);
-      }
+    read(show);
+  }
+}
+
+void BattleInterpreter::read(const Show& show) {
+  // Lines may open while this runs: whoever is called may take part in the battle.
+  for (std::size_t i = 0; i < _records.timelines().size(); ++i) {
+    if (_next.size() <= i) _next.resize(i + 1);
+    const Timeline& line = _records.timelines()[i];
+    for (; _next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame; ++_next[i]) {
+      const RecordedEvent event = line.events[_next[i]];
+      if (const auto* effects = event.as<record::ActEfft>())
+        spread(*effects, event.frame(), show);
+      else
+        play(line, event, show);
     }
-    _model.time = _frame * rules::kFrame;
   }
 }
 

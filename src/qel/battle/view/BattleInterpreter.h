@@ -28,6 +28,7 @@ class BattleInterpreter {
   void setAhead(double milliseconds) { _model.ahead = milliseconds; }
 
  private:
+  void read(const Show& show);
   void play(const Timeline& line, const RecordedEvent& event, const Show& show);
   /// What a skill did to others, told on the line of whoever did it.
   void spread(const record::ActEfft& effects, int frame, const Show& show);

@@ -13,6 +13,7 @@
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
@@ -80,9 +81,14 @@ bool BattleMainMediator::prepare() {
 /// One frame after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
 void BattleMainMediator::watch() {
   _watching = _director->framePlayed.connect([this](int frame) {
-    _interpreter->goTo(
-        frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
+    read(frame);
+    if (waits()) _director->setPaused(true);
   });
+}
+
+void BattleMainMediator::read(int frame) {
+  _interpreter->goTo(
+      frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
 }
 
 void BattleMainMediator::build() {
@@ -151,7 +157,12 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_skip", [this] { onSkip(); });
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
-  onTap("turn.btn_done", [this] { sendOp("FinishTurn"); });
+  onTap("turn.btn_done", [this] {
+    if (model().turn.empty())
+      _done = true;
+    else
+      sendOp("FinishTurn");
+  });
   // Nobody is beaten while looking elsewhere.
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
     if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
@@ -183,8 +194,7 @@ bool BattleMainMediator::isNewCombo(int recipe) {
   const bool isNew =
       !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown && _newCombos.insert(recipe).second;
   // Whoever comes upon the very first one learns what it was.
-  if (isNew && known.empty() && _newCombos.size() == 1 && byHand() && !_prompter.plays())
-    say(text("Battle_Recipe_First"));
+  if (isNew && known.empty() && _newCombos.size() == 1 && byHand()) say(text("Battle_Recipe_First"));
   return isNew;
 }
 
@@ -227,21 +237,22 @@ std::string BattleMainMediator::rivalTitle() const {
 // --- every frame
 
 void BattleMainMediator::frame(float seconds) {
+  // What was played while everybody waited
+  read(_director->frame());
+  const bool rests = waits();
+  _director->setPaused(_clock->paused() || rests);
   const double passed = _clock->advance(seconds);
-  _ground->advance(passed, seconds);
+  const double shown = rests && isQuiet() ? _clock->breathe(seconds) : passed;
+  _ground->advance(shown, seconds);
   _show->advance();
-  _bubbles->advance(passed);
+  _bubbles->advance(shown);
   _interpreter->setAhead(ahead());
   _hand->advance();
   _noteLeft -= seconds;
-  // Whoever reads a card is not hurried, and has all the time again afterwards.
-  if (_op->isCardHeld() || (_skillInfo && _skillInfo->isVisible()) || (_info && _info->isVisible())) {
-    _reminder.forget();
-    _prompter.forget();
-  }
+  if (reads()) _reminder.forget();
   const bool couldPlay = !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay();
   _reminder.advance(seconds, couldPlay);
-  helpWhoeverHesitates(seconds, couldPlay);
+  _done &= couldPlay || _hand->canShow();
   refresh();
   refreshSkip(seconds);
   advanceOwn(passed);
@@ -249,19 +260,21 @@ void BattleMainMediator::frame(float seconds) {
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
 }
 
-/// Where a line lies between, or somebody teaches, everybody plays alone.
-void BattleMainMediator::helpWhoeverHesitates(float seconds, bool couldPlay) {
-  if (!byHand() || _play.director || _play.help) return;
-  const bool full = own().energy(model().time) >= own().energyCapacity;
-  // The faster the fight, the more a second costs.
-  const double patience = _play.options.patience / std::sqrt(_clock->speed());
-  // Scenes are short at ×3, and what plays there hides the words.
-  if (_prompter.advance(seconds, couldPlay && full, own().combo.running, patience)) say(text("Battle_PrompterHelps"));
-  if (!_prompter.plays() || _pauses > 0 || !_op->touchable()) return;
-  // Showpieces are the player's, unless nobody is there. What he plays is no sign of anybody.
-  const PrompterHelp before = _prompter;
-  _hand->help(_prompter.alone());
-  _prompter = before;
+bool BattleMainMediator::reads() const { return _op->isCardHeld() || (_info && _info->isVisible()); }
+
+/// While somebody reads, and in the last moment before a turn would end that can go on. Where scenes can be interrupted
+/// the others begin as they like, and people at the other end of a line never wait.
+bool BattleMainMediator::waits() const {
+  if (passive() || _play.director) return false;
+  if (reads()) return true;
+  if (_auto || _scripted || _done || model().breaking || !hasFoes()) return false;
+  if (!_op->touchable() || _hand->waits() || !(_hand->canPlay() || _hand->canShow())) return false;
+  const BattlePlayerModel::Combo& scene = own().combo;
+  // A lesson is about the bar, and ends with its scene.
+  if (scene.running && teaches()) return false;
+  if (scene.running)
+    return model().time > scene.barStart + rules::kGoodTo && (isQuiet() || model().time + rules::kFrame > scene.barEnd);
+  return model().lastCombo != _play.player && _play.session->simulator().isAboutToBeTaken();
 }
 
 void BattleMainMediator::say(std::string_view words) {
@@ -273,7 +286,6 @@ void BattleMainMediator::say(std::string_view words) {
 std::string BattleMainMediator::wordsNow(bool reminds) const {
   const bool isPast = _note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing;
   if (_noteLeft > 0 && !isPast) return _note;
-  if (_prompter.plays()) return text("Battle_PrompterHelps");
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
@@ -332,7 +344,8 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own(), byHand(), !_op->touchable());
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted, !_op->touchable(),
+                own().combo.running && !reads() && waits());
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   _op->say(wordsNow(!reminders.empty()));
@@ -393,18 +406,24 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
                    std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
 }
 
+bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
+
+/// Whoever has no health left falls a moment later, and can't be struck any more.
+bool BattleMainMediator::hasFoes() const {
+  return std::ranges::any_of(model().roles(), [this](const BattleRoleModel& role) {
+    return role.owner != _play.player && role.standing() && role.hp > 0;
+  });
+}
+
 /// What the first fights tell at the moment at which it counts.
 std::string BattleMainMediator::lessonNow() const {
   const BattlePlayerModel::Combo& combo = own().combo;
   if (combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
   const auto goes = [](WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy; };
-  const auto& roles = model().roles();
-  const bool hasFoes =
-      std::ranges::any_of(roles, [this](const auto& role) { return role.owner != _play.player && role.standing(); });
-  const bool waits = combo.running && hasFoes && !_hand->canPlay();
-  for (const BattleRoleModel& role : roles) {
+  const bool isStuck = combo.running && hasFoes() && !_hand->canPlay();
+  for (const BattleRoleModel& role : model().roles()) {
     if (role.owner != _play.player || !role.standing()) continue;
-    if (!waits || (role.works > 0 && !comesNext(model(), own(), role))) continue;
+    if (!isStuck || (role.works > 0 && !comesNext(model(), own(), role))) continue;
     const bool hasCard = std::ranges::any_of(
         role.cards(), [&](const auto& card) { return goes(whyNotCard(model(), own(), role, card)); });
     if (hasCard || goes(whyNotUnique(model(), own(), role)))
@@ -456,7 +475,7 @@ Outcome BattleMainMediator::send(BattleInput input) {
   input.player = _play.player;
   const Outcome outcome = _play.session->simulator().input(input);
   // Whoever taps what can't be played has not played yet.
-  if (outcome) _reminder.forget(), _prompter.forget();
+  if (outcome) _reminder.forget();
   return outcome;
 }
 
@@ -468,7 +487,6 @@ Outcome BattleMainMediator::sendOp(const char* op) {
 
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
-  _prompter.forget();
   const std::vector<double>& speeds = _play.options.speeds;
   const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
   const double next = faster == speeds.end() ? speeds.front() : *faster;
@@ -492,7 +510,6 @@ void BattleMainMediator::setAuto(bool on) {
   input.on = on;
   if (!send(input)) return;
   _auto = on;
-  _prompter = {};
   _hand->forget();
   _hand->teachTiming(!on);
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);

@@ -13,7 +13,6 @@
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BattleShow.h"
 #include "qel/battle/view/LessonModel.h"
-#include "qel/battle/view/PrompterHelp.h"
 #include "qel/battle/view/api.h"
 
 namespace qel {
@@ -88,6 +87,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
  private:
   bool prepare();
   void watch();
+  void read(int frame);
   void build();
   void bindButtons();
   BattleShow::Stage stageOfShow();
@@ -112,12 +112,18 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool passive() const { return !_play.session; }
   bool teaches() const { return !_lesson.steps().empty() || _scripted; }
   bool byHand() const { return !passive() && !_auto && !teaches(); }
-  void helpWhoeverHesitates(float seconds, bool couldPlay);
+  /// A finger rests on a card or a fighter.
+  bool reads() const;
+  /// Whether everybody holds their pose: nobody is hurried who plays by hand.
+  bool waits() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
   /// What stands over the cards now.
   std::string wordsNow(bool reminds) const;
   std::string lessonNow() const;
+  bool hasFoes() const;
+  /// Nobody strikes.
+  bool isQuiet() const;
   Outcome sendOp(const char* op);
 
   void onSpeed();
@@ -139,7 +145,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
-  PrompterHelp _prompter;
   std::string _note;
   // Seconds
   double _noteLeft = 0;
@@ -160,6 +165,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   int _pauses = 0;
   bool _running = false;
   bool _auto = false;
+  // The player ends a scene in which another card could be played.
+  bool _done = false;
   bool _over = false;
   // Nobody fights: neither time nor health decide.
   bool _scripted = false;

@@ -62,8 +62,6 @@ struct BattleOptions {
   bool rivalEnergy = true;
   // For newcomers: points at a rival when nobody plays.
   BattleOperationReminder::Times reminder = {};
-  // Seconds with a full lantern until the prompter plays a scene; fewer in a faster fight.
-  double patience = 3;
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
   // Always there for records.
   BattleButton skipButton = {.shown = false};

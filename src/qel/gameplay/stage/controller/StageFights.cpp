@@ -94,7 +94,6 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
 void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) const {
   ConfigReader& config = world().config();
   options.title = world().get<Stages>().pointNumber(point) + "  " + point.getName();
-  options.patience = point.getConfig()["PrompterWait"].number(options.patience);
   if (point.getConfig()["NewBeeTips"].number() == 1)
     options.reminder = {config.constant("NewGuide_Battle_Time_1").number(5),
                         config.constant("NewGuide_Battle_Time_2").number(5)};

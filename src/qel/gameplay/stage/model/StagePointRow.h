@@ -21,15 +21,13 @@ struct StagePointRow {
       powPunish, playPowPunish, openEvent, mapPlace;
   // What stands beside it on the map.
   Value element;
-  // Seconds until the prompter plays for who hesitates.
-  double prompterWait = 0;
   // Of a point that is a game.
   Value pointGameConfig;
   COLUMNS(id, map, type, pointType, name, stageDesc, pointHead, enemyName, openLevel, combatValue, staminaCost,
           staminaBack, goldReward, heroExpReward, openPoint, nextPoint, showItem, firstKillReward, mainShowItem, banner,
           background, pointBubble, stagePrompt, stageGuide, stageBattleConfig, battleMatrix, buttonNextPoint,
           newBeeTips, battleStory, storyLink, loadingBorad, stageArmy, aiRules, playerAiRules, victoryConditions,
-          starCondition, powPunish, playPowPunish, openEvent, mapPlace, element, prompterWait, pointGameConfig)
+          starCondition, powPunish, playPowPunish, openEvent, mapPlace, element, pointGameConfig)
 };
 
 }  // namespace qel

@@ -231,6 +231,35 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+/// A tap that can't count changes nothing, and "That one comes next" is always kept.
+TEST(BattleScene, WhatIsPromisedIsPlayed) {
+  BattleSetup setup = battleOfHeroes();
+  setup.breakingEnabled = false;
+  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  setup.playerA.waves[0].formation.resize(2);
+  {
+    Show late({.session = byHand(setup, "TANK")});
+    const auto count = [&] { return late.model().player("player1")->combo.count; };
+    late.client.wait("panel1.card1").run(5).tap("panel1.card3").run(1.5).tap("panel1.card1").run(10);
+    EXPECT_EQ(count(), 1);
+    late.client.tap("panel2.card1").run(0.2);
+    EXPECT_EQ(count(), 2) << "time stood still for the other one";
+  }
+  {
+    Show last({.session = byHand(setup, "TANK")});
+    last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
+    EXPECT_FALSE(last.client.shows("That one comes next"));
+    EXPECT_TRUE(last.client.shows("Only a Showpiece can follow"));
+  }
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  for (const double after : {0.2, 0.8, 1.6, 2.4}) {
+    Show next({.session = byHand(setup, "TANK")});
+    next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
+    EXPECT_EQ(next.model().player("player2")->wave, 2);
+    EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
+  }
+}
+
 /// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
 /// reached.
 TEST(BattleScene, FingersReachTheEdges) {

@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleHand.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -137,6 +138,7 @@ void BattleHand::endCall() {
 
 void BattleHand::forget() {
   _wish.reset();
+  _showpiece.reset();
   endCall();
 }
 
@@ -181,32 +183,82 @@ double BattleHand::comesAt(const BattleInput& input) const {
   const BattlePlayerModel::Combo& combo = own().combo;
   const BattleRoleModel* actor = _table.model.role(input.actor);
   if (!actor || !combo.running || (actor->works > 0 && !isBackInTime(*actor, combo))) return 0;
+  if (!comes(whyNot(input))) return 0;
   return std::max(actor->works > 0 ? actor->freeAt : 0, combo.next);
+}
+
+/// Showpieces outlast a wave.
+bool BattleHand::comesWithNextWave(const BattleInput& input) const {
+  const BattleModel& battle = _table.model;
+  const BattleRoleModel* actor = battle.role(input.actor);
+  if (battle.breaking || input.op != "ExertUniqueSkill" || !actor || !actor->uniqueReady()) return false;
+  const bool hasFoes = std::ranges::any_of(battle.roles(), [this](const BattleRoleModel& role) {
+    return role.owner != _table.player && role.standing() && role.hp > 0;
+  });
+  const bool hasMore = std::ranges::any_of(battle.players, [this](const BattlePlayerModel& player) {
+    return player.id != _table.player && player.wave < player.waves;
+  });
+  return battle.reinforcing || (!hasFoes && hasMore);
+}
+
+/// Where scenes can be interrupted a tap belongs to its moment. Elsewhere it waits, for the next scene if need be, as
+/// long as there is somebody to play it.
+bool BattleHand::staysPromised(const BattleInput& input) const {
+  const BattleRoleModel* actor = _table.model.role(input.actor);
+  if (_table.model.breaking || !actor || (input.op == "ExertSkill" && !actor->card(input.id))) return false;
+  const WhyNot why = whyNot(input);
+  return why != WhyNot::Over && why != WhyNot::Folded && why != WhyNot::Played && why != WhyNot::Flair;
+}
+
+bool BattleHand::waits() const {
+  if (_call || !_wish) return _call.has_value();
+  return comes(whyNot(_wish->input)) && (!own().combo.running || comesAt(_wish->input) > 0);
 }
 
 void BattleHand::ask(BattleInput input) {
   const Outcome outcome = _table.send(input);
-  if (!outcome && comes(whyRefused(outcome.reason))) {
+  const bool isPromised = _wish && _wish->promised;
+  const bool isSame = _wish && _wish->input.actor == input.actor && _wish->input.id == input.id;
+  if (!outcome && isPromised && isSame) return _table.say(text("Battle_ComesNext"));
+  const bool nextWave = !outcome && comesWithNextWave(input);
+  const double until = comesAt(input);
+  // It would only let time run out for somebody else.
+  const bool isLate = !_table.model.breaking && own().combo.running && until == 0;
+  const bool isSoon = !outcome && comes(whyRefused(outcome.reason)) && comes(whyNot(input, outcome)) && !isLate;
+  if (!isPromised && (isSoon || nextWave)) {
     const WhyNot why = whyNot(input, outcome);
-    const double until = comesAt(input);
     // There is still time for somebody else.
     if (until == 0 && why == WhyNot::Busy) _table.say(text(textOf(why)));
-    if (until > _table.model.time + kPatience / 2) _table.say(text("Battle_ComesNext"));
-    _wish = Wish{std::move(input), std::max(until, _table.model.time) + kPatience};
+    const bool comesNext = nextWave || until > _table.model.time + kPatience / 2;
+    if (comesNext) _table.say(text("Battle_ComesNext"));
+    _wish = Wish{std::move(input), std::max(until, _table.model.time) + kPatience, comesNext && !_table.model.breaking};
     return;
   }
-  _wish.reset();
+  const bool takesOver = outcome || _table.model.breaking;
+  if (isSame || (takesOver && !isPromised)) _wish.reset();
   answered(input, outcome);
+}
+
+/// The battle gives it back when the last foe of a wave falls before the blow.
+void BattleHand::keepShowpiece() {
+  const BattleRoleModel* actor = _table.model.role(_showpiece->actor);
+  if (actor && actor->works > 0) return;
+  const BattleInput input = *std::exchange(_showpiece, std::nullopt);
+  if (_wish || !comesWithNextWave(input)) return;
+  _table.say(text("Battle_ComesNext"));
+  _wish = Wish{input, 0, true};
 }
 
 void BattleHand::advance() {
   if (_call) tryCall();
+  if (_showpiece) keepShowpiece();
   if (!_wish) return;
   Wish wish = *_wish;
   wish.input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
   const Outcome outcome = _table.send(wish.input);
   const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
   if (!outcome && comes(why) && _table.model.time < wish.until) return;
+  if (!outcome && staysPromised(wish.input)) return;
   _wish.reset();
   // Its last foe may have fallen meanwhile, which is no mistake.
   if (why != WhyNot::NotYet && why != WhyNot::Over) answered(wish.input, outcome);
@@ -220,6 +272,7 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
       teachTiming(false);
     }
     if (input.op == "ExertSkill" && panel) fly(input, *panel);
+    if (input.op == "ExertUniqueSkill") _showpiece = input;
     return;
   }
   const WhyNot why = whyNot(input, outcome);
@@ -233,14 +286,18 @@ void BattleHand::refuse(WhyNot why) {
   get<Audio>().play("Se_Ty_Error");
 }
 
-/// The battle names one reason; what the player sees may name a better one.
-WhyNot BattleHand::whyNot(const BattleInput& input, const Outcome& outcome) const {
-  WhyNot known = WhyNot::Nothing;
+WhyNot BattleHand::whyNot(const BattleInput& input) const {
   const BattleRoleModel* actor = _table.model.role(input.actor);
-  if (actor && input.op == "ExertUniqueSkill") known = whyNotUnique(_table.model, own(), *actor);
+  if (actor && input.op == "ExertUniqueSkill") return whyNotUnique(_table.model, own(), *actor);
   if (actor && input.op == "ExertSkill")
     for (const BattleRoleModel::Card& card : actor->cards())
-      if (card.id == input.id) known = whyNotCard(_table.model, own(), *actor, card);
+      if (card.id == input.id) return whyNotCard(_table.model, own(), *actor, card);
+  return WhyNot::Nothing;
+}
+
+/// The battle names one reason; what the player sees may name a better one.
+WhyNot BattleHand::whyNot(const BattleInput& input, const Outcome& outcome) const {
+  WhyNot known = whyNot(input);
   if (known == WhyNot::Nothing) known = whyRefused(outcome.reason);
   // Its words send the player to the others.
   return known == WhyNot::Busy && !canPlay() ? WhyNot::TooSoon : known;

@@ -47,8 +47,9 @@ class BattleHand : public Actor {
   bool canPlay() const { return !playable().empty(); }
   /// Some Showpiece could.
   bool canShow() const;
-  /// Somebody was called, or a card tapped, and comes in a moment.
-  bool waits() const { return _wish || _call; }
+  /// Somebody was called, or a card tapped, and comes in a moment. What the running scene can't take any more doesn't
+  /// count: time would only run out for the others.
+  bool waits() const;
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
   /// Every frame.
@@ -59,14 +60,20 @@ class BattleHand : public Actor {
   struct Wish {
     BattleInput input;
     double until;
+    // The player was told that it comes next.
+    bool promised;
   };
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   BattleInput cardOf(const BattleRoleModel& actor, const std::string& card) const;
   BattleInput uniqueOf(const std::string& role) const;
   void ask(BattleInput input);
   double comesAt(const BattleInput& input) const;
+  void keepShowpiece();
+  bool comesWithNextWave(const BattleInput& input) const;
+  bool staysPromised(const BattleInput& input) const;
   void tryCall();
   void endCall();
+  WhyNot whyNot(const BattleInput& input) const;
   WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
   void refuse(WhyNot why);
   void fly(const BattleInput& input, RolePlusWidget& panel);
@@ -75,6 +82,8 @@ class BattleHand : public Actor {
   const Table _table;
   BattleOpLayer* _op = nullptr;
   std::optional<Wish> _wish;
+  // On its way to a foe who may fall before.
+  std::optional<BattleInput> _showpiece;
   // Of a hero who waits on its cell.
   std::optional<BattleInput> _call;
 };

@@ -82,6 +82,11 @@ bool BattleMainMediator::prepare() {
 void BattleMainMediator::watch() {
   _watching = _director->framePlayed.connect([this](int frame) {
     read(frame);
+    // However many frames are due, nobody is quicker than a card that was tapped.
+    if (!passive() && !model().breaking && _hand->waits()) {
+      _hand->advance();
+      read(frame);
+    }
     if (waits()) _director->setPaused(true);
   });
 }

@@ -103,7 +103,7 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
   TestClient client;
   client.client().scene().popup(kGetRewardView, {.frameId = "F006"});
   client.run(1);
-  EXPECT_EQ(client.text("main.desc"), "It is all yours.");
+  EXPECT_EQ(client.text("main.card.desc"), "It is all yours.");
 }
 
 TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {

@@ -1,8 +1,11 @@
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/art/Art.h"
 #include "engine/art/Drawing.h"
 #include "engine/art/Icons.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -31,6 +34,16 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
 
 TEST(Icons, QualityShowsInItemsOfOneFamily) {
   EXPECT_NE(art::paintIcon("IM_Cocoa2", 40, 1).pixels, art::paintIcon("IM_Cocoa4", 40, 1).pixels);
+}
+
+TEST(Icons, NoTwoHeroesShareAPieceOfCostume) {
+  std::map<std::vector<std::uint8_t>, std::string> seen;
+  for (const std::string& id : testConfig().getKeysOfTable("HeroEquipBase")) {
+    const Bitmap picture = art::paintIcon(id, 64, 1);
+    EXPECT_GT(inkOf(picture), 300) << id;
+    const auto [other, isNew] = seen.emplace(picture.pixels, id);
+    EXPECT_TRUE(isNew) << id << " looks like " << other->second;
+  }
 }
 
 TEST(Scenery, EveryPlaceIsOpaqueFromTheSkyToTheFloor) {

@@ -91,9 +91,18 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
   EXPECT_TRUE(standsRight());
 }
 
-TEST(Home, LockedEntrancesSayWhatOpensThem) {
-  TestClient client;
-  client.open(kHomeView).tap("home.arena").wait("Reach level 11");
+TEST(Home, OnlyTheNextDoorsHangThereAndSayWhatOpensThem) {
+  NewPlayer guest = newPlayer();
+  for (const char* point : {"M01P02", "M01P03", "M01P06", "M01P08", "M02P07"})
+    guest.with(protocol::stage::pointPath(std::string(point, 3), point, "isPass"), true);
+  TestClient client(guest);
+  client.open(kHomeView).run(1);
+  const auto hangs = [&client](const char* door) {
+    return client.client().scene().topView()->view().child(door).opacity() > 0;
+  };
+  EXPECT_TRUE(hangs("right.club"));
+  EXPECT_FALSE(hangs("right.camp")) << "it opens much later";
+  client.tap("home.arena").wait("Reach level 11");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
   client.run(1);

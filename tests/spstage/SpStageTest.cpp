@@ -67,7 +67,7 @@ TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);
   EXPECT_EQ(gold(), before + 9000) << "so strong a team folds the whole house";
   EXPECT_TRUE(game.client().get<StoryDirector>().getGuideAgent().isSaved("guide_spStage_battle")) << "no lesson on it";
-  game.run(1).tap("main.card.btn_ok").wait(kSpStagePointView.name).run(1);
+  game.run(1).tap("main.btn_ok").wait(kSpStagePointView.name).run(1);
   EXPECT_EQ(game.shows().getStageLeaveTime("StageSp_Gold"), 1);
   EXPECT_TRUE(game.TestClient::shows("GoM01P02"));
   EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the next one waits";

@@ -8,6 +8,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/art/Art.h"
+#include "engine/art/Portrait.h"
 
 namespace qel::art {
 
@@ -24,7 +25,18 @@ struct Item {
   int quality = 1;
   // A drawing that says more than the family's.
   std::string sign;
+  // Of a piece of costume: whose it is, and which of the four.
+  std::string hero;
+  int piece = 0;
+  // Of a scrap: what it will be.
+  std::string whole;
 };
+
+/// A number that a name ends with.
+int numberIn(std::string_view name) {
+  const std::size_t from = name.find_last_not_of("0123456789") + 1;
+  return from < name.size() ? std::atoi(std::string(name.substr(from)).c_str()) : 1;
+}
 
 /// Items by their id and by the name of their picture.
 const Item* findItem(std::string_view name) {
@@ -35,8 +47,10 @@ const Item* findItem(std::string_view name) {
     ConfigReader config;
     for (const std::string& id : config.getKeysOfTable("Item")) {
       const Value& record = config.getRecordById("Item", id);
-      const Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1)),
-                      record["Sign"].text()};
+      const Value& target = record["TargetId"];
+      Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1)), record["Sign"].text()};
+      if (item.type == "EQUIP") item.hero = target["hero"].text(), item.piece = numberIn(id);
+      if (item.type == "EQUIP_PIECE") item.whole = target["item"].text();
       found.emplace(id, item);
       found.emplace(stem(record["Icon"].view()), item);
     }
@@ -47,12 +61,6 @@ const Item* findItem(std::string_view name) {
   const std::size_t cut = name.rfind('_');
   const bool variant = cut != name.npos && name.find_first_not_of("al", cut + 1) == name.npos;
   return variant ? findItem(name.substr(0, cut)) : nullptr;
-}
-
-/// A number that a name ends with.
-int numberIn(std::string_view name) {
-  const std::size_t from = name.find_last_not_of("0123456789") + 1;
-  return from < name.size() ? std::atoi(std::string(name.substr(from)).c_str()) : 1;
 }
 
 /// The hero whose skill it is: "SK_H002_A4" belongs to H002.
@@ -178,6 +186,13 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   Canvas canvas({0, 0, height, height}, scale);
 
   const Item* item = findItem(name);
+  // "Lamplit Starch Brush": the same thing in the light.
+  if (item && item->type == "EQUIP" && (name.ends_with("_a") || name.ends_with("_al")))
+    canvas.glow({height / 2, height / 2}, height / 2, height / 2, Color::hex(0xFFB55A, 230));
+  if (item && item->sign.empty() && !item->hero.empty()) {
+    canvas.picture(paintCostume(item->hero, item->piece, height, scale), {0, 0});
+    return canvas.take();
+  }
   if (item && !icons()["icons"].contains(name)) name = item->sign.empty() ? item->id : item->sign;
   if (const Value* parts = icons()["icons"].find(drawingNamed(name))) {
     draw(canvas, *parts, place, look, {});
@@ -193,6 +208,11 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   inks.quality = quality(item ? item->quality : 1 + static_cast<int>(choice >> 16) % 5);
   if (!hues.empty()) inks.hue = color(hues.at((choice >> 8) % hues.size()).view());
   draw(canvas, family["parts"], place, look, inks);
+  if (item && !item->whole.empty()) {
+    const float side = height * 0.6f;
+    canvas.picture(paintIcon(item->whole, side, scale), {(height - side) / 2, (height - side) / 2});
+    return canvas.take();
+  }
   const Value& at = family["mark"];
   if (!marks.empty()) {
     const Transform inner = placed(number(at, 0), number(at, 1), number(at, 2, 0.4f), 0);

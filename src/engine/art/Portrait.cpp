@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <optional>
+#include <utility>
+#include <vector>
 
 #include "engine/art/Puppet.h"
 
@@ -37,7 +40,61 @@ Rect headBounds(const Puppet& puppet) {
   return all;
 }
 
+Transform hung(Vec2 place, float degrees) {
+  const float angle = degrees / 180 * std::numbers::pi_v<float>, c = std::cos(angle), s = std::sin(angle);
+  return {c, s, -s, c, place.x, place.y};
+}
+
+/// Where a layer lies when its piece of costume is laid out alone; nothing when it belongs to another piece.
+std::optional<Transform> laidOut(const Puppet& puppet, const Puppet::Layer& layer, int piece) {
+  using Part = Puppet::Layer::Part;
+  // Long things lie across, as all blades and brooms of ours do.
+  constexpr float kAcross = 42, kLong = 1.4f;
+  if (piece == 1) {
+    const Rect area = puppet.bounds(layer);
+    if (layer.part != Part::Weapon) return {};
+    return hung({}, area.height > kLong * area.width ? kAcross : 0);
+  }
+  if (layer.part != Part::Body) return {};
+  const Puppet::Joint& joint = puppet.joints()[layer.joint];
+  if (piece == 2 && joint.name == "torso") return Transform{};
+  if (piece == 2 && joint.name == "armN") return hung(joint.place, 24);
+  if (piece == 2 && joint.name == "armF") return hung(joint.place, -24);
+  if (piece == 4 && joint.name == "shinN") return hung({6, 5}, 0);
+  if (piece == 4 && joint.name == "shinF") return hung({-9, -6}, 0);
+  return {};
+}
+
 }  // namespace
+
+Bitmap paintCostume(std::string_view id, int piece, float size, float scale) {
+  const auto puppet = Puppet::of(id);
+  std::vector<std::pair<const Puppet::Layer*, Transform>> parts;
+  float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
+  bool onBack = piece == 2;
+  for (const Puppet::Layer& layer : puppet->layers()) {
+    // What lies below the far arm is a pack or a cape, and no part of the dress.
+    if (puppet->joints()[layer.joint].name == "armF") onBack = false;
+    const std::optional<Transform> place = laidOut(*puppet, layer, piece);
+    if (!place || onBack) continue;
+    parts.emplace_back(&layer, *place);
+    for (const Puppet::Piece& paper : layer.pieces) {
+      const Rect area = paper.shape.bounds();
+      for (const Vec2 corner :
+           {Vec2{area.x, area.y}, {area.right(), area.y}, {area.x, area.top()}, {area.right(), area.top()}}) {
+        const Vec2 at = (*place)(corner);
+        left = std::min(left, at.x), right = std::max(right, at.x);
+        top = std::min(top, at.y), bottom = std::max(bottom, at.y);
+      }
+    }
+  }
+  Canvas canvas({0, 0, size, size}, scale);
+  if (parts.empty()) return canvas.take();
+  const float fit = size * 0.92f / std::max(right - left, bottom - top);
+  const Transform middle{fit, 0, 0, fit, size / 2 - fit * (left + right) / 2, size / 2 - fit * (top + bottom) / 2};
+  for (const auto& [layer, place] : parts) puppet->paint(canvas, *layer, layer->pieces, middle * place, fit);
+  return canvas.take();
+}
 
 Bitmap paintHead(std::string_view id, float size, float scale) {
   const auto puppet = Puppet::of(id);

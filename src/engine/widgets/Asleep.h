@@ -11,4 +11,10 @@ inline Look asleep(Look look) {
   return look;
 }
 
+/// How pictures look on what is closed but shall be wished for: dim, in their own colours.
+inline Look dozing(Look look) {
+  look.colors = look.colors * ColorTransform{{0.62f, 0.6f, 0.8f, 1}, {}};
+  return look;
+}
+
 }  // namespace qel

@@ -285,7 +285,7 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
-    renderer.picture(_picture, area, world, _enabled ? look : asleep(look));
+    renderer.picture(_picture, area, world, _enabled ? look : _rank == Rank::Hung ? dozing(look) : asleep(look));
   }
 }
 
@@ -296,7 +296,7 @@ float Button::threadLength() const {
   if (!parent()) return length;
   for (const auto& other : parent()->children()) {
     const auto* above = dynamic_cast<const Button*>(other.get());
-    if (!above || above == this || above->_rank != Rank::Hung || !above->visible()) continue;
+    if (!above || above == this || above->_rank != Rank::Hung || !above->visible() || above->opacity() <= 0) continue;
     const Rect area = above->bounds();
     if (area.y >= own.center().y && std::abs(area.center().x - own.center().x) < area.width / 2)
       length = std::min(length, area.y - own.top() + 8);

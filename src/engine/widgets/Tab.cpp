@@ -116,7 +116,7 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float side = isFlat() ? 28 : 52;
   const Vec2 middle = isFlat() ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
-                   _enabled ? look : asleep(look));
+                   _enabled ? look : dozing(look));
 }
 
 std::unique_ptr<Node> Tab::clone() const {

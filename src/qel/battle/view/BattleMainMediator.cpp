@@ -36,6 +36,8 @@ constexpr double kEnterTime = 1000;
 constexpr float kEndTime = 2.4f;
 // What six heroes' cards need.
 constexpr float kHandsWidth = 1136;
+// Of the stage with its front.
+constexpr float kStageHeight = 640;
 
 const Log kLog("battle");
 
@@ -208,10 +210,12 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   // The stage reaches behind a phone's camera, hands stay clear of it.
   for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_screen), static_cast<Node*>(_training)})
     if (layer) layer->setSize(frame.size()).setPosition(-frame.left, 0);
+  // A higher screen shows more wall above the stage, and the hands stay at the foot.
+  const float wall = std::max(0.0f, frame.height - kStageHeight);
+  if (_ground) _ground->setSize({frame.size().width, frame.height + wall}).setPosition(-frame.left, -wall);
   if (!_op) return;
   const float width = frame.safe().width, scale = std::min(1.0f, width / kHandsWidth);
   _op->setSize({width / scale, frame.height}).setScale(scale);
-  _op->setPosition(0, (frame.height - _op->size().height) / 2);
 }
 
 void BattleMainMediator::didFinishLaunching() {
@@ -586,6 +590,9 @@ void BattleMainMediator::over(float lastPicture) {
   if (_play.session) {
     TapMemory::of(client().stage()).playEnds();
     get<LastBattle>().records = {_play.session, &_play.session->records()};
+    get<LastBattle>().winners.clear();
+    for (const BattleRoleModel& role : model().roles())
+      if (end().won && role.owner == own().id && role.hp > 0) get<LastBattle>().winners.push_back(role.figure);
     if (_play.decided) _play.decided(*_play.session);
   }
   after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });

@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleNumbers.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -34,8 +35,10 @@ Action jumpAndDrop(float aside, float stay) {
   return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), drop(aside), removeSelf()});
 }
 
-bool overlap(const Rect& a, const Rect& b) {
-  return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top();
+/// How much of one lies under the other.
+float overlap(const Rect& a, const Rect& b) {
+  return std::max(0.0f, std::min(a.right(), b.right()) - std::max(a.x, b.x)) *
+         std::max(0.0f, std::min(a.top(), b.top()) - std::max(a.y, b.y));
 }
 
 }  // namespace
@@ -71,14 +74,18 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
     return Rect{middle.x - size.width / 2, middle.y - size.height / 2, size.width, size.height};
   };
   Vec2 found = at;
+  // In a crowd it covers as little as it can.
+  float covered = std::numeric_limits<float>::max();
   for (const Vec2 step : kSteps) {
     const Vec2 middle = at + Vec2{step.x * size.width, step.y * size.height};
     const Rect area = areaAt(middle);
-    if (area.top() > kCeiling || middle.x < least || middle.x > most ||
-        std::ranges::any_of(_taken, [&](const Taken& taken) { return overlap(taken.area, area); }))
-      continue;
+    if (area.top() > kCeiling || middle.x < least || middle.x > most) continue;
+    float here = 0;
+    for (const Taken& taken : _taken) here += overlap(taken.area, area);
+    if (here >= covered) continue;
+    covered = here;
     found = middle;
-    break;
+    if (covered <= 0) break;
   }
   _taken.push_back({areaAt(found), seconds});
   return found;
@@ -132,7 +139,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   // A flurry keeps one star.
   replace(wanted, size.width * 0.6f, {});
   Node& star = make<Node>();
-  star.setPosition(findRoom(wanted, {size.width * 0.8f, size.height * 0.8f}, 0.6f));
+  star.setPosition(findRoom(wanted, {size.width * 0.92f, size.height * 0.92f}, 0.6f));
   _taken.back().node = &star;
   _taken.back().wanted = wanted;
   Node& burst = star.make<Burst>();

@@ -34,7 +34,6 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 }
 
 Node& BattleOpLayer::setSize(Size size) {
-  // On a higher screen all of it moves up with the stage.
   Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
   _bar->setPosition(size.width / 2, kFront + 46);
@@ -46,13 +45,19 @@ Node& BattleOpLayer::setSize(Size size) {
 
 /// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
 void BattleOpLayer::placePanels() {
-  _panelWidths = 0;
-  for (const RolePlusWidget* panel : _panels) _panelWidths += panel->size().width;
-  const float all = _panelWidths + kGap * static_cast<float>(_panels.size());
-  float x = kFirst + (size().width - 1136) / 2 + (kRoom - all) / 2;
+  const auto widths = [this] {
+    _panelWidths = 0;
+    for (const RolePlusWidget* panel : _panels) _panelWidths += panel->size().width;
+    return _panelWidths + kGap * static_cast<float>(_panels.size());
+  };
+  const float room = kRoom + size().width - 1136;
+  if (widths() > room)
+    for (RolePlusWidget* panel : _panels) panel->makeRoom();
+  const float all = widths(), scale = std::min(1.0f, room / all);
+  float x = kFirst + (room - all * scale) / 2;
   for (RolePlusWidget* panel : _panels) {
-    panel->setPosition(x, 0);
-    x += panel->size().width + kGap;
+    panel->setScale(scale).setPosition(x, 0);
+    x += (panel->size().width + kGap) * scale;
   }
 }
 

@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleResultMediator.h"
 
 #include "engine/widgets/Label.h"
+#include "qel/battle/view/Cheer.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -25,6 +26,7 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   child("main.card.hint").setVisible(!data.hint.empty());
   for (const char* applause : {"main.rays", "main.confetti", "main.burst"})
     child(applause).setVisible(data.won || strangers);
+  if (data.won) cheer(client(), child("main.card.winners"));
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
   onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "qel/battle/core/BattleRecorder.h"
 
@@ -12,6 +14,8 @@ class Client;
 struct LastBattle {
   explicit LastBattle(Client&) {}
   std::shared_ptr<const BattleRecorder> records;
+  /// Figures of those who stood there at the end; empty when they were not ours.
+  std::vector<std::string> winners;
 };
 
 }  // namespace qel

@@ -18,12 +18,10 @@ namespace qel {
 
 namespace {
 
-constexpr Size kSmallCard{57, 88};
-constexpr float kCardFoot = 6, kCardStep = 61, kEdge = 7;
-// Where the head stands, from the left.
-constexpr float kHead = 35;
-// Beside the head of a hero who has no other.
-constexpr float kLoneCard = 104;
+constexpr Size kSkillCard{78, 118};
+constexpr float kCardFoot = 5, kCardStep = 82, kEdge = 7;
+// Where the head stands, from the left, and the first card beside it.
+constexpr float kHead = 34, kFirstCard = 106;
 constexpr int kMostCards = 3;
 // So far is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
@@ -35,13 +33,13 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     : _roleId(role.id), _listener(listener) {
   setAnchor({0, 0});
   for (std::size_t i = 0; i < kMostCards; ++i) {
-    SkillCardWidget& card = make<SkillCardWidget>(kSmallCard);
+    SkillCardWidget& card = make<SkillCardWidget>(kSkillCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
     Node& star = card.make<Sprite>(Pictures::icon("star", 24));
-    star.setPosition(kSmallCard.width - 9, 11).setTouchable(false).setVisible(false);
+    star.setPosition(kSkillCard.width - 9, 11).setTouchable(false).setVisible(false);
     star.run(repeatForever(swell(0.6f)));
     Sprite& seal = card.make<Sprite>(Pictures::icon("lock", 40));
-    seal.setPosition(kSmallCard.width / 2, kSmallCard.height / 2 - 4).setTouchable(false).setVisible(false);
+    seal.setPosition(kSkillCard.width / 2, kSkillCard.height / 2 - 4).setTouchable(false).setVisible(false);
     _slots.push_back({&card, &star, &seal, {}});
   }
   for (Slot& slot : _slots) {
@@ -68,28 +66,26 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
 }
 
 float RolePlusWidget::widthFor(int cards) {
-  return cards <= 1 ? kLoneCard + kSmallCard.width / 2 + kEdge
-                    : 2 * kEdge + kSmallCard.width + kCardStep * static_cast<float>(cards - 1);
+  if (cards <= 0) return 2 * kHead;
+  return kFirstCard + kSkillCard.width / 2 + kEdge + kCardStep * static_cast<float>(cards - 1);
 }
 
 void RolePlusWidget::setWindows(int windows) {
-  _windows = std::clamp(windows, 1, kMostCards);
+  _windows = std::clamp(windows, 0, kMostCards);
   const float width = widthFor(_windows);
   setSize({width, kHeight});
-  const bool lone = _windows == 1;
-  _portrait->setPosition(kHead, lone ? 48 : 121);
-  const float first = lone ? 14 : kHead + 30, middle = (first + width - 10) / 2;
-  _flair->setSize({width - 10 - first, 12}).setPosition(middle, lone ? 114 : 117);
-  _ready->setFit({width - first, 24});
-  _ready->setPosition(middle, lone ? 129 : 131);
-  _lock->setPosition(lone ? kLoneCard : width / 2, 50);
-  _lockTime->setPosition(lone ? kLoneCard : width / 2, 22);
+  _portrait->setPosition(kHead, 50);
+  _flair->setSize({2 * kHead - 16, 12}).setPosition(kHead, 112);
+  _ready->setFit({width, 24});
+  _ready->setPosition(width / 2, 138);
+  const float middle = (slotPlace(0).x + slotPlace(static_cast<std::size_t>(std::max(1, _windows)) - 1).x) / 2;
+  _lock->setPosition(middle, 66);
+  _lockTime->setPosition(middle, 36);
   for (std::size_t i = 0; i < _slots.size(); ++i) _slots[i].card->setPosition(slotPlace(i));
 }
 
 Vec2 RolePlusWidget::slotPlace(std::size_t index) const {
-  const float first = _windows == 1 ? kLoneCard : kEdge + kSmallCard.width / 2;
-  return {first + kCardStep * static_cast<float>(index), kCardFoot + kSmallCard.height / 2};
+  return {kFirstCard + kCardStep * static_cast<float>(index), kCardFoot + kSkillCard.height / 2};
 }
 
 const RolePlusWidget::Slot* RolePlusWidget::find(std::string_view card) const {
@@ -124,7 +120,7 @@ void RolePlusWidget::refuse(std::string_view card) {
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                              bool watched) {
   _lying = !role.standing();
-  if (role.windows > 0 && role.windows != _windows) setWindows(role.windows);
+  if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   _flair->setPercent(static_cast<float>(100 * role.flair()));
   const WhyNot why = whyNotUnique(battle, player, role);
@@ -225,7 +221,7 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   if (read) _listener.explain(_roleId, "");
   slot.card->setZ(0);
   const bool dragged = way.length() >= kStroke;
-  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kSmallCard.height : !read);
+  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kSkillCard.height : !read);
   if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
   if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
 }
@@ -249,7 +245,7 @@ void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look
   brush.setWobble(0.8f);
   for (int i = 0; i < _windows; ++i) {
     const Vec2 at = slotPlace(static_cast<std::size_t>(i));
-    brush.fill({at.x - kSmallCard.width / 2, at.y - kSmallCard.height / 2, kSmallCard.width, kSmallCard.height}, 9,
+    brush.fill({at.x - kSkillCard.width / 2, at.y - kSkillCard.height / 2, kSkillCard.width, kSkillCard.height}, 9,
                Color::hex(0x17133F), Color::hex(0x201B54));
   }
 }

@@ -52,6 +52,10 @@ class RolePlusWidget : public Node {
 
   /// As wide as the hero has cards.
   static float widthFor(int cards);
+  /// Whoever has fallen leaves the room for cards to the others, when they need it.
+  void makeRoom() {
+    if (_lying) setWindows(0);
+  }
   static constexpr float kHeight = 132;
 
   bool onTouch(const Touch& touch) override;

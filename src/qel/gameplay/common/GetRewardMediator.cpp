@@ -33,7 +33,8 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
   });
   std::string desc = !data.desc.empty() ? data.desc : text(people ? "Reward_People" : "HeroReborn_UI20");
   if (data.potentialTimes >= 2) desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}}));
-  setText("main.desc", desc);
+  setText("main.card.desc", desc);
+  fitCard();
   onTap("main.btn_ok", &GetRewardMediator::onClickOk);
   setClickEnv("getReward.btnOk", "main.btn_ok");
   unfold();
@@ -43,6 +44,22 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
     showPage();
   });
   after(0.7f, [this] { notifyWaiting("enter_get_reward_view"); });
+}
+
+/// As wide as its prizes, and its doors stand at its sides.
+void GetRewardMediator::fitCard() {
+  // Narrower ones would not carry the title.
+  constexpr float kNarrowest = 420, kEntry = 128, kSides = 44, kDoor = 31;
+  const std::size_t here = std::min(_data.rewards.size(), kPerPage), across = inRows() ? (here + 1) / 2 : here;
+  const float width = std::max(kNarrowest, static_cast<float>(across) * kEntry + kSides);
+  qel::adjustLayout(view());
+  Node& card = child("main.card");
+  card.setSize({width, card.size().height});
+  Node& burst = child("main.burst");
+  burst.setSize({width + 370, burst.size().height});
+  const float middle = child("main").size().width / 2;
+  child("main.door_left").setPosition(middle - width / 2 - kDoor, child("main.door_left").position().y);
+  child("main.door_right").setPosition(middle + width / 2 + kDoor, child("main.door_right").position().y);
 }
 
 void GetRewardMediator::unfold() {

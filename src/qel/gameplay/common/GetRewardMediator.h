@@ -21,6 +21,7 @@ class GetRewardMediator : public QelPopupViewMediator {
   void showHeadFrame();
   void showGoldenEgg();
   Node& addEntry(std::string_view name, int quality);
+  void fitCard();
   void unfold();
   void onClickOk();
 

@@ -4,8 +4,10 @@
 
 #include "engine/Figure.h"
 #include "engine/widgets/Bar.h"
+#include "qel/battle/view/Cheer.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 
@@ -16,7 +18,9 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   const protocol::club::GiantFight& fight = data.fight;
   const Value& point = get<ClubBossSystem>().rules().getPoint(data.pointId);
   setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
-  child("main.head").add(makePortrait(point["PointHead"].view(), 110)).setPosition(60, 60);
+  Figure& giant = standHero(child("main.head"), point["PointHead"].view(), child("main.head").size().height);
+  giant.setPose(fight.last.value_or(false) ? "down" : "hurt");
+  cheer(client(), child("main.winners"));
   const double dealt = fight.damagePct.value_or(0) / 100;
   setText("main.dealt", text("ClubBoss_Dealt", Value::map({{"pct", std::round(dealt * 10) / 10}})));
   setText("main.total",

@@ -42,6 +42,8 @@ constexpr float kLargestScale = 1.9f;
 constexpr float kBubbleSeconds = 3;
 constexpr float kBetweenPassers = 16;
 constexpr int kGreetings = 4;
+// Closed doors that already hang there.
+constexpr std::size_t kNextDoors = 3;
 
 }  // namespace
 
@@ -53,6 +55,8 @@ void HomeMediator::enterWithData() {
                            {.title = "", .currencyInfo = {"IR_Power", "IR_Diamond", "IR_Gold"}, .btnHandler = {}});
   showEntrances();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showEntrances);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::hangNextDoors);
+  hangNextDoors();
   onTap("hero_btn", &HomeMediator::greet);
   mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showPlace);
   showPlace();
@@ -77,6 +81,7 @@ void HomeMediator::didFinishLaunching() {
 
 void HomeMediator::resumeWithData(const Payload&) {
   for (EntranceWidget* entrance : _entrances) entrance->refresh();
+  hangNextDoors();
   showHero();
   tellNews();
   notifyWaiting("enter_home_view");
@@ -173,6 +178,25 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
   Node& view = child(list).add(child(pattern).clone());
   view.setName(entrance.id);
   _entrances.push_back(&bindWidget<EntranceWidget>(view, {&entrance}));
+}
+
+/// Of the closed doors only those hang there that open next: a promise, not a wall of locks. The others keep their
+/// place.
+void HomeMediator::hangNextDoors() {
+  std::vector<std::tuple<int, std::string, EntranceWidget*>> closed;
+  for (EntranceWidget* door : _entrances) {
+    const std::string& function = door->entrance().unlock;
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(function);
+    door->view().setOpacity(255).setTouchable(true);
+    if (!unlock)
+      closed.emplace_back(unlock.level, world().config().row<UnlockSystemRow>(function).condition["STAGE"].text(),
+                          door);
+  }
+  // What a won point opens comes before what a level opens.
+  std::ranges::stable_sort(closed, {},
+                           [](const auto& door) { return std::pair(std::get<0>(door), std::get<1>(door)); });
+  for (std::size_t i = kNextDoors; i < closed.size(); ++i)
+    std::get<2>(closed[i])->view().setOpacity(0).setTouchable(false);
 }
 
 /// What has opened since the player was here last; its entrance then waves.

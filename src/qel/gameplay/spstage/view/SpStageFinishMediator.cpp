@@ -3,6 +3,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
+#include "qel/battle/view/Cheer.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 
@@ -21,7 +22,8 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
           text("StageSp_TotalNow", Value::map({{"num", data.lastScore + data.score}, {"more", data.score}})));
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
   child("main.card.news").setVisible(data.unlockNewPoint);
-  onTap("main.card.btn_ok", [this] { close(); });
+  onTap("main.btn_ok", [this] { close(); });
+  cheer(client(), child("main.winners"));
   child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
   after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }

@@ -7,6 +7,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/battle/view/Cheer.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -43,6 +44,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
   if (!next.empty())
     setText("main.btn_next.cost", std::to_string(get<StageSystem>().getPointById(next)->getCostEnergy()));
+  cheer(client(), child("main.winners"));
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();

@@ -1,0 +1,38 @@
+#include "qel/battle/view/Cheer.h"
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "engine/Figure.h"
+#include "qel/base/Client.h"
+#include "qel/battle/view/LastBattle.h"
+#include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/team/TeamBook.h"
+
+namespace qel {
+
+void cheer(Client& client, Node& place) {
+  // For the title between them, and beyond that nobody's paper looks coarse.
+  constexpr float kMiddle = 330, kLargest = 1.1f;
+  constexpr std::size_t kMost = 6;
+  std::vector<std::string> heroes = client.get<LastBattle>().winners;
+  if (heroes.empty())
+    for (const Team::Places& wave : client.world().get<TeamBook>().activeTeam(TeamType::kMain).getWaves())
+      for (const auto& [cell, hero] : wave) heroes.push_back(hero);
+  heroes.resize(std::min(heroes.size(), kMost));
+  const Size size = place.size();
+  const std::size_t left = (heroes.size() + 1) / 2;
+  for (std::size_t i = 0; i < heroes.size(); ++i) {
+    const bool right = i >= left;
+    const std::size_t count = right ? heroes.size() - left : left, at = right ? i - left : i;
+    const float room = (size.width - kMiddle) / 2, step = room / static_cast<float>(count);
+    const float x = (static_cast<float>(at) + 0.5f) * step;
+    Figure& figure = place.add(fittingFigure(heroes[i], size.height, kLargest));
+    figure.setPosition(right ? size.width - x : x, 0).setScale({right ? -1.0f : 1.0f, 1});
+    figure.play("win", true);
+  }
+}
+
+}  // namespace qel

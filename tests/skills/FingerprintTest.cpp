@@ -174,6 +174,15 @@ class Fight {
     state("later");
   }
 
+  /// What a reader can follow: health lost by each side, how often which event and which attribute came.
+  void sumUp(std::map<std::string, double>& sums) const {
+    for (const auto& unit : _stage.battle.allUnits()) {
+      sums[unit->side() == kBattleSideA ? "ownHealth" : "foesHealth"] += unit->health.hp;
+      for (const RecordedEvent& event : unit->timeline->events) ++sums[std::string(event.name())];
+    }
+    for (const auto& [name, times] : _changes) sums[name] += times;
+  }
+
  private:
   static UnitData someone(const std::string& who, const std::vector<std::string>& tags, bool hurt) {
     UnitData data = SkillStage::fighter(who);
@@ -201,7 +210,15 @@ class Fight {
     for (const auto& unit : _stage.battle.allUnits()) {
       FightValues values;
       unit->attributes.copyTo(values);
-      _states += unit->id() + writeJson(writeFields(values));
+      // What nobody touches tells nothing, so that a new attribute changes no line.
+      Value now = writeFields(values);
+      if (std::getenv("NEW_ATTRIBUTE")) now.set("somethingNew", 0);
+      Value& known = _known[unit->id()];
+      _states += unit->id();
+      for (const auto& [name, value] : now.members())
+        if (known.isMap() && !(known[name] == value))
+          _states += std::string(name) + exactNumberText(value.number()), _changes[std::string(name)] += std::max(0.0, value.number() - known[name].number());
+      known = now;
       for (const double number : {unit->health.hp, unit->health.maximum(), unit->health.shield(), unit->rage.points(),
                                   double(unit->health.extraLives()), unit->taunt.value()})
         _states += ' ' + exactNumberText(number);
@@ -213,6 +230,8 @@ class Fight {
     for (const BattlePlayer* player : _stage.battle.players()) _states += exactNumberText(player->energy()) + '\n';
   }
 
+  std::map<std::string, Value> _known;
+  std::map<std::string, double> _changes;
   SkillStage _stage;
   int _number;
   Unit* _actor = nullptr;
@@ -222,7 +241,7 @@ class Fight {
 constexpr int kFights = 4;
 
 struct Print {
-  std::string did;
+  std::string did, tells;
   bool anything = false;
 };
 
@@ -230,14 +249,24 @@ Print fingerprint(const SkillDefinition& definition, const Conditions& with) {
   const std::string hero = with.hero.empty() ? heroOf(definition.name) : with.hero;
   std::string all;
   Print print;
+  std::map<std::string, double> sums, without;
   for (int number = 0; number < kFights; ++number) {
     Fight fight(&definition, with, hero, number);
-    const std::size_t before = Fight(nullptr, with, hero, number).events();
+    const Fight idle(nullptr, with, hero, number);
+    const std::size_t before = idle.events();
+    idle.sumUp(without);
     fight.play(definition);
+    fight.sumUp(sums);
     print.anything |= fight.events() > before;
     all += fight.text();
   }
-  print.did = sha256(all).substr(0, 12);
+  for (const auto& [name, count] : sums)
+    if (const double more = count - without[name]; std::abs(more) > 1e-9) {
+      char text[80];
+      std::snprintf(text, sizeof text, " %s %+.4g", name.c_str(), more);
+      print.tells += text;
+    }
+  print.did = sha256(all).substr(0, 12) + print.tells;
   return print;
 }
 

@@ -40,7 +40,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
   const Player::Growth grown = world.get<Player>().grown(exp);
   std::int64_t stamina = 0;
   for (int level = before; level < grown.level; ++level)
-    stamina += world.config().getDataByNameIdAndKey("Level", std::to_string(level), "GetPower").integer();
+    stamina += world.config().row<"Level">(std::to_string(level))["GetPower"].integer();
   player.set(kPlayer + "exp", grown.exp);
   if (grown.level == before) return;
   writeRecovery(player);

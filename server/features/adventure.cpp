@@ -45,7 +45,7 @@ void sendEnemy(PlayerData& player) { sendEnemy(player, road(player).getEnemyConf
 int drawBox(PlayerData& player) {
   const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
   const auto weight = [&](const std::string& id) {
-    return static_cast<int>(player.world().config().getRecordById("StageAdventureBox", id)["Weight"].integer());
+    return static_cast<int>(player.world().config().row<"StageAdventureBox">(id)["Weight"].integer());
   };
   int all = 0;
   for (const std::string& id : qualities) all += weight(id);

@@ -43,7 +43,7 @@ std::string drawCard(World& world, const Value& odds) {
   const auto stars = static_cast<std::int64_t>(draw(world.random(), odds)) + 1;
   std::vector<std::string> alike;
   for (const std::string& id : world.config().getKeysOfTable("AutoChessLib"))
-    if (world.config().getRecordById("AutoChessLib", id)["Star"].integer() == stars) alike.push_back(id);
+    if (world.config().row<"AutoChessLib">(id)["Star"].integer() == stars) alike.push_back(id);
   return oneOf(world.random(), alike);
 }
 
@@ -61,7 +61,7 @@ struct Table {
   }
   /// New bottles from place `from` on: all, or those by which the shelf has grown.
   void fillShelf(std::size_t from = 0) {
-    const Value& shelf = world().config().getRecordById("AutoChessShop", std::to_string(run.level));
+    const auto shelf = world().config().row<"AutoChessShop">(std::to_string(run.level));
     run.shop.resize(static_cast<std::size_t>(shelf["Size"].integer()));
     for (std::size_t place = from; place < run.shop.size(); ++place) run.shop[place] = drawCard(world(), shelf["Odds"]);
   }

@@ -29,7 +29,7 @@ const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagM
 
 /// All candidates of a slot are worth the same: another one is a matter of taste, never of luck. What the player can't
 /// use yet is worth nothing to him, and stays away.
-Value fill(PlayerData& player, const Value& row, const Rewards& before) {
+Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) {
   Value rewards = Value::list();
   for (std::size_t slot = 0; slot < row["Slots"].size(); ++slot) {
     Value useful = Value::list(), others = Value::list();
@@ -58,7 +58,7 @@ void openOrClose(PlayerData& player) {
   if (had && bag(player).getEndTime() > now) return;
   if (had && !isOrderedBefore(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
-    const Value& row = world.config().getRecordById("MysteryShop", id);
+    const auto row = world.config().row<"MysteryShop">(id);
     const ActivityWindow window = windowOf(world, row["Time"].view(), row["TimeFactor"]);
     if (!window.holds(now / 1000) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
     player.set(kBag, Value::map({{"shopType", id},
@@ -89,7 +89,7 @@ int swap(PlayerData& player, const SwapBag& asked) {
 std::string bagFor(PlayerData& player, std::string_view payId) {
   ConfigReader& config = player.world().config();
   for (const std::string& id : config.getKeysOfTable("MysteryShop"))
-    if (config.getDataByNameIdAndKey("MysteryShop", id, "Pay").view() == payId) return id;
+    if (config.row<"MysteryShop">(id)["Pay"].view() == payId) return id;
   return {};
 }
 

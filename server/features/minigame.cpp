@@ -91,7 +91,7 @@ void minigame(Server& server) {
   constexpr int kBoards = 17;
   server.get<DebugOperations>().add(414, kBoards, [&server](PlayerData&, const Value& values) -> std::string {
     const std::string game = "ClubGame_" + values["subId"].text();
-    if (server.world().config().getRecordById("ClubGame", game).isNull()) return "There is no such game.";
+    if (server.world().config().row<"ClubGame">(game).isNull()) return "There is no such game.";
     for (const std::string& roleId : server.roleIds())
       if (PlayerData* player = server.player(roleId)) player->remove(kClubGames + game + ".weeklyHighScore");
     return {};

@@ -52,26 +52,25 @@ Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   const MythCompany company = mode.company();
   const auto first = static_cast<int>(company.point()["First"].integer(1));
   if (first <= 1) return Value::list();
-  const Value& last = company.floorRow(first - 1);
+  const auto last = company.floorRow(first - 1);
   for (const Value& find : MythFinds(player).countPassed(company.map().id, last["DPTaskSchedule"]))
     finds.push(find["id"]);
   Value rewards = Value::list();
   for (const char* part : {"SweepReward", "SweepGrowPoint"})
-    append(rewards, mode.bring(rewardContent(player.world(), last[part].view())));
+    append(rewards, mode.bring(rewardContent(player.world(), last.record()[part].view())));
   return rewards;
 }
 
 AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   ConfigReader& config = player.world().config();
-  const Value& point = config.getRecordById("MythPoint", asked.pointId);
+  const auto point = config.row<"MythPoint">(asked.pointId);
   if (!point.isMap()) return codes::kBadRequest;
   MythMode mode(player);
   if (mode.run.open()) return codes::kAlreadyDone;
   const MythMapRow& map = config.row<MythMapRow>(point["Map"].view());
   if (!SystemKeeper(player.world()).isConditionReached(map.unlockCondition)) return codes::kLocked;
   for (const Value& before : point["Condition"].items()) {
-    const auto last =
-        static_cast<std::int64_t>(config.getDataByNameIdAndKey("MythPoint", before.view(), "Room").size());
+    const auto last = static_cast<std::int64_t>(config.row<"MythPoint">(before.view())["Room"].size());
     if (player.at(mythPath("points." + before.text())).integer() < last) return codes::kLocked;
   }
   const std::string times = mythPath("times");
@@ -164,7 +163,7 @@ AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
 }
 
 AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
-  const Value& row = player.world().config().getRecordById("MythGrow", asked.id);
+  const auto row = player.world().config().row<"MythGrow">(asked.id);
   if (!row.isMap()) return codes::kBadRequest;
   const std::string path = mythPath("grow." + asked.id);
   const auto level = static_cast<int>(player.at(path).integer());

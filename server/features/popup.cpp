@@ -11,7 +11,7 @@ void popup(Server& server) {
     ConfigReader& config = player.world().config();
     Value posters = Value::list();
     for (const std::string& id : config.getKeysOfTable("Poster")) {
-      const Value& row = config.getRecordById("Poster", id);
+      const auto row = config.row<"Poster">(id);
       if (hasUsedCode(player, row["Code"].view())) continue;
       posters.push(Value::map({{"id", id},
                                {"name", row["Name"]},

@@ -54,7 +54,7 @@ AnswerTo<Value> enter(PlayerData& player, const OneLesson& asked) {
 void makeDue(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
              SPracticeRewardState now) {
   if (now != SPracticeRewardState::kNotCanGet) return;
-  const bool any = !point.getConfig()[reward].text().empty();
+  const bool any = !point.getConfig().record()[reward].text().empty();
   player.set(pathOf(point, field),
              static_cast<int>(any ? SPracticeRewardState::kCanGet : SPracticeRewardState::kNotHasReward));
 }
@@ -87,7 +87,7 @@ Answer finish(Server& server, Request request) {
     return *player.world().get<StagePractices>().getPointById(fight["pointId"].view());
   };
   const auto rules = [&](const Value& fight) {
-    const Value& row = pointOf(fight).getConfig();
+    const auto row = pointOf(fight).getConfig();
     return OpenFight::Rules{practiceBattle(player.world(), row, player.roleId()), lessonOf(row)};
   };
   return kLesson.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
@@ -109,7 +109,7 @@ AnswerTo<codes::GivenBack> takeReward(PlayerData& player, const LessonReward& as
   const SPracticeRewardState state = full ? point->getFullStarReward() : point->getFirstPassState();
   if (state == SPracticeRewardState::kHasGet) return codes::kAlreadyDone;
   if (state != SPracticeRewardState::kCanGet) return codes::kConditionMissing;
-  const std::string reward = point->getConfig()[full ? "StarReward" : "PassReward"].text();
+  const std::string reward = (full ? point->getConfig()["StarReward"] : point->getConfig()["PassReward"]).text();
   player.set(pathOf(*point, asked.kind), static_cast<int>(SPracticeRewardState::kHasGet));
   return codes::GivenBack{give(player, reward)};
 }

@@ -98,7 +98,7 @@ void postMissedShares(PlayerData& player) {
 void offerGuides(PlayerData& player) {
   Value guides = Value::list();
   for (const std::string& id : player.world().config().getKeysOfTable("ChargeGuide")) {
-    const Value& row = player.world().config().getRecordById("ChargeGuide", id);
+    const auto row = player.world().config().row<"ChargeGuide">(id);
     const double needed = row["OpenCondition"]["charge"].at(1).number();
     if (SystemKeeper(player.world()).isConditionReached(row["ShowCondition"]) &&
         shop(player).getHasChargeNum() < needed)

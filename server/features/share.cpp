@@ -14,7 +14,7 @@ void share(Server& server) {
   server.onNewDay(
       [=](PlayerData& player) { player.set(kLeft, player.world().config().constant("Share_RewardTimes").integer()); });
   server.handle(kShareReward, [=](PlayerData& player, const Shown& asked) -> AnswerTo<Thanks> {
-    const Value& kind = player.world().config().getRecordById("ShareConfig", asked.shareId);
+    const auto kind = player.world().config().row<"ShareConfig">(asked.shareId);
     if (kind.isNull()) return GS_BAD_REQUEST;
     if (player.at(kLeft).integer() <= 0) return protocol::develop::kNoTimesLeft;
     player.add(kLeft, -1);

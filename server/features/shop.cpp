@@ -34,7 +34,7 @@ void restock(PlayerData& player, const std::string& shopId) {
 void restockBy(Server& server, const char* rule) {
   resetBy(server, rule, [rule](PlayerData& player) {
     for (const std::string& shop : player.world().get<Shops>().ids()) {
-      if (player.world().config().getDataByNameIdAndKey("Shop", shop, "Refresh").view() != rule) continue;
+      if (player.world().config().row<"Shop">(shop)["Refresh"].view() != rule) continue;
       restock(player, shop);
       player.set(kShops + shop + ".renewed", 0);
     }
@@ -71,7 +71,7 @@ AnswerTo<Given> buy(PlayerData& player, const Purchase& asked) {
 
 int renew(PlayerData& player, const OneShop& asked) {
   const auto& shops = player.world().get<Shops>();
-  if (!player.world().config().getRecordById("Shop", asked.shopId).isMap()) return codes::kBadRequest;
+  if (!player.world().config().row<"Shop">(asked.shopId).isMap()) return codes::kBadRequest;
   if (const std::string why = shops.whyClosed(asked.shopId); !why.empty()) return player.because(codes::kLocked, why);
   const auto price = shops.refreshPrice(asked.shopId);
   if (!price) return codes::kNoTimesLeft;
@@ -86,8 +86,7 @@ AnswerTo<Given> sellSpare(PlayerData& player) {
   const Amounts spare = world.get<Shops>().spareThings();
   if (spare.empty()) return codes::kAlreadyDone;
   std::int64_t gold = 0;
-  for (const Amount& one : spare)
-    gold += one.amount * world.config().getDataByNameIdAndKey("Item", one.id, "SellPrice").integer();
+  for (const Amount& one : spare) gold += one.amount * world.config().row<"Item">(one.id)["SellPrice"].integer();
   return trade(player, spare, Amounts{{std::string(CurrencyIdKind::kGold), gold}});
 }
 

@@ -48,7 +48,7 @@ void takeTry(PlayerData& player, const std::string& pointId) {
 ShowFinish payFor(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages shows(player.world());
   const std::string stage = shows.getStageOf(pointId);
-  const Value& point = shows.getPointConfig(pointId);
+  const auto point = shows.getPointConfig(pointId);
   const int before = shows.getStageDamage(stage), folded = static_cast<int>(floorFixed(progress * 100));
   const bool first = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
   player.add(stagePath(stage, "total"), folded);
@@ -166,7 +166,7 @@ AnswerTo<ShowFinish> quickChallenge(PlayerData& player, const OneShow& asked) {
 
 AnswerTo<Given> openBox(PlayerData& player, const ShowBox& asked) {
   const std::string& id = asked.targetProgress;
-  const Value& box = player.world().config().getRecordById("StageSpProgress", id);
+  const auto box = player.world().config().row<"StageSpProgress">(id);
   if (box.isNull()) return codes::kBadRequest;
   const SpStageBoxState state = shows(player).getBoxState(id);
   if (state == SpStageBoxState::kClose) return codes::kConditionMissing;

@@ -88,7 +88,7 @@ AnswerTo<Value> enter(PlayerData& player, const EnteredPoint& asked) {
 
 AnswerTo<codes::GivenBack> giveBadgeReward(PlayerData& player, const OneBadge& asked) {
   const std::string& id = asked.badgeId;
-  const Value& badge = player.world().config().getRecordById("StageBadge", id);
+  const auto badge = player.world().config().row<"StageBadge">(id);
   if (badge.isNull()) return codes::kBadRequest;
   if (player.at(badgePath("badgeTaken", id)).isNull()) return codes::kConditionMissing;
   if (!player.at(badgePath("rewarded", id)).isNull()) return codes::kAlreadyDone;
@@ -108,7 +108,7 @@ AnswerTo<Given> giveHeroPresent(PlayerData& player, const OnePresent& asked) {
 }
 
 OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
-  const Value& row = player.world().config().getRecordById("StagePoint", fight["pointId"].view());
+  const auto row = player.world().config().row<"StagePoint">(fight["pointId"].view());
   return {stageBattle(player.world(), row, fight["playerData"]),
           fight["guided"].boolean() ? stageGuide(row) : BattleSimulator::Wrap()};
 }

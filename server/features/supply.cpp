@@ -23,7 +23,7 @@ namespace codes = protocol::develop;
 constexpr const char* kLastDay = "supply.lastDay";
 
 /// `away` says that a whole day was missed, whatever was done on the last one.
-std::int64_t missed(World& world, const Value& row, bool away) {
+std::int64_t missed(World& world, RowOf<"Supply"> row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
   const Recruit casting(world);
   const std::string_view pool = row["FreeDraws"].view();
@@ -47,11 +47,11 @@ void newDay(PlayerData& player) {
   const std::int64_t before = std::exchange(player.secret(kLastDay), today).integer(today);
   Value resources = Value::map();
   for (const std::string& id : config.getKeysOfTable("Supply")) {
-    const Value& row = config.getRecordById("Supply", id);
+    const auto row = config.row<"Supply">(id);
     const std::int64_t all = missed(player.world(), row, today - before > 1);
     if (all == 0) continue;
     const auto free = static_cast<std::int64_t>(std::ceil(static_cast<double>(all) * row["Free"].number()));
-    const double worth = config.getDataByNameIdAndKey("Item", row["Resource"].view(), "Value").number();
+    const double worth = config.row<"Item">(row["Resource"].view())["Value"].number();
     Value stages = Value::map({{"1", stage(free, all, 0)}});
     if (all > free) stages.set("2", stage(all - free, all, static_cast<double>(all - free) * worth));
     resources.set(id, Value::map({{"resource", row["Resource"]}, {"stages", stages}}));

@@ -79,8 +79,7 @@ Answer openBox(TeamBattles& teams, PlayerData& player, int index) {
 }
 
 Answer collect(PlayerData& player, const std::string& id) {
-  if (player.world().config().getRecordById("TeamBattleCollect", id).isNull())
-    return Answer::refuse(codes::kBadRequest);
+  if (player.world().config().row<"TeamBattleCollect">(id).isNull()) return Answer::refuse(codes::kBadRequest);
   const TeamBattleCollect entry(player.world(), id);
   if (entry.getStatus() == TeamBattleCollect::Status::kDone) return Answer::refuse(codes::kAlreadyDone);
   if (entry.getStatus() == TeamBattleCollect::Status::kUnfinish) return Answer::refuse(codes::kConditionMissing);

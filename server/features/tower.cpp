@@ -73,10 +73,9 @@ class TowerClimb : public GridMode {
     const Value& effect = enemy.getStateEffect();
     return effect["stages"].isList() ? effect["stages"] : Value::list({effect["stage"]});
   }
-  const Value& stage(const GridElement& enemy, int index) const {
+  RowOf<"InfinitiTowerStage"> stage(const GridElement& enemy, int index) const {
     const Value stages = stagesOf(enemy);
-    return _player.world().config().getRecordById("InfinitiTowerStage",
-                                                  stages.at(static_cast<std::size_t>(index) - 1).view());
+    return _player.world().config().row<"InfinitiTowerStage">(stages.at(static_cast<std::size_t>(index) - 1).view());
   }
   PlayerData& _player;
 };

@@ -305,7 +305,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
                                                        config.constant("Hero_Maxstar").number(7)));
   int quality = static_cast<int>(hero["quality"].integer());
   for (;;) {
-    const Value& step = config.getRecordById("HeroQualityUp", std::to_string(quality));
+    const auto step = config.row<"HeroQualityUp">(std::to_string(quality));
     if (step["Next"].integer() == 0 || level < step["HeroLevel"].integer()) break;
     quality = static_cast<int>(step["Next"].integer());
   }
@@ -324,7 +324,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   Value pieces = Value::map();
   for (const char* piece : {"_E1", "_E2", "_E3", "_E4"}) {
     const std::string id = std::string(heroId) + piece;
-    std::string step = config.getDataByNameIdAndKey("HeroEquipBase", id, "EquiplQualityId").text();
+    std::string step = config.row<"HeroEquipBase">(id)["EquiplQualityId"].text();
     for (;;) {
       const auto& row = config.row<EquipStepRow>(step);
       const std::string& next = row.nextQuality;

@@ -82,7 +82,7 @@ SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbo
 std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
 
 double SmallTalk::pause() const {
-  const Value& lines = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Lines");
+  const Value& lines = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Lines"];
   return lines.number() > 0 ? 60 / lines.number() : 0;
 }
 
@@ -161,7 +161,7 @@ std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector
   std::vector<std::string> keys;
   std::vector<double> weights;
   for (const std::string& key : config.getKeysOfTable("ChatLine")) {
-    const Value& line = config.getRecordById("ChatLine", key);
+    const auto line = config.row<"ChatLine">(key);
     if (line["Occasion"].view() != occasion.id || !isLike(one, line["Who"].view())) continue;
     if (std::ranges::find(to, line["To"].view()) == to.end() || !allFit(line["If"], facts)) continue;
     const Value& needs = line["Needs"];
@@ -216,7 +216,7 @@ bool SmallTalk::spokeEnough(const std::string& roleId) const {
 std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   constexpr double kOnline = 5;
   GeneralRandom& random = _server.world().random();
-  const Value& hour = _server.world().config().getDataByNameIdAndKey("ChatHour", clock()["hour"].text(), "Who");
+  const Value& hour = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Who"];
   double most = kOnline;
   for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
   std::vector<const Neighbour*> found;

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "config/Rows.h"
 
 namespace qel {
@@ -36,6 +37,16 @@ class ConfigReader {
   const Value& requireDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key);
   /// The ids of a table, feature by feature; empty for an unknown one.
   const std::vector<std::string>& getKeysOfTable(std::string_view table);
+
+  /// The same for a table whose name stands there, so that misspelt columns don't compile.
+  template <TableName Table>
+  RowOf<Table> row(std::string_view id) {
+    return RowOf<Table>(getRecordById(Table, id));
+  }
+  template <TableName Table>
+  RowOf<Table> requireRow(std::string_view id) {
+    return RowOf<Table>(requireRecordById(Table, id));
+  }
 
   /// A game constant: the field "content" of its row in ConfigValue.
   const Value& constant(std::string_view name) { return getDataByNameIdAndKey("ConfigValue", name, "content"); }

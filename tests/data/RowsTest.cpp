@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
+#include "common/File.h"
 #include "config/ConfigReader.h"
 
 namespace qel {
@@ -21,6 +24,27 @@ TEST(Rows, TablesAndTheirStructsKnowTheSameColumns) {
           ids, [&](const std::string& id) { return config.getRecordById(kind->table, id).contains(column); }))
           << kind->table << " has no column " << column;
   }
+}
+
+/// The compiler knows columns from a list. Whoever adds one to a table runs
+///
+///     RENEW_COLUMNS=1 test-data --gtest_filter='Rows*'
+TEST(Rows, TheListOfColumnsIsWhole) {
+  const bool renew = std::getenv("RENEW_COLUMNS");
+  ConfigReader config;
+  std::string list;
+  for (const std::string& table : config.tables()) {
+    std::string columns = " ";
+    for (const columns::Table& known : columns::kTables)
+      if (known.name == table) columns = known.columns;
+    const std::string before = columns;
+    for (const std::string& id : config.getKeysOfTable(table))
+      for (const auto& [column, value] : config.getRecordById(table, id).members())
+        if (columns.find(' ' + std::string(column) + ' ') == std::string::npos) columns += std::string(column) + ' ';
+    if (!renew) EXPECT_EQ(columns, before) << table;
+    list += "{\"" + table + "\", \"" + columns + "\"},\n";
+  }
+  if (renew) writeFile(QEL_SOURCE_FOLDER "/src/config/columns.inc", list);
 }
 
 }  // namespace

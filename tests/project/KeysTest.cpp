@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <cctype>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -30,6 +29,7 @@ const std::set<std::string> kOptional = {
     "LevelCondition",
     "LimitRefineConstant",
     "NextTask",
+    "PointName",
     "RefreshType",
     "StageEnergy",
     "X",
@@ -134,96 +134,6 @@ class Keys {
   std::set<std::string> _written;
 };
 
-/// A column that letters of other servers need.
-constexpr std::string_view kOfOthers = "PointName";
-
-/// Reads of tables whose name stands there, too:
-///
-///   config.getDataByNameIdAndKey("StageMap", id, "Name")
-///   config.getRecordById("StageMap", id)["Name"]
-///   const Value& row = config.getRecordById("StageMap", id);  // and row["Name"] as long as it lives
-class Columns {
- public:
-  Columns() {
-    eachFile("data/config", {".json"}, [&](const fs::path& path) {
-      const Value rows = parseJson(read(path)).value;
-      for (const auto& [id, row] : rows.members()) {
-        auto& table = _tables[path.stem()];
-        for (const auto& [column, value] : row.members()) table.emplace(column);
-        if (path.stem() == "ConfigValue") _constants.emplace(id);
-      }
-    });
-  }
-
-  void check(const fs::path& path) {
-    _source = read(path);
-    _file = path.filename();
-    for (const char* name : {"RecordById(", "DataByNameIdAndKey(", "onfig().constant(", "onfig.constant("})
-      for (std::size_t at = _source.find(name); at != std::string::npos; at = _source.find(name, at + 1)) {
-        const std::size_t first = at + std::strlen(name);
-        const std::size_t end = closing(first);
-        const std::string table = quotedAt(_source.find_first_not_of(" \n", first));
-        if (table.empty()) continue;
-        if (*name == 'o')
-          expectConstant(quotedAt(first, end));
-        else if (*name == 'D')
-          expect(table, quotedAt(_source.rfind('"', _source.rfind('"', end) - 1), end));
-        else if (_source.compare(end, 2, ")[") == 0)
-          expect(table, quotedAt(end + 2));
-        else
-          followRow(table, at, end);
-      }
-  }
-  std::size_t reads() const { return _reads; }
-
- private:
-  /// The text that begins there in quotes and, if asked, ends just before `end`.
-  std::string quotedAt(std::size_t at, std::size_t end = std::string::npos) const {
-    if (at >= _source.size() || _source[at] != '"') return {};
-    const std::size_t last = _source.find('"', at + 1);
-    return end == std::string::npos || last + 1 == end ? _source.substr(at + 1, last - at - 1) : std::string();
-  }
-  /// Where the bracket closes in which `at` stands.
-  std::size_t closing(std::size_t at) const {
-    for (int depth = 0; at < _source.size(); ++at) {
-      if (std::string_view("([{").find(_source[at]) != std::string_view::npos) ++depth;
-      if (std::string_view(")]}").find(_source[at]) != std::string_view::npos && depth-- == 0) return at;
-    }
-    return at;
-  }
-  void followRow(const std::string& table, std::size_t call, std::size_t end) {
-    const std::size_t line = _source.find_last_of(";{}", call);
-    std::smatch name;
-    const std::string before = _source.substr(line + 1, call - line - 1);
-    if (_source[end + 1] != ';' || !std::regex_search(before, name, std::regex(R"((\w+) = [^;]*$)"))) return;
-    const std::string scope = _source.substr(end, closing(end + 1) - end);
-    const std::regex columns("(?:(&|Value|auto) " + name[1].str() + "\\b)|(?:^|[^\\w.>])" + name[1].str() +
-                             R"x(\["(\w+)"\])x");
-    for (std::sregex_iterator at(scope.begin(), scope.end(), columns), none; at != none; ++at) {
-      // The name now means something else.
-      if ((*at)[1].matched) break;
-      expect(table, (*at)[2]);
-    }
-  }
-  void expect(const std::string& table, const std::string& column) {
-    if (column.empty()) return;
-    ++_reads;
-    const auto found = _tables.find(table);
-    EXPECT_TRUE(found != _tables.end() &&
-                (found->second.contains(column) || kOptional.contains(column) || column == kOfOthers))
-        << _file << " reads \"" << column << "\" of " << table;
-  }
-
-  void expectConstant(const std::string& name) {
-    EXPECT_TRUE(name.empty() || _constants.contains(name)) << _file << " reads the constant " << name;
-  }
-
-  std::map<std::string, std::set<std::string, std::less<>>> _tables;
-  std::set<std::string, std::less<>> _constants;
-  std::string _source, _file;
-  std::size_t _reads = 0;
-};
-
 /// A key that is misspelt reads as nothing, and nothing as 0.
 TEST(Keys, ThatAreReadAreWrittenSomewhere) {
   Keys keys;
@@ -233,11 +143,22 @@ TEST(Keys, ThatAreReadAreWrittenSomewhere) {
   keys.check();
 }
 
-TEST(Keys, ThatAreReadStandInTheirTable) {
-  Columns columns;
+TEST(Keys, ConstantsThatAreReadExist) {
+  std::set<std::string> known;
+  eachFile("data/config", {".json"}, [&](const fs::path& path) {
+    if (path.stem() != "ConfigValue") return;
+    const Value rows = parseJson(read(path)).value;
+    for (const auto& [id, row] : rows.members()) known.emplace(id);
+  });
+  static const std::regex constants("onfig(?:\\(\\))?\\.constant\\(\\s*\"(\\w+)\"\\)");
+  std::size_t reads = 0;
   for (const char* folder : {"src", "server"})
-    eachFile(folder, {".h", ".cpp"}, [&](const fs::path& path) { columns.check(path); });
-  EXPECT_GT(columns.reads(), 500u);
+    eachFile(folder, {".h", ".cpp"}, [&](const fs::path& path) {
+      const std::string source = read(path);
+      for (std::sregex_iterator at(source.begin(), source.end(), constants), end; at != end; ++at, ++reads)
+        EXPECT_TRUE(known.contains((*at)[1])) << path.filename() << " reads the constant " << (*at)[1];
+    });
+  EXPECT_GT(reads, 400u);
 }
 
 }  // namespace

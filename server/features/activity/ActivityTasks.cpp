@@ -32,7 +32,7 @@ Value left(PlayerData& player, const std::string& path) {
   Value rewards = Value::list();
   for (const auto& [id, task] : player.at(path + "taskList").members())
     if (task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
-      addReward(rewards, player, player.world().config().getDataByNameIdAndKey("ActivityTask", id, "Reward").view());
+      addReward(rewards, player, player.world().config().row<"ActivityTask">(id)["Reward"].view());
   return rewards;
 }
 

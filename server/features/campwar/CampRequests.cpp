@@ -27,7 +27,7 @@ int titleOf(const SeatVisit& visit) {
 // --- inventions
 
 AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
-  const Value& next = visit.techs().getBase(visit.member().base + 1);
+  const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
   const Value& price = next["Cost"].at(0);
   if (const int code = spend(visit.player, {{price["id"].text(), price["amount"].at(0).integer()}})) return code;

@@ -120,7 +120,7 @@ std::string SeatWar::bellId() const {
 }
 
 std::vector<int> SeatWar::bellPlaces() const {
-  return hall().marked(_server.world().config().getDataByNameIdAndKey("GBCEvent", bellId(), "Param")["point"]);
+  return hall().marked(_server.world().config().row<"GBCEvent">(bellId())["Param"]["point"]);
 }
 
 std::int64_t SeatWar::next() const {
@@ -164,7 +164,7 @@ void SeatWar::happen() {
 
 /// Whoever holds the marked seats now has something of it; nobody has to be there.
 void SeatWar::ring() {
-  const Value& event = _server.world().config().getRecordById("GBCEvent", bellId());
+  const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();
   ++week.rung;
   const Value& param = event["Param"];
@@ -248,10 +248,10 @@ void SeatWar::closeDoors() {
 void SeatWar::turnSeason() {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
-  const Value& old = config.getRecordById("GBCSeason", week.seasonId);
-  week.seasonId =
-      old.isNull() ? "GBSeasonDefault" : old[old["NextSeason"].view().empty() ? "ReplaceReason" : "NextSeason"].text();
-  week.mapId = config.getDataByNameIdAndKey("GBCSeason", week.seasonId, "MapConfig").text();
+  const auto old = config.row<"GBCSeason">(week.seasonId);
+  week.seasonId = old.isNull() ? "GBSeasonDefault"
+                               : old.record()[old["NextSeason"].view().empty() ? "ReplaceReason" : "NextSeason"].text();
+  week.mapId = config.row<"GBCSeason">(week.seasonId)["MapConfig"].text();
   ++week.season;
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     SeatCamp& camp = changeCamp(number);
@@ -313,7 +313,7 @@ void SeatWar::payPlaces(const std::string& rid, int campPlace, int place) {
   World& world = _server.world();
   const SeatWeek& week = this->week();
   const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
-  const Value& honours = world.config().getDataByNameIdAndKey("GBCSeason", week.seasonId, "PlayerHonourRank");
+  const Value& honours = world.config().row<"GBCSeason">(week.seasonId)["PlayerHonourRank"];
   Value rewards = Value::list();
   for (const std::string& id : {rankRewardOf(world, ranks, campPlace), rankRewardOf(world, honours, place)})
     append(rewards, rewardContent(world, id));
@@ -326,8 +326,7 @@ void SeatWar::sayFarewell(const std::string& rid, int campPlace) {
   World& world = _server.world();
   payBox(_members.edit(rid));
   Value about = campOfLetter(world, person(rid)->camp);
-  about.set("seasonName",
-            world.strings().get(world.config().getDataByNameIdAndKey("GBCSeason", week().seasonId, "Name").view()));
+  about.set("seasonName", world.strings().get(world.config().row<"GBCSeason">(week().seasonId)["Name"].view()));
   about.set("rank", campPlace);
   _posts.sayFarewell(rid, about);
 }
@@ -403,7 +402,7 @@ std::string SeatWar::rewardUnder(int place) const {
   ConfigReader& config = _server.world().config();
   const Value& items = config.row<GBCMapRow>(week().mapId).items;
   const std::string item = items[std::to_string(hall().seat(place).key)].text();
-  return item.empty() ? item : config.getDataByNameIdAndKey("CampWarDynamic", item, "Reward").text();
+  return item.empty() ? item : config.row<"CampWarDynamic">(item)["Reward"].text();
 }
 
 std::vector<std::string> SeatWar::finds(const CampWarMember& member) const {
@@ -425,10 +424,11 @@ void SeatWar::countPoints() {
 void SeatWar::payBox(CampWarMember& member) const {
   const double hours = storedHours(member, member.boxPaid);
   member.boxPaid = _time;
-  const Value& box = techs(member).getBase(member.season == week().season ? member.base : 0);
+  const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
   for (const auto& [id, field] :
        {std::pair{"IR_PlayerTech", "Sketches"}, {"IR_GroupTech", "Blueprints"}, {"IR_GBMine", "Oil"}})
-    if (const double amount = box[field].number(); amount > 0 && hours > 0) member.stored[id] += amount * hours;
+    if (const double amount = box.record()[field].number(); amount > 0 && hours > 0)
+      member.stored[id] += amount * hours;
 }
 
 /// Each hour, to who looks: what has come in.

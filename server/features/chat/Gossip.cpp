@@ -70,7 +70,7 @@ const Neighbour* Gossip::talker() const {
 std::string Gossip::answerTo(std::string_view line, bool question) const {
   ConfigReader& config = _server.world().config();
   for (const std::string& id : config.getKeysOfTable("ChatAnswer")) {
-    const Value& row = config.getRecordById("ChatAnswer", id);
+    const auto row = config.row<"ChatAnswer">(id);
     if (row["Question"].integer() && !question) continue;
     for (const Value& words : row["Words"].items())
       if (holds(line, words.view())) return row["Answer"].text();

@@ -56,7 +56,7 @@ std::int64_t RedPockets::post(const ChatHall::Room& room, std::string_view sende
 }
 
 int RedPockets::send(PlayerData& player, std::string_view itemId) {
-  const Value& pocket = player.world().config().getDataByNameIdAndKey("Item", itemId, "RedPocketConfig");
+  const Value& pocket = player.world().config().row<"Item">(itemId)["RedPocketConfig"];
   if (!pocket.isMap()) return protocol::develop::kBadRequest;
   if (const int code = refuseLocked(player, "Unlock_PayRedPocket")) return code;
   const int type = pocket["targetChannel"].view() == "CLUB" ? ChatRoomType::kUnion : ChatRoomType::kWorld;
@@ -133,7 +133,7 @@ void RedPockets::say(const ChatHall::Room& room, std::string_view neighbour, con
 }
 
 void RedPockets::give(std::string_view neighbour) {
-  const Value& pocket = _server.world().config().getDataByNameIdAndKey("Item", kPaperPocket, "RedPocketConfig");
+  const Value& pocket = _server.world().config().row<"Item">(kPaperPocket)["RedPocketConfig"];
   const ChatHall::Room world{ChatRoomType::kWorld, "all"};
   post(world, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
   say(world, neighbour, _server.get<SmallTalk>().wording("Envelope", neighbour, Value::map()));

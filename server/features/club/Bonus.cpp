@@ -48,7 +48,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
   const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
   const TaskBook book = bookAt(path);
   for (const Value& id : row.activityConfig["tasks"].items()) {
-    const Value& task = server.world().config().getRecordById("ActivityClubTask", id.view());
+    const auto task = server.world().config().row<"ActivityClubTask">(id.view());
     const std::string before = task["Before"].text(), own = book.path + id.text();
     const auto statusOf = [&](const std::string& at) {
       return static_cast<ActivityTaskStatus>(player.at(at + ".taskStatus").integer());
@@ -79,27 +79,26 @@ void clubBonus(Server& server) {
     look(server, player, path, row);
   };
   server.get<Activities>().add(
-      "ClubBonus",
-      {.begin = lookAgain,
-       .look = lookAgain,
-       .act = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
-                          const Value& param) -> Answer {
-         if (param["doActivityType"].integer() != Activities::kClaim)
-           return Answer::refuse(protocol::develop::kBadRequest);
-         lookAgain(player, path, row);
-         return bookAt(path).claim(player, param["taskId"].text());
-       },
-       .end =
-           [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
-             lookAgain(player, path, row);
-             Value rewards = Value::list();
-             const Value tasks = player.at(path + "taskList");
-             for (const auto& [id, task] : tasks.members())
-               if (task["taskStatus"].integer() == static_cast<int>(ActivityTaskStatus::kFinishNotGet))
-                 addReward(rewards, player,
-                           player.world().config().getDataByNameIdAndKey("ActivityClubTask", id, "Reward").view());
-             postLeft(player, row, rewards);
-           }});
+      "ClubBonus", {.begin = lookAgain,
+                    .look = lookAgain,
+                    .act = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
+                                       const Value& param) -> Answer {
+                      if (param["doActivityType"].integer() != Activities::kClaim)
+                        return Answer::refuse(protocol::develop::kBadRequest);
+                      lookAgain(player, path, row);
+                      return bookAt(path).claim(player, param["taskId"].text());
+                    },
+                    .end =
+                        [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
+                          lookAgain(player, path, row);
+                          Value rewards = Value::list();
+                          const Value tasks = player.at(path + "taskList");
+                          for (const auto& [id, task] : tasks.members())
+                            if (task["taskStatus"].integer() == static_cast<int>(ActivityTaskStatus::kFinishNotGet))
+                              addReward(rewards, player,
+                                        player.world().config().row<"ActivityClubTask">(id)["Reward"].view());
+                          postLeft(player, row, rewards);
+                        }});
 }
 
 }  // namespace qel

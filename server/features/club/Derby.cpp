@@ -135,10 +135,10 @@ const DerbyWeek& Derby::stored() const {
   return week ? *week : kNone;
 }
 
-const Value& Derby::seasonOf(std::int64_t week) const {
+RowOf<"ClubArenaSeason"> Derby::seasonOf(std::int64_t week) const {
   ConfigReader& config = _server.world().config();
   const std::vector<std::string>& seasons = config.getKeysOfTable("ClubArenaSeason");
-  return config.getRecordById("ClubArenaSeason", seasons[static_cast<std::size_t>(week) % seasons.size()]);
+  return config.row<"ClubArenaSeason">(seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
 /// Those that the tables know, each once.
@@ -282,7 +282,7 @@ Contest& Derby::order(int league, const std::string& theme) {
   const std::string key = std::to_string(league) + "." + theme;
   std::unique_ptr<Contest>& order = _orders[key];
   if (order) return *order;
-  Value battle = _server.world().config().getRecordById("ClubArenaTheme", theme);
+  Value battle = _server.world().config().row<"ClubArenaTheme">(theme);
   battle.set("AiRules", battle["PlayerAiRules"]);
   order = std::make_unique<Contest>(
       _server,
@@ -382,7 +382,7 @@ int Derby::scoreOf(int place) const {
 }
 
 std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league) {
-  const Value& season = storedSeason();
+  const auto season = storedSeason();
   std::vector<Result> results;
   for (const std::string& theme : themesOf(stored().number))
     if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
@@ -457,7 +457,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   const std::string id = clubOf(player.roleId());
   const int league = leagueOf(id);
   ClubArena arena;
-  const Value& season = seasonOf(week.number);
+  const auto season = seasonOf(week.number);
   arena.season = season["Id"].text();
   const bool fights = _server.world().get<TimeUtil>().now() < week.decided;
   arena.state = fights ? ClubArenaSeasonType::kFight : ClubArenaSeasonType::kEnded;
@@ -544,7 +544,7 @@ AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) 
   _fighters.edit(player.roleId()).club = club;
   player.did({DeedKind::kArena, 1, {"clubArena"}});
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
-  const Value rewards = give(player, prizes[fought->won ? "win" : "lose"].view());
+  const Value rewards = give(player, (fought->won ? prizes["win"] : prizes["lose"]).view());
   const Value records = order.replay(*fought)["records"];
   return DerbyFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records}), rewards,
                      describe(player)};

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Kept.h"
@@ -69,8 +70,8 @@ class Derby {
   Week week() const;
   const DerbyWeek& stored() const;
   /// A row of "ClubArenaSeason".
-  const Value& seasonOf(std::int64_t week) const;
-  const Value& storedSeason() const { return seasonOf(stored().number); }
+  RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
+  RowOf<"ClubArenaSeason"> storedSeason() const { return seasonOf(stored().number); }
   void readOldWeek();
   /// The ids of its themes.
   std::vector<std::string> themesOf(std::int64_t week) const;

@@ -27,9 +27,8 @@ bool isNeighbour(std::string_view rid) { return Neighbours::isNeighbour(rid); }
 
 /// The Giant is the first of his army; the town says "he" or "she" of him.
 bool isShe(World& world, std::string_view point) {
-  const Value& army =
-      world.config().getRecordById("StageArmy", ClubBossRules(world).getPoint(point)["StageArmy"].at(0).view());
-  return world.config().getDataByNameIdAndKey("StageEnemy", army["enemies"].at(0)["id"].view(), "Sex").integer(1) == 0;
+  const auto army = world.config().row<"StageArmy">(ClubBossRules(world).getPoint(point)["StageArmy"].at(0).view());
+  return world.config().row<"StageEnemy">(army["enemies"].at(0)["id"].view())["Sex"].integer(1) == 0;
 }
 
 std::string nameOf(World& world, std::string_view point) {

@@ -122,9 +122,9 @@ class Training {
     const Value& left = _player.at(kTimesLeft);
     return left.isNull() ? _config.constant("Club_TrainBoostTimes").integer() : left.integer();
   }
-  const Value& row(int cheers) const {
+  RowOf<"ClubSpeedUp"> row(int cheers) const {
     const auto rows = static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size());
-    return _config.getRecordById("ClubSpeedUp", std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
+    return _config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
   }
   int speedOf(int cheers) const { return cheers > 0 ? static_cast<int>(row(cheers)["Speed"].integer()) : 0; }
 
@@ -196,7 +196,7 @@ void beginDay(Server& server, Club& club) {
   training.cheered.clear();
   training.star.clear();
   training.cheers = static_cast<int>(cheers);
-  const Value& row = config.getRecordById("ClubSpeedUp", std::to_string(std::max(training.cheers, 1)));
+  const auto row = config.row<"ClubSpeedUp">(std::to_string(std::max(training.cheers, 1)));
   training.speeds.push_back({morning, static_cast<int>(row["Speed"].integer())});
 }
 

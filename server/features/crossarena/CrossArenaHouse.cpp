@@ -70,7 +70,7 @@ Contest& CrossArenaHouse::order() { return order(_seasons.now()); }
 
 Contest& CrossArenaHouse::order(const ArenaSeason& season) {
   if (_order) return *_order;
-  const Value& row = _server.world().config().getRecordById("CrossArenaSeason", season.id);
+  const auto row = _server.world().config().row<"CrossArenaSeason">(season.id);
   _order = std::make_unique<Contest>(
       _server, Contest::Rules{
                    .id = kPart,
@@ -135,7 +135,7 @@ bool CrossArenaHouse::fights() {
 
 void CrossArenaHouse::begins(const ArenaSeason& season) {
   Contest& order = this->order(season);
-  order.restart(_server.world().config().getRecordById("CrossArenaSeason", season.id));
+  order.restart(_server.world().config().row<"CrossArenaSeason">(season.id));
   _server.secret(kPopularity) = Value::map();
   _server.secret(kPaid) = season.begins;
   _server.forEverybody([this](PlayerData& player) {
@@ -189,8 +189,7 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
   player.set(at("season"), writeFields(season));
-  player.set(at("matrix"),
-             _server.world().config().getDataByNameIdAndKey("CrossArenaSeason", season.id, "BattleMatrix"));
+  player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
   if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
   for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));

@@ -41,7 +41,7 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   for (const Eaten& item : asked.items) {
     if (!lists(eatable, item.itemId)) return kBadRequest;
     items.push_back({item.itemId, item.amount});
-    exp += item.amount * growth.extraExp(world.config().getDataByNameIdAndKey("Item", item.itemId, "Exp").integer());
+    exp += item.amount * growth.extraExp(world.config().row<"Item">(item.itemId)["Exp"].integer());
   }
   if (items.empty()) return kBadRequest;
   const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
@@ -61,7 +61,7 @@ int raiseQuality(PlayerData& player, Hero& hero) {
   for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
     if (const std::string soul = hero.getSoulSlotById(own.slotId) ? own.soulId : ""; !soul.empty())
       if (!player.world().get<HeroSoulBag>().getSoulById(soul) &&
-          next >= player.world().config().getDataByNameIdAndKey("HeroSoulSlot", own.slotId, "Quality").integer())
+          next >= player.world().config().row<"HeroSoulSlot">(own.slotId)["Quality"].integer())
         player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
   player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
   return 0;
@@ -77,8 +77,7 @@ int raiseStar(PlayerData& player, Hero& hero) {
 /// These materials stay when stars rise, and no others.
 int lockStarItems(PlayerData& player, const LockedItems& asked) {
   for (const std::string& id : asked.items)
-    if (player.world().config().getDataByNameIdAndKey("Item", id, "SubType").view() != ItemType::kUpHeroStar)
-      return kBadRequest;
+    if (player.world().config().row<"Item">(id)["SubType"].view() != ItemType::kUpHeroStar) return kBadRequest;
   const Value locked = player.at(kDevelop + "starUpLock");
   for (const auto& [id, mark] : locked.members())
     if (std::ranges::find(asked.items, id) == asked.items.end())
@@ -91,8 +90,7 @@ int openInnerPoint(PlayerData& player, Hero& hero, const InnerPoint& asked) {
   const int index = static_cast<int>(asked.index);
   if (const int code = pay(player, HeroGrowth(player.world()).innerPoint(hero, index))) return code;
   const std::string path = heroPath(hero.getId(), "innerAttr.");
-  const Value& effect =
-      player.world().config().getRecordById("SkillAttrEffect", hero.getInnerAttr().getPointEffect(index));
+  const auto effect = player.world().config().row<"SkillAttrEffect">(hero.getInnerAttr().getPointEffect(index));
   player.set(path + "list." + std::to_string(index - 1), static_cast<int>(SkillLockState::kUnLock));
   for (std::size_t i = 0; i < effect["AttrType"].size(); ++i)
     player.add(path + "sum." + effect["AttrType"].at(i).text(), effect["Value"].at(i).number());
@@ -112,7 +110,7 @@ int turnInnerPage(PlayerData& player, Hero& hero) {
 /// Snippets of any hero of a rarity become those of one hero.
 AnswerTo<Given> changeDebris(PlayerData& player, const Thing& asked) {
   ConfigReader& config = player.world().config();
-  const std::string hero = config.getDataByNameIdAndKey("Item", asked.itemId, "TargetId")["hero"].text();
+  const std::string hero = config.row<"Item">(asked.itemId)["TargetId"]["hero"].text();
   const std::int64_t amount = asked.amount.value_or(1);
   const auto* row = config.find<HeroBaseRow>(hero);
   if (!row || row->itemId != asked.itemId) return kBadRequest;

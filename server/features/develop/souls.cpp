@@ -24,7 +24,7 @@ HeroSoulItem* soulOf(PlayerData& player, std::string_view id) {
 
 int make(PlayerData& player, const OneSoul& asked) {
   const std::string piece = "IM_FSoul" + asked.soulId;
-  if (player.world().config().getRecordById("Item", piece).isNull()) return kBadRequest;
+  if (player.world().config().row<"Item">(piece).isNull()) return kBadRequest;
   if (soulOf(player, asked.soulId)) return kAlreadyDone;
   if (const int code = spend(player, {{piece, HeroSoulItem::piecesOf(player.world(), piece)}})) return code;
   player.set(soulPath(asked.soulId), Value::map({{"level", 1}}));
@@ -48,8 +48,7 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   if (diamonds) {
     double worth = 0;
     for (const Amount& cost : costs)
-      worth +=
-          static_cast<double>(cost.amount) * world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
+      worth += static_cast<double>(cost.amount) * world.config().row<"Item">(cost.id)["Value"].number();
     costs = {{std::string(CurrencyIdKind::kDiamond), static_cast<std::int64_t>(worth + 0.999)}};
   }
   if (const int code = spend(player, costs)) return code;
@@ -173,7 +172,7 @@ AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) 
 AnswerTo<Given> startAnew(PlayerData& player, const OneSoul& asked, bool paid) {
   World& world = player.world();
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
-  const Value& rule = world.config().getRecordById("HeroReborn", HeroRebornType::kHeroSoul);
+  const auto rule = world.config().row<"HeroReborn">(HeroRebornType::kHeroSoul);
   if (!soul || soul->getLevel() < rule["Limit"].integer()) return kConditionMissing;
   if (!paid && Reborn(world).getTimes(HeroRebornType::kHeroSoul) == 0) return kNoTimesLeft;
   if (paid)

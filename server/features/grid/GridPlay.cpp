@@ -267,8 +267,8 @@ int GridPlay::takeBox(GridCell& cell, int index) {
 
 // --- events
 
-const Value& GridPlay::buyBuff(const Value& row) const {
-  return _mode.tables().config->requireRecordById("MythBuyBuff", row["Factor"]["buff"].text());
+RowOf<"MythBuyBuff"> GridPlay::buyBuff(const Value& row) const {
+  return _mode.tables().config->requireRow<"MythBuyBuff">(row["Factor"]["buff"].text());
 }
 
 /// No fault of the client: it learns of it as of anything else that happened.
@@ -283,7 +283,7 @@ int GridPlay::showPanel(GridCell& cell) {
   std::string id = element.record()["event"].text();
   if (id.empty()) id = element.getStateEffect()["panel"].text();
   ConfigReader& config = *_mode.tables().config;
-  const Value& row = config.getRecordById("MythMapEvent", id);
+  const auto row = config.row<"MythMapEvent">(id);
   if (!row.isMap()) return codes::kBadRequest;
   element.set("event", id);
   const bool reward = row["Type"].view() == EventStep::kPanelReward;
@@ -293,7 +293,7 @@ int GridPlay::showPanel(GridCell& cell) {
   panel.set("pos", cell.getLogicPos().code());
   // What is paid behind an option is said before.
   for (std::size_t i = 0; i < panel["option"].size(); ++i) {
-    const Value& next = config.getRecordById("MythMapEvent", row["Next"].at(i).at(0).view());
+    const auto next = config.row<"MythMapEvent">(row["Next"].at(i).at(0).view());
     if (next["Type"].view() == EventStep::kBuyBuff)
       panel.edit("cost").editAt(i) = mapGoods("0", buyBuff(next)["Cost"].number());
   }
@@ -307,7 +307,7 @@ int GridPlay::choose(GridCell& cell, int option) {
   ConfigReader& config = *_mode.tables().config;
   std::string id = element.record()["event"].text();
   if (id.empty() && element.getType() == ElementType::kElementItemSel) id = element.getStateEffect()["panel"].text();
-  const Value& row = config.getRecordById("MythMapEvent", id);
+  const auto row = config.row<"MythMapEvent">(id);
   const Value& options = row["Factor"]["option"];
   if (row["Type"].view() != EventStep::kPanelOption || option < 1 || option > static_cast<int>(options.size()))
     return codes::kBadRequest;
@@ -323,7 +323,7 @@ int GridPlay::choose(GridCell& cell, int option) {
 
 int GridPlay::takeReward(GridCell& cell) {
   const std::string id = cell.getElement()->record()["event"].text();
-  const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
+  const auto row = _mode.tables().config->row<"MythMapEvent">(id);
   if (row["Type"].view() != EventStep::kPanelReward) return codes::kBadRequest;
   _result.set("rewards", _mode.give(row["Factor"]["reward"]));
   run(cell, row["Next"].text());
@@ -333,20 +333,20 @@ int GridPlay::takeReward(GridCell& cell) {
 /// Goes on until a panel waits for an answer or the chain ends; then the element, if it is still there, starts anew.
 void GridPlay::run(GridCell& cell, std::string id) {
   for (;;) {
-    const Value& row = _mode.tables().config->getRecordById("MythMapEvent", id);
+    const auto row = _mode.tables().config->row<"MythMapEvent">(id);
     if (cell.getElement()) cell.getElement()->set("event", id);
     if (!row.isMap() || !step(cell, row)) return;
     id = row["Next"].text();
   }
 }
 
-bool GridPlay::step(GridCell& cell, const Value& row) {
+bool GridPlay::step(GridCell& cell, RowOf<"MythMapEvent"> row) {
   const std::string type = row["Type"].text();
   const Value& factor = row["Factor"];
   if (type == EventStep::kRemoveSelf) return cell.deleteElement(), false;
   if (type == EventStep::kPanelReward || type == EventStep::kPanelOption) return showPanel(cell), false;
   if (type == EventStep::kBuyBuff) {
-    const Value& buff = buyBuff(row);
+    const auto buff = buyBuff(row);
     if (const Value cost = mapGoods("0", buff["Cost"].number()); !_mode.pay(cost)) {
       cell.getElement()->set("event", "");
       costFailed(cost);

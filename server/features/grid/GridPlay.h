@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/RowOf.h"
 #include "server/features/grid/GridMode.h"
 
 namespace qel {
@@ -64,11 +65,11 @@ class GridPlay {
   // --- events: panels and what follows from them
   int showPanel(GridCell& cell);
   /// What is for sale in a step "BUYBUFF".
-  const Value& buyBuff(const Value& row) const;
+  RowOf<"MythBuyBuff"> buyBuff(const Value& row) const;
   int choose(GridCell& cell, int option);
   int takeReward(GridCell& cell);
   void run(GridCell& cell, std::string step);
-  bool step(GridCell& cell, const Value& row);
+  bool step(GridCell& cell, RowOf<"MythMapEvent"> row);
 
   int costFailed(const Value& costs);
 

@@ -320,7 +320,7 @@ void DuelRooms::fight(Room& room) {
   plan.seasonRule = world.config().constant(room.called ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
   plan.playerA = town.team(room.host, TeamType::kMain);
   plan.playerB = town.team(room.guest, TeamType::kMain);
-  plan.handA = plan.handB = world.config().getDataByNameIdAndKey("RTPKGrade", kNeighbourHand, "Hand");
+  plan.handA = plan.handB = world.config().row<"RTPKGrade">(kNeighbourHand)["Hand"];
   plan.ownTeams = true;
   plan.ended = [this, id = room.id](const LiveFight& fight, const Value& match) {
     for (const auto& room : _rooms) {

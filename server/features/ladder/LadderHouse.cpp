@@ -194,7 +194,7 @@ void LadderHouse::turnSeason(PlayerData& player) {
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
       const int place = placeOf(player.roleId(), standing.score, standing.season);
       for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
-        const Value& row = world.config().getRecordById("RankReward", id);
+        const auto row = world.config().row<"RankReward">(id);
         if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
           continue;
         append(reward, rewardContent(world, row["Reward"].view()));
@@ -388,7 +388,7 @@ Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
 
 /// Heroes of this step: step 0 sends them home.
 int LadderHouse::picksOf(const Match& match) const {
-  const Value& rule = _server.world().config().requireRecordById("RTPKRule", match.rule);
+  const auto rule = _server.world().config().requireRow<"RTPKRule">(match.rule);
   return static_cast<int>(match.step == 0 ? rule["Ban"].integer()
                                           : rule["Pick"].at(static_cast<std::size_t>(match.step) - 1).integer());
 }
@@ -477,7 +477,7 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
     picks.set(each.rid, listOf(shown));
     if (match.phase == Phase::kChoosing && static_cast<int>(each.now.size()) >= picksOf(match)) done.push(each.rid);
   }
-  const Value& rule = _server.world().config().requireRecordById("RTPKRule", match.rule);
+  const auto rule = _server.world().config().requireRow<"RTPKRule">(match.rule);
   std::int64_t most = 0;
   for (const Value& step : rule["Pick"].items()) most += step.integer();
   return Value::map({{"step", match.step},
@@ -566,7 +566,7 @@ void LadderHouse::arrange(Match& match) {
 void LadderHouse::fight(Match& match) {
   match.phase = Phase::kFighting;
   World& world = _server.world();
-  const double energy = world.config().requireRecordById("RTPKRule", match.rule)["Energy"].number();
+  const double energy = world.config().requireRow<"RTPKRule">(match.rule)["Energy"].number();
   LivePlan plan;
   plan.ticket = match.ticket;
   plan.battleType = live::kLadderPvp;

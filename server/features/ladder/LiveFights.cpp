@@ -93,7 +93,7 @@ void LiveFights::wave(PlayerData& player, const std::string& emoji) {
   // The client counts 3 s, on a line that may be uneven.
   constexpr std::int64_t kPause = 2900;
   Running* running = find(player.roleId());
-  if (!running || _server.world().config().getRecordById("Emoji", emoji).isNull()) return;
+  if (!running || _server.world().config().row<"Emoji">(emoji).isNull()) return;
   const std::int64_t now = _server.world().serverMillis();
   std::int64_t& last = running->waved[player.roleId()];
   if (now - last < kPause) return;

@@ -11,8 +11,8 @@ constexpr double kRoof = 1;
 
 std::optional<int> hopScore(const MiniGameReport& play) {
   const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);
-  const auto point = readFields<MiniJumpPoint>(
-      play.player.world().config().getRecordById("MiniJumpPoint", play.settings["Point"].view()));
+  const auto point =
+      readFields<MiniJumpPoint>(play.player.world().config().row<"MiniJumpPoint">(play.settings["Point"].view()));
   if (floor < 0 || floor > point.lastFloor || static_cast<double>(floor) * kRoof > play.seconds) return {};
   const std::int64_t best =
       floor * (point.floorScore + point.middleScore * point.middleMost) + point.lives * point.lifeScore;

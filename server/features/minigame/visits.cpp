@@ -163,7 +163,7 @@ void visits(Server& server) {
   });
   debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
   for (const std::string& id : miniGameIds(server.world())) {
-    if (server.world().config().getRecordById("ClubGame", id).isMap()) continue;
+    if (server.world().config().row<"ClubGame">(id).isMap()) continue;
     // After 05:00
     constexpr int kEvening = 15 * 3600;
     every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,

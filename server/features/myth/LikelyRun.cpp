@@ -15,12 +15,10 @@ int floorOn(ConfigReader& config, const MythMapRow& map, double level, double co
   if (level < map.unlockCondition["LEVEL"].number()) return 0;
   int floor = 0;
   for (const std::string& point : map.points) {
-    const Value& row = config.getRecordById("MythPoint", point);
+    const auto row = config.row<"MythPoint">(point);
     const auto last = static_cast<int>(row["Room"].size());
     if (row["Endless"].integer() != 0) break;
-    if (config.getDataByNameIdAndKey("MythFloor", row["Room"].at(row["Room"].size() - 1).view(), "CombatValue")
-            .number() > combat)
-      break;
+    if (config.row<"MythFloor">(row["Room"].at(row["Room"].size() - 1).view())["CombatValue"].number() > combat) break;
     floor = last;
   }
   return floor;

@@ -241,7 +241,7 @@ void MothWeek::countTasks(PlayerData& player, const std::string& path, const Act
   Catch all = catchOf(club, weekOf(player, path));
   bool ours = false;
   for (const Value& task : row.activityConfig["tasks"].items()) {
-    const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", task.view(), "Condition").at(0);
+    const Value& goal = _server.world().config().row<"ActivityTask">(task.view())["Condition"].at(0);
     if (!TaskGoal(goal).counts(deed.kind, deed.with)) continue;
     all.done[task.text()] += deed.times;
     ours = true;
@@ -259,7 +259,7 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
   const auto out = static_cast<double>(scouts(club, week).size());
   for (const Value& id : row.activityConfig["tasks"].items()) {
     const std::string task = path + "taskList." + id.text();
-    const Value& goal = _server.world().config().getDataByNameIdAndKey("ActivityTask", id.view(), "Condition").at(0);
+    const Value& goal = _server.world().config().row<"ActivityTask">(id.view())["Condition"].at(0);
     const auto kept = all.done.find(id.text());
     double done = kept == all.done.end() ? 0 : kept->second;
     for (const Deed& deed : kRun)

@@ -66,14 +66,14 @@ void addShare(UnitData& unit, std::string_view attribute, double share) {
 
 // --- the run's place
 
-const Value& MythCompany::point() const { return _world.config().getRecordById("MythPoint", _run.pointId); }
+RowOf<"MythPoint"> MythCompany::point() const { return _world.config().row<"MythPoint">(_run.pointId); }
 const MythMapRow& MythCompany::map() const { return _world.config().row<MythMapRow>(point()["Map"].view()); }
 
-const Value& MythCompany::floorRow(int floor) const {
+RowOf<"MythFloor"> MythCompany::floorRow(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   constexpr int kAgain = 5;
   const int place = floor <= rooms ? floor : rooms - kAgain + 1 + (floor - rooms - 1) % kAgain;
-  return _world.config().getRecordById("MythFloor", point()["Room"].at(static_cast<std::size_t>(place) - 1).view());
+  return _world.config().row<"MythFloor">(point()["Room"].at(static_cast<std::size_t>(place) - 1).view());
 }
 
 double MythCompany::recommended(int floor) const {
@@ -102,11 +102,11 @@ Value MythCompany::effects() const {
   };
   ConfigReader& config = _world.config();
   for (const auto& [id, level] : _player.at(protocol::myth::mythPath("grow")).members()) {
-    const Value& row = config.getRecordById("MythGrow", id);
+    const auto row = config.row<"MythGrow">(id);
     if (row.isMap()) add(row, row["Key"].view(), row["Value"].number() * level.number());
   }
   for (const std::string& pin : _run.pins) {
-    const Value& row = config.getRecordById("MythBuff", pin);
+    const auto row = config.row<"MythBuff">(pin);
     for (const auto& [key, value] : row["Values"].members()) add(row, key, value.number());
   }
   return effects;
@@ -340,7 +340,7 @@ double MythCompany::partyCombat(const MythStageRow& stage) const {
 PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
   const BattleBuilder builder(_world);
   const MythStageRow& stage = _world.config().row<MythStageRow>(stageId);
-  PlayerSetup rivals = builder.opponents(_world.config().getRecordById("MythStage", stageId), {},
+  PlayerSetup rivals = builder.opponents(_world.config().row<"MythStage">(stageId), {},
                                          {.armyTable = "MythArmy", .enemyTable = "MythEnemy"});
   double rows = 0;
   for (const WaveData& wave : rivals.waves)
@@ -366,7 +366,7 @@ Value MythCompany::party(std::string_view stageId) const {
   std::map<int, std::string> rows;
   const MythStageRow& stage = config.row<MythStageRow>(stageId);
   for (const std::string& army : stage.stageArmy)
-    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army, "enemies").items())
+    for (const Value& enemy : config.row<"MythArmy">(army)["enemies"].items())
       for (const Value& pos : enemy["pos"].items()) rows[static_cast<int>(pos.integer())] = enemy["id"].text();
   Value status = Value::list();
   const PlayerSetup party = rivals(stageId, {});

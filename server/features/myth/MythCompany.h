@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/battle/core/BattleSetup.h"
 #include "qel/gameplay/myth/model/MythMapRow.h"
 #include "qel/gameplay/myth/model/MythStageRow.h"
@@ -25,10 +26,10 @@ class MythCompany {
   MythCompany(PlayerData& player, const MythRun& run) : _player(player), _world(player.world()), _run(run) {}
 
   // --- the run's place
-  const Value& point() const;
+  RowOf<"MythPoint"> point() const;
   const MythMapRow& map() const;
   /// The row of "MythFloor"; beyond the last one the last five come again and again.
-  const Value& floorRow(int floor) const;
+  RowOf<"MythFloor"> floorRow(int floor) const;
   /// What a floor recommends.
   double recommended(int floor) const;
   bool endless() const { return point()["Endless"].integer() != 0; }

@@ -54,7 +54,7 @@ std::vector<Value> MythFinds::score(const std::string& map, const Value& before)
   const Value now = _player.at(trackPath(map) + ".tasks");
   for (const auto& [id, task] : now.members()) {
     if (!isDone(task) || isDone(before[id])) continue;
-    const double points = _player.world().config().getDataByNameIdAndKey("MythDPTask", id, "Score").number();
+    const double points = _player.world().config().row<"MythDPTask">(id)["Score"].number();
     for (const std::string& track : {std::string(), map}) _player.add(trackPath(track) + ".score", points);
     Value told = task["taskValues"]["0"];
     told.set("id", id);
@@ -87,7 +87,7 @@ Answer MythFinds::take(const std::string& map, int index) {
   if (index < 1 || index > static_cast<int>(track["rewardList"].size())) return Answer::refuse(codes::kBadRequest);
   if (track["takenRewards"].has(place)) return Answer::refuse(codes::kAlreadyDone);
   const std::string id = track["rewardList"].at(static_cast<std::size_t>(index) - 1).text();
-  const Value& prize = _player.world().config().getRecordById("MythDPReward", id);
+  const auto prize = _player.world().config().row<"MythDPReward">(id);
   if (!prize.isMap() || track["score"].number() < prize["ScoreCondition"].number())
     return Answer::refuse(codes::kConditionMissing);
   _player.set(path + ".takenRewards." + place, 1);

@@ -81,7 +81,7 @@ GridFloor MythMode::makeFloor() {
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
     std::string id = dealFromKits(kits, letter, random);
-    if (const Value& troupe = config.getDataByNameIdAndKey("MythMapElement", id, "StateEffect")["heroes"];
+    if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
         std::ranges::all_of(troupe.items(), [&](const Value& hero) { return company.includes(hero.view()); }))
       // They are along already, so somebody else waits there.
@@ -279,7 +279,7 @@ void MythMode::addBuff(GridPlay& play) {
   const std::string map = company().map().id;
   std::vector<std::string> free;
   for (const std::string& id : config.getKeysOfTable("MythBuff")) {
-    const auto& maps = config.getDataByNameIdAndKey("MythBuff", id, "Maps").items();
+    const auto& maps = config.row<"MythBuff">(id)["Maps"].items();
     const bool here = std::ranges::any_of(maps, [&](const Value& one) { return one.view() == map; });
     if (here && std::ranges::find(run.pins, id) == run.pins.end()) free.push_back(id);
   }

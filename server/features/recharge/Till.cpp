@@ -86,7 +86,7 @@ void forgetOld(Value& orders) {
 }  // namespace
 
 Answer Till::order(PlayerData& player, const std::string& payId) {
-  const Value& pay = player.world().config().getRecordById("Pay", payId);
+  const auto pay = player.world().config().row<"Pay">(payId);
   if (!pay.isMap()) return Answer::refuse(codes::kBadRequest);
   const auto& shop = player.world().get<RechargeAndVipModel>();
   const MonthCardModel* card = soldFor(shop.getMonthCardList(), payId);
@@ -128,7 +128,7 @@ Answer Till::order(PlayerData& player, const std::string& payId) {
 std::int64_t Till::owed(PlayerData& player, const std::string& orderId) const {
   const Value& order = std::as_const(player).secret(kOrders)[orderId];
   if (!order.isMap() || order.has("delivered")) return 0;
-  return player.world().config().getDataByNameIdAndKey("Pay", order["payId"].view(), "Price").integer();
+  return player.world().config().row<"Pay">(order["payId"].view())["Price"].integer();
 }
 
 Answer Till::paid(const std::string& orderId) {
@@ -141,7 +141,7 @@ Answer Till::paid(const std::string& orderId) {
   const std::string payId = order["payId"].text();
   const auto& shop = player->world().get<RechargeAndVipModel>();
   const int patron = player->world().get<Player>().getVipLevel();
-  const double price = player->world().config().getDataByNameIdAndKey("Pay", payId, "Price").number();
+  const double price = player->world().config().row<"Pay">(payId)["Price"].number();
   Value rewards = Value::list();
   if (const auto* goods = soldFor(shop.getRechargeGoodsList(), payId)) rewards = deliverGoods(*player, *goods);
   if (const auto* card = soldFor(shop.getMonthCardList(), payId)) rewards = deliverCard(*player, *card);

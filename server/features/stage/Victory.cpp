@@ -49,7 +49,7 @@ void tellWin(PlayerData& player, const BaseStagePoint& point) {
 void takeBadges(PlayerData& player) {
   World& world = player.world();
   for (const std::string& id : world.config().getKeysOfTable("StageBadge")) {
-    const Value& condition = world.config().getRecordById("StageBadge", id)["Condition"];
+    const Value& condition = world.config().row<"StageBadge">(id)["Condition"];
     if (player.at(badgePath("badgeTaken", id)).isNull() && SystemKeeper(world).isConditionReached(condition))
       player.set(badgePath("badgeTaken", id), world.serverMillis() / 1000);
   }

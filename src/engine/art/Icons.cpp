@@ -46,7 +46,7 @@ const Item* findItem(std::string_view name) {
     auto& found = *all;
     ConfigReader config;
     for (const std::string& id : config.getKeysOfTable("Item")) {
-      const Value& record = config.getRecordById("Item", id);
+      const auto record = config.row<"Item">(id);
       const Value& target = record["TargetId"];
       Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1)), record["Sign"].text()};
       if (item.type == "EQUIP") item.hero = target["hero"].text(), item.piece = numberIn(id);
@@ -84,7 +84,7 @@ std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
     if (picture.view() != "skill_soul") return picture.text();
     // A soul bears the colours of its hero's school.
     const int school =
-        hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.getRecordById("HeroBase", hero)["SectType"].view());
+        hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.row<"HeroBase">(hero)["SectType"].view());
     return "skill_soul" + std::to_string(school);
   }
   return {};
@@ -98,7 +98,7 @@ std::string_view drawingNamed(std::string_view name) {
     for (const std::string& id : config.getKeysOfTable("Skill")) {
       const std::string drawing = drawingOfSkill(id, config);
       all->insert_or_assign(id, drawing);
-      all->emplace(stem(config.getRecordById("Skill", id)["Icon"].view()), drawing);
+      all->emplace(stem(config.row<"Skill">(id)["Icon"].view()), drawing);
     }
     return all;
   }();

@@ -26,7 +26,7 @@ std::string drawLoading(World& world, const Value& screens) {
 }
 
 double loadingSeconds(World& world, std::string_view screen) {
-  return world.config().getDataByNameIdAndKey("Loading", screen, "WaitingTime").number() / 1000;
+  return world.config().row<"Loading">(screen)["WaitingTime"].number() / 1000;
 }
 
 void LoadingMediator::enterWithData(const Loading& data) {
@@ -38,8 +38,8 @@ void LoadingMediator::enterWithData(const Loading& data) {
 }
 
 void LoadingMediator::showCompany() {
-  const Value& named = world().config().getRecordById("Loading", _data.screen);
-  const Value& screen = named.isNull() ? world().config().getRecordById("Loading", Loading().screen) : named;
+  const auto named = world().config().row<"Loading">(_data.screen);
+  const auto screen = named.isNull() ? world().config().row<"Loading">(Loading().screen) : named;
   const std::string hero = screen["HeroId"].text();
   Place& place = view().child<Place>("backgroundBG");
   Figure& figure = place.make<Figure>(hero, kHeroScale);

@@ -16,7 +16,7 @@ void QelAreaViewMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 std::string QelAreaViewMediator::getMusicId() const {
-  return world().config().getDataByNameIdAndKey("ViewMusic", getViewName(), "Music").text();
+  return world().config().row<"ViewMusic">(getViewName())["Music"].text();
 }
 
 void QelAreaViewMediator::addBackdrop() {

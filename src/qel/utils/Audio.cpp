@@ -24,7 +24,7 @@ Audio::~Audio() { stopAll(); }
 int Audio::play(std::string_view soundId, const Value& param, std::function<void()> ended) {
   if (soundId.empty()) return -1;
   // A sound without a row of its own is its own cue: the synthesiser finds a fitting one for every name.
-  const Value& sound = world().config().getRecordById("Sound", soundId);
+  const auto sound = world().config().row<"Sound">(soundId);
   std::string cue = sound.has("CueName") ? sound["CueName"].text() : std::string(soundId);
   if (param.isMap() && !sound["Param"].view().empty())
     cue += "&" + TextTemplate(sound["Param"].text()).stringify(param);

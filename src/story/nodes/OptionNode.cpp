@@ -29,7 +29,7 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
   ConfigReader& config = client().world().config();
   std::vector<std::string> options;
   for (const std::string& id : config.getKeysOfTable("Option"))
-    if (config.getRecordById("Option", id)["Lib"].view() == args.option) options.push_back(id);
+    if (config.row<"Option">(id)["Lib"].view() == args.option) options.push_back(id);
   if (options.empty()) return done();
 
   setVisible(true);

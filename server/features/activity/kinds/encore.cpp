@@ -90,7 +90,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
   return kFight.finish(
       {player, param},
       [&player](const Value& fight) {
-        const Value& point = player.world().config().getRecordById("StagePoint", fight["pointId"].view());
+        const auto point = player.world().config().row<"StagePoint">(fight["pointId"].view());
         return OpenFight::Rules{stageBattle(player.world(), point, fight["playerData"])};
       },
       [&](OpenFight::Fought& fought) -> Answer {

@@ -40,7 +40,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
   if (operation != kSwap) return Answer::refuse(codes::kBadRequest);
   const std::string left = path + "exchangeAmount." + id;
   if (player.at(left).integer() < times) return Answer::refuse(codes::kNoTimesLeft);
-  const Value& exchange = player.world().config().getRecordById("ActivityExchange", id);
+  const auto exchange = player.world().config().row<"ActivityExchange">(id);
   Amounts costs = readFields<Amounts>(exchange["Cost"]);
   for (Amount& cost : costs) cost.amount *= times;
   if (const int code = spend(player, costs)) return Answer::refuse(code);
@@ -52,7 +52,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
 void layOut(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
-               player.world().config().getDataByNameIdAndKey("ActivityExchange", id.view(), "Amount"));
+               player.world().config().row<"ActivityExchange">(id.view())["Amount"]);
 }
 
 void beginExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {

@@ -27,8 +27,7 @@ void endFund(PlayerData& player, const std::string& path, const ActivityRow& row
   for (const Value& task : row.activityConfig["tasks"].items()) {
     const auto status = path.empty() ? 0 : player.at(path + "taskList." + task.text() + ".taskStatus").integer();
     if (status != static_cast<int>(ActivityTaskStatus::kGet))
-      addReward(left, player,
-                player.world().config().getDataByNameIdAndKey("ActivityTask", task.view(), "Reward").view());
+      addReward(left, player, player.world().config().row<"ActivityTask">(task.view())["Reward"].view());
   }
   postLeft(player, row, left);
 }

@@ -72,7 +72,7 @@ class HeroBoxes {
     const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
     promiseHeroBox(player, path, row);
-    const Value& besides = player.world().config().getDataByNameIdAndKey("DrawPool", pool, "NormalReward");
+    const Value& besides = player.world().config().row<"DrawPool">(pool)["NormalReward"];
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
       Value list = Value::list({thing});
@@ -105,10 +105,7 @@ class HeroBoxes {
     if (const BoxNews* news = _news.find(row.id)) lines = news->lines;
     const auto& town = _server.get<Neighbours>();
     const std::string hero =
-        _server.world()
-            .config()
-            .getDataByNameIdAndKey("HeroBox", row.activityConfig["ActivityHeroBoxId"].view(), "ShowHero")
-            .text();
+        _server.world().config().row<"HeroBox">(row.activityConfig["ActivityHeroBoxId"].view())["ShowHero"].text();
     const std::int64_t now = _server.world().get<TimeUtil>().now() / kHour;
     for (std::int64_t hour = now - static_cast<std::int64_t>(kLines) + 1; hour <= now; ++hour) {
       const Neighbour* finder = nullptr;
@@ -139,8 +136,8 @@ void heroBox(Server& server) {
                               const ActivityRow&) { player.set(path + "ifUseNewCoupon", true); },
                   .newDay =
                       [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                        const Value& free = player.world().config().getDataByNameIdAndKey(
-                            "HeroBox", row.activityConfig["ActivityHeroBoxId"].view(), "FreeTimes");
+                        const Value& free = player.world().config().row<"HeroBox">(
+                            row.activityConfig["ActivityHeroBoxId"].view())["FreeTimes"];
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
                         promiseHeroBox(player, path, row);

@@ -35,15 +35,15 @@ std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
 }
 
 /// All of a list, and as many of its pool as are missing, none twice, and none that is still closed to the player.
-std::vector<std::string> drawn(PlayerData& player, const Value& medal, const std::string& list) {
+std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
-  for (const Value& entry : medal[list].items())
+  for (const Value& entry : medal.record()[list].items())
     if (book.isOpen(player, entry["id"].view())) tasks.push_back(entry["id"].text());
   std::vector<std::pair<std::string, double>> pool;
-  for (const Value& entry : medal[list + "_rand"].items())
+  for (const Value& entry : medal.record()[list + "_rand"].items())
     if (book.isOpen(player, entry["id"].view())) pool.emplace_back(entry["id"].text(), entry["weight"].number());
-  const auto wanted = static_cast<std::size_t>(medal[list + "RandAmount"].integer());
+  const auto wanted = static_cast<std::size_t>(medal.record()[list + "RandAmount"].integer());
   while (tasks.size() < wanted && !pool.empty()) {
     double all = 0;
     for (const auto& [id, weight] : pool) all += weight;
@@ -73,7 +73,8 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
 }
 
 /// Whoever was away finds the medal a little brighter: half of what was left undone on the days before.
-std::int64_t supplyUntil(PlayerData& player, const std::string& path, const Value& medal, std::int64_t until) {
+std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
+                         std::int64_t until) {
   constexpr double kWhileOut = 0.5;
   const std::int64_t before = player.at(path + "lastDay").integer();
   if (before == 0) return 0;
@@ -84,7 +85,7 @@ std::int64_t supplyUntil(PlayerData& player, const std::string& path, const Valu
 }
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
+  const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t now = time.now(), before = player.at(path + "lastDay").integer();
   std::int64_t supply = supplyUntil(player, path, medal, now);
@@ -157,7 +158,7 @@ void endMedal(PlayerData& player, const std::string& path, const ActivityRow& ro
 
 const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::string& payId) {
   static const Value kNone;
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
+  const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   for (const Value& parcel : medal["PayConfig"].items())
     if (parcel["pay"].view() == payId) return parcel;
   return kNone;
@@ -179,7 +180,7 @@ void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bo
 
 Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
   const Value& parcel = parcelOf(player, row, payId);
-  const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
+  const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const bool gilds = medal["GoodMedalPay"].view() == payId;
   if (path.empty()) {
     payLate(player, row, parcel, gilds);
@@ -204,7 +205,7 @@ void medal(Server& server) {
   });
   debug.add(567, [](PlayerData& player, const Value& values) {
     return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
-      const Value& medal = player.world().config().requireRecordById("ActivityMedal", row.id);
+      const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
       if (values["resetType"].integer() == 1) return lay(player, path, "daily", drawn(player, medal, "DailyTask"));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);

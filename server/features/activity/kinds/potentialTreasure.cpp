@@ -26,7 +26,8 @@ Value content(PlayerData& player, std::string_view reward) { return rewardConten
 
 /// One of the stone's own rewards, and with some luck what this day brings besides.
 void breakStone(PlayerData& player, const std::string& path, const ActivityRow& row, Stones::Pending stone) {
-  const Value& inside = row.activityConfig[stone == Stones::Pending::kFree ? "freeReward" : "payReward"];
+  const Value& inside =
+      (stone == Stones::Pending::kFree ? row.activityConfig["freeReward"] : row.activityConfig["payReward"]);
   auto& random = player.world().random();
   const int drawn = random.random(0, static_cast<int>(inside.size()) - 1);
   Value rewards = content(player, inside.at(static_cast<std::size_t>(drawn)).view());

@@ -22,8 +22,7 @@ void ask(PlayerData& player, const std::string& path, const ActivityRow& row) {
 
 /// 101 answers {answerId: the text key of an answer}.
 Answer answer(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  const Value& question =
-      player.world().config().getRecordById("Questionnaire", player.at(path + "currQuestId").view());
+  const auto question = player.world().config().row<"Questionnaire">(player.at(path + "currQuestId").view());
   const std::string chosen = param["answerId"].text();
   const auto& answers = question["Answers"].items();
   const bool known = std::ranges::any_of(answers, [&](const Value& one) { return one.view() == chosen; });

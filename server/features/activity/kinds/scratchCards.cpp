@@ -19,12 +19,11 @@ std::string drawn(PlayerData& player, const Value& keys) {
 void print(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& settings = row.activityConfig;
   const std::string outcome = drawn(player, settings["outcome"]);
-  player.set(
-      path + "result",
-      Value::map({{"outcomeId", outcome},
-                  {"goodDesc", drawn(player, settings["good"])},
-                  {"badDesc", drawn(player, settings["bad"])},
-                  {"rewardId", player.world().config().getDataByNameIdAndKey("LotteryOutcome", outcome, "Reward")}}));
+  player.set(path + "result",
+             Value::map({{"outcomeId", outcome},
+                         {"goodDesc", drawn(player, settings["good"])},
+                         {"badDesc", drawn(player, settings["bad"])},
+                         {"rewardId", player.world().config().row<"LotteryOutcome">(outcome)["Reward"]}}));
   player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kNotScratch));
 }
 

@@ -8,18 +8,17 @@ namespace qel {
 namespace {
 
 /// The pack of whoever is as far as this player.
-const Value& packOf(PlayerData& player, const ActivityRow& row) {
-  static const Value kNone;
+RowOf<"MazePack"> packOf(PlayerData& player, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["packs"].items()) {
-    const Value& pack = player.world().config().requireRecordById("MazePack", id.view());
+    const auto pack = player.world().config().requireRow<"MazePack">(id.view());
     if (SystemKeeper(player.world()).isConditionReached(pack["Condition"])) return pack;
   }
-  return kNone;
+  return {};
 }
 
 /// It stays the same until the end, whatever level the player reaches.
 void beginTimedPacks(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  const Value& pack = packOf(player, row);
+  const auto pack = packOf(player, row);
   const Value& content = rewardContent(player.world(), pack["Reward"].view());
   Value rewards = Value::map();
   for (std::size_t i = 0; i < content.size(); ++i) rewards.set(std::to_string(i), content.at(i));
@@ -37,7 +36,7 @@ Value paidTimedPacks(PlayerData& player, const std::string& path, const Activity
   if (path.empty()) {
     Value left = Value::list();
     const std::string pack = std::as_const(player).secret(lastPack(row)).text();
-    addReward(left, player, player.world().config().getDataByNameIdAndKey("MazePack", pack, "Reward").view());
+    addReward(left, player, player.world().config().row<"MazePack">(pack)["Reward"].view());
     postLeft(player, row, left);
     return Value::list();
   }

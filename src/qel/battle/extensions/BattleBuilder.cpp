@@ -49,7 +49,7 @@ double CombatGap::bonus() const {
 
 BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view matrixId,
                                   const Value& victoryConditions) const {
-  const Value& config = _world.config().getRecordById("BattleConfig", configId);
+  const auto config = _world.config().row<"BattleConfig">(configId);
   const BattleMatrixRow& matrix = _world.config().row<BattleMatrixRow>(matrixId);
   BattleSetup setup;
   setup.configId = configId;
@@ -73,7 +73,7 @@ BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view ma
 void BattleBuilder::seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const {
   setup.playerA = std::move(playerA);
   setup.playerB = std::move(playerB);
-  const Value& config = _world.config().getRecordById("BattleConfig", setup.configId);
+  const auto config = _world.config().row<"BattleConfig">(setup.configId);
   for (const auto& [role, player] : {std::pair{"PlayerA", &setup.playerA}, std::pair{"PlayerB", &setup.playerB}}) {
     player->fighterCapacity = static_cast<int>(config["FightersCapacity"][role].integer());
     player->refreshChances = static_cast<int>(config["RefreshChances"][role].integer());
@@ -235,7 +235,7 @@ void BattleBuilder::byHand(PlayerSetup& player, const Value& ruleIds, const Valu
 std::vector<AIRule> BattleBuilder::rules(const Value& ids) const {
   std::vector<AIRule> rules;
   for (const std::string& id : texts(ids)) {
-    const Value& record = _world.config().getRecordById("AI", id);
+    const auto record = _world.config().row<"AI">(id);
     if (record.isNull()) Log("battle").warn("There is no AI rule {}", id);
     if (record.isNull()) continue;
     AIRule rule;
@@ -298,7 +298,7 @@ Value grown(Value record, const Value& by) {
   return record;
 }
 
-void comeOver(const Value& storm, const BattleBuilder& builder, BattleSetup& setup) {
+void comeOver(RowOf<"StageHardRule"> storm, const BattleBuilder& builder, BattleSetup& setup) {
   if (storm.isNull()) return;
   const auto catches = [&](UnitData& fighter) {
     fighter = readFields<UnitData>(grown(writeFields(fighter), storm["Fighter"]));
@@ -335,7 +335,7 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   builder.byHand(player, point["PlayerAiRules"], playerData);
   builder.seat(setup, std::move(player), builder.opponents(point, {point["PowPunish"], recommended, combat}));
   suit(point["CounterHero"], setup.playerA);
-  comeOver(world.config().getRecordById("StageHardRule", point["BuffSkill"].view()), builder, setup);
+  comeOver(world.config().row<"StageHardRule">(point["BuffSkill"].view()), builder, setup);
   return setup;
 }
 

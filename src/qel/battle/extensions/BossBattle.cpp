@@ -21,7 +21,7 @@ void scaleFighters(PlayerSetup& player, const FighterScale& scale) {
 
 BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, const Value& playerData,
                             double weakness) {
-  const Value& boss = world.config().getRecordById("StageAdventureBoss", point["Boss"].view());
+  const auto boss = world.config().row<"StageAdventureBoss">(point["Boss"].view());
   const double needed = point["BattleFactor"].at(static_cast<std::size_t>(battleIndex) - 1).number();
   const Value ai = Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"});
   Value row = Value::map({{"StageBattleConfig", "SB_Adventure"},
@@ -47,14 +47,14 @@ FighterScale robotScale(World& world, double combatPower) {
   const Value *below = nullptr, *above = nullptr;
   double low = 0, high = 0;
   for (const std::string& id : world.config().getKeysOfTable("RobotAttr")) {
-    const Value& row = world.config().getRecordById("RobotAttr", id);
+    const auto row = world.config().row<"RobotAttr">(id);
     const double anchor = std::stod(id);
     if (anchor <= combatPower && (!below || anchor > low)) {
-      below = &row;
+      below = &row.record();
       low = anchor;
     }
     if (anchor > combatPower && (!above || anchor < high)) {
-      above = &row;
+      above = &row.record();
       high = anchor;
     }
   }
@@ -70,7 +70,7 @@ FighterScale robotScale(World& world, double combatPower) {
 
 BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData) {
   ConfigReader& config = world.config();
-  const Value& rival = config.getRecordById("TeamBattleLibrary", stage["stageId"].view());
+  const auto rival = config.row<"TeamBattleLibrary">(stage["stageId"].view());
   if (rival.isNull()) throw std::runtime_error("No config record for stage: " + stage["stageId"].text());
   const auto level = static_cast<std::size_t>(std::max<std::int64_t>(stage["level"].integer(), 1)) - 1;
   const BattleBuilder builder(world);
@@ -92,7 +92,7 @@ BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData
 }
 
 BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value& playerData) {
-  const Value& point = world.config().getRecordById("ClubStagePoint", clubBossInfo["stageId"].view());
+  const auto point = world.config().row<"ClubStagePoint">(clubBossInfo["stageId"].view());
   if (point.isNull()) throw std::runtime_error("No config record for stage: " + clubBossInfo["stageId"].text());
   BattleSetup setup = stageBattle(world, point, playerData);
   const double scale = 1 + clubBossInfo["counterFactor"].number();

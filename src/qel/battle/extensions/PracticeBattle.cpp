@@ -251,7 +251,7 @@ BattleSetup practiceBattle(World& world, const Value& point, const std::string& 
   return setup;
 }
 
-BattleSimulator::Wrap lessonOf(const Value& point) {
+BattleSimulator::Wrap lessonOf(RowOf<"StagePracticePoint"> point) {
   std::vector<Move> moves;
   for (const Value& row : point["Moves"].items()) {
     Move& move =

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/RowOf.h"
 #include "qel/battle/core/BattleSimulator.h"
 
 namespace qel {
@@ -20,6 +21,6 @@ inline constexpr const char* kLessonDone = "LESSON_DONE";
 /// A move is an exercise as records tell it: {type, fighter, cost, gold, icon, cells, timeout}, and besides
 ///   with: 1       is expected together with the one before it
 ///   energy: 8000  is expected only from that much energy on
-BattleSimulator::Wrap lessonOf(const Value& point);
+BattleSimulator::Wrap lessonOf(RowOf<"StagePracticePoint"> point);
 
 }  // namespace qel

@@ -9,7 +9,7 @@
 namespace qel {
 
 BattleSetup rtpvpBattle(World& world, std::string_view rule, const Value& playerA, const Value& playerB) {
-  const Value& season = world.config().getRecordById("RTPKRule", rule);
+  const auto season = world.config().row<"RTPKRule">(rule);
   if (season.isNull()) throw std::runtime_error("No config record for season: " + std::string(rule));
   const BattleBuilder builder(world);
   BattleSetup setup =

@@ -25,7 +25,7 @@ void favour(const Value& restrain, PlayerSetup& player) {
 
 BattleSetup towerBattle(World& world, int floorLevel, std::string_view stageId, const Value& playerData) {
   const TowerFloor floor = towerFloor(world, floorLevel);
-  const Value& stage = world.config().requireRecordById("InfinitiTowerStage", stageId);
+  const auto stage = world.config().requireRow<"InfinitiTowerStage">(stageId);
   const BattleBuilder builder(world);
   BattleSetup setup =
       builder.battle(stage["StageBattleConfig"].view(), floor.point["StageMatrix"].view(), stage["VictoryConditions"]);

@@ -113,7 +113,7 @@ void BattleGroundLayer::addEffectAnim(std::string_view anim, Vec2 at, int z, int
 }
 
 void BattleGroundLayer::rock(std::string_view type, float force) {
-  const Value& record = _config.getRecordById("ShakeScreen", type);
+  const auto record = _config.row<"ShakeScreen">(type);
   if (record.isNull()) return Log("battle").warn("can't find ShakeScreen config by id:{}", type);
   const bool scales = record["ShakeType"].view() == "scale";
   std::vector<BattleCamera::Push> pushes;

@@ -226,7 +226,7 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   BattleRoleObject& role = _stage.ground.addRole(*model);
   role.refresh(*model, _stage.model.time);
   // Some have a way of coming that is their own.
-  const Value& own = _stage.config.getRecordById("BattleModel", event.model)["RefreshType"];
+  const Value& own = _stage.config.row<"BattleModel">(event.model)["RefreshType"];
   if (own.has("name")) return role.appear(readFields<record::SpawnAnimation>(own));
   if (event.anim) return role.appear(*event.anim);
   _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);

@@ -28,7 +28,7 @@ std::shared_ptr<BattleSession> rehearse(World& world, std::string_view pointId, 
   if (point->isNull()) point = &world.config().getRecordById("StagePoint", "M01P01");
   const Team& team = world.get<TeamBook>().activeTeam(TeamType::kMain);
   if (point->isNull() || team.empty()) return nullptr;
-  const Value& background = world.config().getRecordById("Background", (*point)["Background"].text());
+  const auto background = world.config().row<"Background">((*point)["Background"].text());
   if (background.has("BackgroundPic")) options.place = background["BackgroundPic"].text();
   if (background.has("BackgroundMusic")) options.music = background["BackgroundMusic"].text();
   options.title = world.strings().get((*point)["Name"].text());

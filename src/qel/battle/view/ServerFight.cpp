@@ -56,9 +56,9 @@ bool ServerFight::mayBegin() {
 BattlePlay ServerFight::screen(std::string_view config, std::string_view background) const {
   SettingSystem& settings = get<SettingSystem>();
   const BattleSetting chosen = settings.getBattleSetting(_mode.kind);
-  const Value& place = world().config().getRecordById("Background", background);
+  const auto place = world().config().row<"Background">(background);
   BattlePlay screen;
-  takeBattleConfig(world().config().getRecordById("BattleConfig", config), screen.options);
+  takeBattleConfig(world().config().row<"BattleConfig">(config), screen.options);
   screen.options.place = place["BackgroundPic"].text();
   screen.options.music = place["BackgroundMusic"].text();
   screen.options.speed = chosen.speed;

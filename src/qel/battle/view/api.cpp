@@ -47,7 +47,7 @@ bool watchBattle(Client& client, const Value& records, BattlePlay play) {
 
 void leaveBattle(Client& client, Route next) { client.switchScene("mainScene", std::move(next)); }
 
-void takeBattleConfig(const Value& config, BattleOptions& options) {
+void takeBattleConfig(RowOf<"BattleConfig"> config, BattleOptions& options) {
   const std::int64_t mode = config["IsSkip"]["SkipMode"].integer();
   const double wait = config["IsSkip"]["SkipTime"].number();
   options.skipButton.shown = mode != 0 && wait >= 0;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/base/View.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/interactor/BattleDirector.h"
@@ -68,7 +69,7 @@ struct BattleOptions {
 };
 
 /// What a row of "BattleConfig" says about the screen: skipping, speeds, the rival's energy.
-void takeBattleConfig(const Value& config, BattleOptions& options);
+void takeBattleConfig(RowOf<"BattleConfig"> config, BattleOptions& options);
 /// Auto as it is in fights against the computer: locked until it opens, and new in the first fight after that.
 /// `on` is how the player has left it.
 void takeAuto(Client& client, bool on, BattleOptions& options);

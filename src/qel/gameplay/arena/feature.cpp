@@ -84,10 +84,7 @@ void addDoors(Client& client) {
   arena.desc = "Arena_EnterDesc";
   arena.reward = [&client] {
     const std::string season = client.get<ArenaSystem>().getArena().data()["seasonId"].text();
-    return client.world()
-        .config()
-        .getDataByNameIdAndKey("ArenaSeason", season.empty() ? "AS_1" : season, "EntranceShow")
-        .text();
+    return client.world().config().row<"ArenaSeason">(season.empty() ? "AS_1" : season)["EntranceShow"].text();
   };
   arena.hasNew = [&client] { return client.get<ArenaSystem>().hasRedPoint(); };
   client.get<ContestDoors>().add(std::move(arena));

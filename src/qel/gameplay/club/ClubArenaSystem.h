@@ -5,6 +5,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubArena.h"
@@ -22,7 +23,7 @@ class ClubArenaSystem : public AnyArena {
   explicit ClubArenaSystem(Client& client);
 
   const ClubArena& getClubArena() const { return _arena; }
-  const Value& getSeasonConfig() const;
+  RowOf<"ClubArenaSeason"> getSeasonConfig() const;
   const ClubArenaThemeRow& getThemeConfig(std::string_view themeId) const;
   /// Somebody has attacked since the player last looked at the reports.
   bool hasNewBattleReport() const;

@@ -146,7 +146,7 @@ Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
 }
 
 void GetRewardMediator::showHeadFrame() {
-  const Value& frame = world().config().getRecordById("Frame", _data.frameId);
+  const auto frame = world().config().row<"Frame">(_data.frameId);
   Node& entry = addEntry(frame.has("Name") ? text(frame["Name"].text()) : _data.frameId, 5);
   // It shows best around the head that is going to wear it.
   Node& cell = entry.child("icon");

@@ -37,7 +37,7 @@ void hideExtras(Cell& cell) {
 }
 
 /// Pieces of costume look alike, so a small face tells whose they are.
-void showWhose(Cell& cell, const Value& item) {
+void showWhose(Cell& cell, RowOf<"Item"> item) {
   const std::string_view kind = item["SubType"].view();
   if (kind != "EQUIP" && kind != "EQUIP_PIECE") return;
   if (Node* last = cell.find("whose")) last->remove();
@@ -54,7 +54,7 @@ void IconFactory::show(Cell& cell, const Reward& reward, const IconStyle& style)
   const RewardSystem& rewards = world().get<RewardSystem>();
   if (reward.type == RewardType::kHero) return show(cell, HeroIcon{reward.code, rewards.getQuality(reward)}, style);
   hideExtras(cell);
-  showWhose(cell, world().config().getRecordById("Item", reward.code));
+  showWhose(cell, world().config().row<"Item">(reward.code));
   cell.setPicture(Pictures::get(rewards.getPicture(reward)));
   cell.setQuality(rewards.getQuality(reward));
   cell.setCount(style.showAmount && reward.amount > 1 ? GameStyle::amountText(reward.amount) : "");
@@ -123,7 +123,7 @@ std::unique_ptr<Node> IconFactory::createPlayerIcon(std::string_view headId, flo
                                                     std::string_view frameId) const {
   const auto* head = world().config().find<PlayerHeadRow>(headId);
   const std::string hero = heroIn(head ? head->model : std::string(headId));
-  const Value& frame = world().config().getRecordById("Frame", frameId);
+  const auto frame = world().config().row<"Frame">(frameId);
   return frame.has("Color") ? makePortrait(hero, diameter, GameStyle::stringToColor(frame["Color"].text()))
                             : makePortrait(hero, diameter);
 }

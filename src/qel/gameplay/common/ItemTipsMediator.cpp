@@ -24,7 +24,7 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
     setText("main.held",
             text("Item_Held", Value::map({{"num", GameStyle::amountText(world().get<Bag>().count(reward.code))}})));
 
-  const Value& row = world().config().getRecordById("Item", reward.code);
+  const auto row = world().config().row<"Item">(reward.code);
   const std::string source = row["Link"].text(), use = row["SpentAt"].text();
   const bool sold = source.starts_with("view://ShopMainView") || source.starts_with("view://buy");
   // Where it is spent, and where there is more of it.

@@ -150,8 +150,7 @@ void GameEntry::reportLevel() {
 void GameEntry::prepareFirstFight(TaskBuilder& work) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(kFirstFight);
   if (!point) return;
-  const std::string place =
-      world().config().getDataByNameIdAndKey("Background", point->getBackground(), "BackgroundPic").text();
+  const std::string place = world().config().row<"Background">(point->getBackground())["BackgroundPic"].text();
   work.DO_ACTION([place] { Place::prepare(place, Place::View::Battle); });
   for (const char* model : {"H001", "H003"}) work.DO_ACTION([model] { Figure figure(model); });
 }

@@ -104,7 +104,7 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   if (begins && !player.has("isNew")) return "Loading_Prompter";
   Value fitting = Value::list();
   for (const std::string& id : world().config().getKeysOfTable("Loading")) {
-    const Value& screen = world().config().getRecordById("Loading", id);
+    const auto screen = world().config().row<"Loading">(id);
     const std::string type = screen["Type"].text();
     if (screen["FromLevel"].integer() > player["level"].integer(1) || screen["OneFight"].present()) continue;
     if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push(id);

@@ -159,7 +159,7 @@ void DailyRechargeNewActivityMediator::openSatchel() {
 /// Shadows that suit the hero.
 void DailyRechargeNewActivityMediator::showSouls() {
   ConfigReader& config = world().config();
-  const Value& souls = config.getDataByNameIdAndKey("HeroSoulRecommend", days().getShowHeroId(), "HeroSoul");
+  const Value& souls = config.row<"HeroSoulRecommend">(days().getShowHeroId())["HeroSoul"];
   child("main.Button_herosoul").setVisible(souls.size() > 0);
   for (const Value& id : souls.items()) {
     Node& row = child("main.Panel_soulInfo").add(child("soul").clone()).setVisible(true);

@@ -52,7 +52,7 @@ std::string ruleText(const Actor& who, const Value& extra) {
 /// Parts of heroes first, then what is rare; gold last. An entry that "isFirst" or "isFullStar" says what it is for.
 std::vector<Value> inOrder(World& world, const Value& rewards) {
   const auto place = [&world](const Value& reward) {
-    const Value& item = world.config().getRecordById("Item", reward["code"].view());
+    const auto item = world.config().row<"Item">(reward["code"].view());
     const std::string_view type = item["SubType"].view();
     const int group = type == ItemType::kHeroPiece ? 0 : type == ItemType::kGold ? 2 : 1;
     return std::tuple(group, group == 1 ? -item["Quality"].integer() : 0, group == 1 ? item["Sort"].integer() : 0);
@@ -100,12 +100,11 @@ void StageActivitySystem::play(const std::string& activityId, const std::string&
   BattlePlay screen = _fight.screen("SB_Stage", point->getBackground());
   screen.options.title = text("Activity_STAGEACTIVITY_Title");
   screen.back = Route::to(kStageActivityView, {activityId});
-  _fight.play(
-      {.screen = std::move(screen),
-       .setup = stageBattle(world(), world().config().getRecordById("StagePoint", pointId), battle["playerData"]),
-       .battle = battle,
-       .params = Value::map({{"activityId", activityId}}),
-       .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
+  _fight.play({.screen = std::move(screen),
+               .setup = stageBattle(world(), world().config().row<"StagePoint">(pointId), battle["playerData"]),
+               .battle = battle,
+               .params = Value::map({{"activityId", activityId}}),
+               .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
 }
 
 void StageActivitySystem::showResult(const Value& data, std::function<void()> leave) {
@@ -270,7 +269,7 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   auto figure = std::make_unique<Figure>(hero, 1.7f);
   figure->play("win", true);
   child("main.role").add(std::move(figure)).setTouchable(false);
-  const Value& words = world().config().getDataByNameIdAndKey("HeroProfile", "Model_" + hero, "SpecialWord");
+  const Value& words = world().config().row<"HeroProfile">("Model_" + hero)["SpecialWord"];
   child("main.bubble").setVisible(words.size() > 0);
   if (words.size() > 0) setText("main.bubble.words", text(oneOf(world().random(), words).text()));
   showRewards(win.data["rewards"]);

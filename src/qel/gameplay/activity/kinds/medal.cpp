@@ -197,7 +197,7 @@ void MedalRewardMediator::refreshView() {
   child("late").setVisible(gilded);
   const std::string gild = medal->getMedalConfig()["GoodMedalPay"].text();
   const auto& till = get<RechargeAndVipSystem>();
-  const double price = world().config().getDataByNameIdAndKey("Pay", gild, "Price").number();
+  const double price = world().config().row<"Pay">(gild)["Price"].number();
   setText("btn_gild.price", till.priceText(price));
   till.markPrice(view().child<Label>("btn_gild.price"), price);
   child("btn_take").setVisible(medal->hasMedalReward());
@@ -420,7 +420,7 @@ void MedalPayMediator::refresh() {
     auto& buy = node.child<Button>("btn_buy");
     buy.setEnabled(!medal->isBought(payId));
     const auto& till = get<RechargeAndVipSystem>();
-    const double price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").number();
+    const double price = world().config().row<"Pay">(payId)["Price"].number();
     buy.setText(till.priceText(price));
     if (buy.enabled()) till.markPrice(buy.caption(), price);
     onTap(buy, [this, payId] { get<RechargeAndVipSystem>().buy(payId); });

@@ -47,7 +47,7 @@ CostWidget::Data diamonds(int amount) { return {.id = std::string(CurrencyIdKind
 std::string key(const char* note, Client& client) { return note + client.roleId(); }
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kWasAsked = "PotentialTreasureSystem_getSkipCostWindows";
-constexpr const char* kSeen = "hasRedPointByPotentialTreasureActivity";
+constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
 /// What a stone held: to take, to double, and of a large one to go on with.
 constexpr View<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
@@ -112,7 +112,7 @@ void PotentialTreasureMediator::setupView() {
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &PotentialTreasureMediator::refreshView);
   every(1, [this] { showTime(); });
-  client().storage().set(key(kSeen, client()), true);
+  client().storage().set(key(kSeenTreasure, client()), true);
   refreshView();
   notifyWaiting("enter_potential_treasure_activity_view");
 }
@@ -319,7 +319,7 @@ bool isPotentialTreasureOpen(Client& client) {
 bool hasPotentialTreasureRedPoint(Client& client) {
   const auto* stones = stonesOf(client.get<ActivitySystem>());
   if (!stones || !isPotentialTreasureOpen(client)) return false;
-  return !client.storage().boolean(key(kSeen, client)) || (stones->hasFreeDraw() && stones->isFreeReady());
+  return !client.storage().boolean(key(kSeenTreasure, client)) || (stones->hasFreeDraw() && stones->isFreeReady());
 }
 
 namespace kinds {

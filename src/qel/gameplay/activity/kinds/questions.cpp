@@ -28,7 +28,7 @@ void DailyQuestionMediator::enterWithData(const OpenActivity& data) {
 
 void DailyQuestionMediator::refresh() {
   const auto& shown = activityAs<DailyQuestionActivity>();
-  const Value& question = shown.getCurQuestData();
+  const auto question = shown.getCurQuestData();
   const bool answered = shown.getCurrQuestState() != 0;
   const std::string right = shown.getIsCheckAnswer() ? question["RightAnswer"].text() : shown.getAnswerId();
   const int number = shown.getRewardProgress() + (answered ? 0 : 1);

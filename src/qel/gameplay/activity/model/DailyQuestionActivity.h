@@ -32,10 +32,10 @@ class DailyQuestionActivity : public BaseActivity {
   int getRewardProgress() const { return _rewardProgress; }
   int getCurrBatchQuestState() const { return _currBatchQuestState; }
   int getCurrBatchQuestProgress() const { return _currBatchQuestProgress; }
-  const Value& getQuestDataById(std::string_view id) const {
-    return _world.config().getRecordById("Questionnaire", id);
+  RowOf<"Questionnaire"> getQuestDataById(std::string_view id) const {
+    return _world.config().row<"Questionnaire">(id);
   }
-  const Value& getCurQuestData() const { return getQuestDataById(_currQuestId); }
+  RowOf<"Questionnaire"> getCurQuestData() const { return getQuestDataById(_currQuestId); }
   /// The answer is compared with the right one.
   bool getIsCheckAnswer() const { return getCurQuestData()["IsCheck"].integer() == 1; }
   /// Every batch is done.

@@ -27,7 +27,7 @@ class DiamondShopLimitActivity : public BaseActivity {
   };
   DiamondShopLimitActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
     for (const Value& goods : getActivityConfig()["goods"].items()) {
-      const Value& row = world.config().requireRecordById("ActivitySale", goods.view());
+      const auto row = world.config().requireRow<"ActivitySale">(goods.view());
       _items.push_back({0, static_cast<int>(row["Limit"].integer()), row["Discount"].number(),
                         row["OriginalPrice"].integer(), readFields<Amount>(row["Cost"]), row["Reward"].text()});
     }

@@ -13,12 +13,12 @@ void ExchangeActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   for (const auto& [key, amount] : data["exchangeAmount"].members()) {
     const std::string id(key);
-    const Value& config = _world.config().getRecordById("ActivityExchange", id);
+    const auto config = _world.config().row<"ActivityExchange">(id);
     if (!config.isMap()) continue;
     Exchange& exchange = _exchanges[id];
     if (!exchange.config) {
       exchange.id = id;
-      exchange.config = &config;
+      exchange.config = &config.record();
       exchange.index = getExchangeIndex(id);
     }
     exchange.amount = static_cast<int>(amount.integer());

@@ -28,11 +28,11 @@ bool MedalActivity::hasRewardToGet() const {
          _week.count(ActivityTaskStatus::kFinishNotGet) > 0;
 }
 
-const Value& MedalActivity::getMedalConfig() const { return _world.config().getRecordById("ActivityMedal", getId()); }
+RowOf<"ActivityMedal"> MedalActivity::getMedalConfig() const { return _world.config().row<"ActivityMedal">(getId()); }
 
-const Value& MedalActivity::levelRow(int level) const {
-  return _world.config().getRecordById("ActivityMedalLevel",
-                                       getMedalConfig()["Level"].at(static_cast<std::size_t>(level - 1)).view());
+RowOf<"ActivityMedalLevel"> MedalActivity::levelRow(int level) const {
+  return _world.config().row<"ActivityMedalLevel">(
+      getMedalConfig()["Level"].at(static_cast<std::size_t>(level - 1)).view());
 }
 
 int MedalActivity::getLevel() const {
@@ -51,7 +51,7 @@ double MedalActivity::getLevelProgress() const {
 }
 
 std::string MedalActivity::getReward(int level, bool gilded) const {
-  return levelRow(level)[gilded ? "MasterReward" : "Reward"].text();
+  return (gilded ? levelRow(level)["MasterReward"] : levelRow(level)["Reward"]).text();
 }
 
 Rewards MedalActivity::getLevelRewards(int level) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/RowOf.h"
 #include "qel/gameplay/activity/model/ActivityTask.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -20,7 +21,7 @@ class MedalActivity : public BaseActivity {
   void syncDeleteData(const Value& deleted) override;
   bool hasRewardToGet() const override;
 
-  const Value& getMedalConfig() const;
+  RowOf<"ActivityMedal"> getMedalConfig() const;
   int getMaxLevel() const { return static_cast<int>(getMedalConfig()["Level"].size()); }
   int getLevel() const;
   /// From 0 to 1: how near the next level is.
@@ -44,7 +45,7 @@ class MedalActivity : public BaseActivity {
   bool isBought(const std::string& payId) const { return _bought.has(payId); }
 
  private:
-  const Value& levelRow(int level) const;
+  RowOf<"ActivityMedalLevel"> levelRow(int level) const;
   ActivityTasks _daily{_world, kTaskTable}, _week{_world, kTaskTable};
   std::int64_t _exp = 0;
   int _taken = 0, _masterTaken = 0, _supply = 0;

@@ -26,12 +26,12 @@ bool NewTimeLimitGiftActivity::getTimeOverSta() const {
   return getSoldOutSta() || getTimeEnd() <= _world.serverMillis();
 }
 
-const Value& NewTimeLimitGiftActivity::getConfigData() const {
-  return _world.config().getRecordById("MazePack", _mazePackId);
+RowOf<"MazePack"> NewTimeLimitGiftActivity::getConfigData() const {
+  return _world.config().row<"MazePack">(_mazePackId);
 }
 
 double NewTimeLimitGiftActivity::getPrice() const {
-  return _world.config().getDataByNameIdAndKey("Pay", getConfigData()["Pay"].view(), "Price").number();
+  return _world.config().row<"Pay">(getConfigData()["Pay"].view())["Price"].number();
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "config/RowOf.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -25,7 +26,7 @@ class NewTimeLimitGiftActivity : public BaseActivity {
   int getBuyTimesLimit() const { return _buyTimesLimit; }
   const Rewards& getRewards() const { return _rewards; }
   /// The row of "MazePack".
-  const Value& getConfigData() const;
+  RowOf<"MazePack"> getConfigData() const;
   double getPrice() const;
 
  private:

@@ -108,8 +108,8 @@ void AdventureSystem::enter(const std::string& pointId) {
 }
 
 void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
-  const Value& point = _stage.getPointConfig(pointId);
-  const Value& boss = world().config().getRecordById("StageAdventureBoss", point["Boss"].view());
+  const auto point = _stage.getPointConfig(pointId);
+  const auto boss = world().config().row<"StageAdventureBoss">(point["Boss"].view());
   const std::string stop = text("Adventure_Stop", Value::map({{"num", _stage.getNumber(pointId)}}));
   BattlePlay screen = _fight.screen("SB_Adventure", boss["Background"].view());
   screen.options.title = stop + " \u00B7 " + text(boss["Name"].view());

@@ -28,13 +28,12 @@ std::int64_t AdventureStage::now() const { return _world.get<TimeUtil>().now(); 
 std::vector<std::string> AdventureStage::getPointIds() const {
   std::vector<std::string> ids;
   for (const std::string& map : _world.config().getKeysOfTable("StageAdventureMap"))
-    for (const Value& id : _world.config().getRecordById("StageAdventureMap", map)["SubPoint"].items())
-      ids.push_back(id.text());
+    for (const Value& id : _world.config().row<"StageAdventureMap">(map)["SubPoint"].items()) ids.push_back(id.text());
   return ids;
 }
 
-const Value& AdventureStage::getPointConfig(std::string_view pointId) const {
-  return _world.config().getRecordById("StageAdventurePoint", pointId);
+RowOf<"StageAdventurePoint"> AdventureStage::getPointConfig(std::string_view pointId) const {
+  return _world.config().row<"StageAdventurePoint">(pointId);
 }
 
 int AdventureStage::getNumber(std::string_view pointId) const {
@@ -44,7 +43,7 @@ int AdventureStage::getNumber(std::string_view pointId) const {
 }
 
 std::string AdventureStage::getMapName(std::string_view pointId) const {
-  const Value& map = _world.config().getRecordById("StageAdventureMap", getPointConfig(pointId)["Map"].view());
+  const auto map = _world.config().row<"StageAdventureMap">(getPointConfig(pointId)["Map"].view());
   return _world.strings().get(map["Name"].view());
 }
 
@@ -58,7 +57,7 @@ int AdventureStage::getStarCount(std::string_view pointId) const {
 }
 
 std::string AdventureStage::whyClosed(std::string_view pointId) const {
-  const Value& point = getPointConfig(pointId);
+  const auto point = getPointConfig(pointId);
   const Value& condition = point["UnlockCondition"];
   const std::string before = point["prePoint"].text();
   if (!before.empty() && getStarCount(before) < condition["preStar"].integer())
@@ -197,8 +196,8 @@ std::int64_t AdventureStage::watchedToday() const {
 
 // --- who blocks the road
 
-const Value& AdventureStage::getEnemyConfig() const {
-  return _world.config().getRecordById("StageAdventureEnemy", getPointConfig(getAdventurePoint())["Enemy"].view());
+RowOf<"StageAdventureEnemy"> AdventureStage::getEnemyConfig() const {
+  return _world.config().row<"StageAdventureEnemy">(getPointConfig(getAdventurePoint())["Enemy"].view());
 }
 
 const Value& AdventureStage::getEnemy() const { return data()["enemy"]; }
@@ -210,9 +209,9 @@ std::string AdventureStage::getEnemyModel() const {
 }
 
 AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_view kind, int series) const {
-  const Value& config = getEnemyConfig();
-  const Value& range = config[std::string(kind) + "Hp"];
-  const Value& critical = config[std::string(kind) + "Crit"];
+  const auto config = getEnemyConfig();
+  const Value& range = config.record()[std::string(kind) + "Hp"];
+  const Value& critical = config.record()[std::string(kind) + "Crit"];
   Random random(enemy["seed"].integer() + number * 10'007 + series);
   // Neighbouring seeds begin alike.
   random.rand();
@@ -255,8 +254,8 @@ std::vector<int> AdventureStage::getWaitingBoxes() const {
   return qualities;
 }
 
-const Value& AdventureStage::getBoxConfig(int quality) const {
-  return _world.config().getRecordById("StageAdventureBox", std::to_string(quality));
+RowOf<"StageAdventureBox"> AdventureStage::getBoxConfig(int quality) const {
+  return _world.config().row<"StageAdventureBox">(std::to_string(quality));
 }
 
 // --- prices

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/adventure/model/AdventureLoad.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/Team.h"
@@ -45,7 +46,7 @@ class AdventureStage {
   // --- the way
   /// All stops, first to last.
   std::vector<std::string> getPointIds() const;
-  const Value& getPointConfig(std::string_view pointId) const;
+  RowOf<"StageAdventurePoint"> getPointConfig(std::string_view pointId) const;
   /// From 1; 0 for an unknown one.
   int getNumber(std::string_view pointId) const;
   std::string getMapName(std::string_view pointId) const;
@@ -91,7 +92,7 @@ class AdventureStage {
   std::int64_t watchedToday() const;
 
   // --- who blocks the road
-  const Value& getEnemyConfig() const;
+  RowOf<"StageAdventureEnemy"> getEnemyConfig() const;
   const Value& getEnemy() const;
   std::string getEnemyModel() const;
   /// Every blow of an enemy's is settled from its first moment: the player's own, and those of the company by itself.
@@ -108,7 +109,7 @@ class AdventureStage {
   std::vector<AdventureBox> getOpenBoxMap() const;
   /// The qualities of boxes that wait for a place, the best first. As many may wait as the rack holds.
   std::vector<int> getWaitingBoxes() const;
-  const Value& getBoxConfig(int quality) const;
+  RowOf<"StageAdventureBox"> getBoxConfig(int quality) const;
 
   // --- prices; nothing when there is no more to buy
   struct Offer {

@@ -23,7 +23,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
   const auto found = std::ranges::find_if(boxes, [&](const auto& box) { return box.slot == data.slot; });
   const int quality = found == boxes.end() ? 0 : std::max(found->quality, 1);
   const std::int64_t end = found == boxes.end() ? 0 : found->endTime;
-  const Value& config = stage.getBoxConfig(quality);
+  const auto config = stage.getBoxConfig(quality);
   get<IconFactory>().fill(child("main.rewards"), world().get<RewardSystem>().getContent(config["Reward"].text()),
                           {.size = 84});
   const auto secondsLeft = [this, end] { return std::max<std::int64_t>(end - world().get<TimeUtil>().now(), 0); };

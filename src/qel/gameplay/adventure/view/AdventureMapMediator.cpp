@@ -39,8 +39,7 @@ void AdventureMapMediator::refresh() {
 void AdventureMapMediator::fill(Node& cell, const std::string& point) {
   const std::string closed = stage().whyClosed(point);
   const bool here = point == stage().getAdventurePoint();
-  const Value& boss =
-      world().config().getRecordById("StageAdventureBoss", stage().getPointConfig(point)["Boss"].view());
+  const auto boss = world().config().row<"StageAdventureBoss">(stage().getPointConfig(point)["Boss"].view());
   cell.setName(point);
   cell.child<Label>("name").setText(text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}})));
   cell.child<Label>("boss").setText(closed.empty() ? text(boss["Name"].view()) : closed);

@@ -236,7 +236,7 @@ void AdventureStageMediator::showRack() {
   for (const AdventureBox& box : stage().getOpenBoxMap()) {
     Node& slot = child("rack.slot" + std::to_string(box.slot));
     auto& cell = slot.child<Cell>("box");
-    const Value& config = stage().getBoxConfig(box.quality);
+    const auto config = stage().getBoxConfig(box.quality);
     cell.setPicture(box.quality > 0 ? Pictures::icon(config["Picture"].view(), 52) : Picture());
     cell.setQuality(box.quality);
     const bool waits = box.quality == 0 && !stage().getWaitingBoxes().empty();
@@ -268,10 +268,9 @@ void AdventureStageMediator::showCompany() {
   _shownCompany = shown;
   const std::string stop = text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}}));
   _top->updateTitle(stage().getMapName(point) + " \u00B7 " + stop);
-  const Value& map = world().config().getRecordById("StageAdventureMap", stage().getPointConfig(point)["Map"].view());
+  const auto map = world().config().row<"StageAdventureMap">(stage().getPointConfig(point)["Map"].view());
   _road->show(map["Cloth"].view());
-  const Value& boss =
-      world().config().getRecordById("StageAdventureBoss", stage().getPointConfig(point)["Boss"].view());
+  const auto boss = world().config().row<"StageAdventureBoss">(stage().getPointConfig(point)["Boss"].view());
   Node& head = child("boss.head");
   head.removeChildren();
   head.add(makePortrait(boss["Model"].view(), 64)).setPosition(32, 32);
@@ -458,12 +457,11 @@ void AdventureStageMediator::onClickBoss() {
 /// What the next fight with the boss brings.
 void AdventureStageMediator::showPrize() {
   const std::string point = stage().getAdventurePoint();
-  const Value& config = stage().getPointConfig(point);
+  const auto config = stage().getPointConfig(point);
   const auto next = static_cast<std::size_t>(stage().getBattleIndex(point)) - 1;
   const bool all = stage().isAllPass(point);
   popup(kRewardBoxView,
-        {.title =
-             text(world().config().getDataByNameIdAndKey("StageAdventureBoss", config["Boss"].view(), "Name").view()),
+        {.title = text(world().config().row<"StageAdventureBoss">(config["Boss"].view())["Name"].view()),
          .desc = text(all ? "Adventure_Prize_Sweep" : "Adventure_Prize", Value::map({{"num", next + 1}})),
          .rewards = world().get<RewardSystem>().getContent(
              (all ? config["BossReward"] : config["FirstReward"].at(next)).text())});

@@ -56,15 +56,14 @@ void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::S
 }
 
 std::string AnyArena::scenery() const {
-  const std::string place =
-      world().config().getDataByNameIdAndKey("Background", scene()["Background"].view(), "BackgroundPic").text();
+  const std::string place = world().config().row<"Background">(scene()["Background"].view())["BackgroundPic"].text();
   return place.empty() ? "jingjichang" : place;
 }
 
 void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back) {
   auto& settings = get<SettingSystem>();
   BattlePlay play;
-  takeBattleConfig(world().config().getRecordById("BattleConfig", scene()["StageBattleConfig"].view()), play.options);
+  takeBattleConfig(world().config().row<"BattleConfig">(scene()["StageBattleConfig"].view()), play.options);
   play.options.place = scenery();
   play.options.music = "Mus_Arena_Battle";
   // Whoever watches his own defence stands on the left.

@@ -54,10 +54,11 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   const Value& rows = byScore ? constant("ScoreReward") : getSeasonConfig()["MaxRankReward"];
   const std::int64_t last = _world.config().constant("Arena_Rank_Num").integer(1000);
   const int reached = byScore ? getCurScore() : getCurHighestRank();
-  const Value& taken = data()[byScore ? "boxes" : "steps"];
+  const Value& taken = (byScore ? data()["boxes"] : data()["steps"]);
   std::vector<ArenaRewardEntry> entries;
   for (const Value& row : rows.items()) {
-    ArenaRewardEntry entry{type, static_cast<int>(row[byScore ? "score" : "rank"].integer()), row["reward"].text()};
+    ArenaRewardEntry entry{type, static_cast<int>((byScore ? row["score"] : row["rank"]).integer()),
+                           row["reward"].text()};
     // Of larger towns
     if (!byScore && entry.goal > last) continue;
     if (taken.has(std::to_string(entry.goal)))

@@ -27,7 +27,7 @@ ArenaSeason arenaSeasonAt(World& world, std::string_view table, std::string_view
 
 std::string rankRewardOf(World& world, const Value& rows, int rank) {
   for (const Value& id : rows.items()) {
-    const Value& row = world.config().getRecordById("RankReward", id.text());
+    const auto row = world.config().row<"RankReward">(id.text());
     const std::int64_t from = row["Rank"].at(0).integer();
     if (rank >= from && rank <= row["Rank"].at(1).integer(from)) return row["Reward"].text();
   }

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-ArtifactGrowsBy growthOf(const Value& config) {
+ArtifactGrowsBy growthOf(RowOf<"ArtifactMain"> config) {
   switch (static_cast<ArtifactType>(config["ArtiType"].integer())) {
     case ArtifactType::kPemiroa:
       return ArtifactGrowsBy::Choices;
@@ -25,7 +25,7 @@ ArtifactGrowsBy growthOf(const Value& config) {
   }
 }
 
-std::string_view sourceOf(const Value& config) {
+std::string_view sourceOf(RowOf<"ArtifactMain"> config) {
   return growthOf(config) == ArtifactGrowsBy::Choices ? AttrSystemName::kArtifactPemiroaPoint
                                                       : AttrSystemName::kArtifactPoint;
 }
@@ -42,18 +42,17 @@ std::vector<std::string> byPlace(const Value& places) {
 Artifact::Artifact(World& world, std::string id)
     : _world(world),
       _id(std::move(id)),
-      _config(world.config().requireRecordById("ArtifactMain", _id)),
+      _config(world.config().requireRow<"ArtifactMain">(_id)),
       _effect(world, sourceOf(_config), _id) {
   const char* table = growsBy() == ArtifactGrowsBy::Choices ? "ArtifactPemiroa" : "ArtifactPoint";
   for (const Value& point : _config["ArtiContent"].items())
     _points.push_back(
         std::make_unique<ArtifactPoint>(*this, point.text(), world.config().requireRecordById(table, point.view())));
   for (const Value& soul : _config["ArtiSoul"].items())
-    _souls.push_back({soul.text(), world.config().requireRecordById("ArtifactSoul", soul.view()),
-                      static_cast<int>(_souls.size()) + 1});
+    _souls.push_back(
+        {soul.text(), world.config().requireRow<"ArtifactSoul">(soul.view()), static_cast<int>(_souls.size()) + 1});
   for (const std::string& action : world.config().getKeysOfTable("ArtifactAction"))
-    if (world.config().getDataByNameIdAndKey("ArtifactAction", action, "Artifact").view() == _id)
-      _actions.push_back(action);
+    if (world.config().row<"ArtifactAction">(action)["Artifact"].view() == _id) _actions.push_back(action);
 }
 
 ArtifactGrowsBy Artifact::growsBy() const { return growthOf(_config); }
@@ -162,7 +161,7 @@ bool Artifact::hasActiveSoul() const {
 std::vector<std::string> Artifact::dueLogs() const {
   std::vector<std::string> due;
   for (const Value& id : _config["ResearchLog"].items()) {
-    const Value& factor = _world.config().getDataByNameIdAndKey("ArtifactLog", id.view(), "Factor");
+    const Value& factor = _world.config().row<"ArtifactLog">(id.view())["Factor"];
     const bool reached = _stage > factor["stage"].integer() ||
                          (_stage == factor["stage"].integer() && getProgress() >= factor["progress"].integer());
     const auto isWritten = [&](const ArtifactLogEntry& entry) { return entry.id == id.view(); };
@@ -191,9 +190,7 @@ std::string Artifact::hasUpRareityHero() const {
   if (_stage == 0 || index >= skills.size() || isStageDone(_stage)) return {};
   const auto effects = _world.get<PrototypeFactory>().getSkillPrototype(skills[index]).getSpecialEffectIds();
   return effects.empty() ? std::string()
-                         : _world.config()
-                               .getDataByNameIdAndKey("SkillSpecialEffect", effects.front(), "Parameter")["heroId"]
-                               .text();
+                         : _world.config().row<"SkillSpecialEffect">(effects.front())["Parameter"]["heroId"].text();
 }
 
 std::vector<EffectLevel> Artifact::getSkills() const {
@@ -255,7 +252,7 @@ void Artifact::synchronize(const Value& data) {
   _paid = readPaid(data["paid"]);
   _log.clear();
   for (const auto& [id, entry] : data["artiLogs"].members())
-    if (const Value& config = _world.config().getRecordById("ArtifactLog", id); !config.isNull())
+    if (const auto config = _world.config().row<"ArtifactLog">(id); !config.isNull())
       _log.push_back({std::string(id), config, entry["time"].integer()});
   std::ranges::stable_sort(_log, [](const auto& a, const auto& b) { return a.time < b.time; });
   _effect.refreshEffectBySkillIds(getSkills());

@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/gameplay/artifact/model/ArtifactConfig.h"
 #include "qel/gameplay/artifact/model/ArtifactPoint.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -71,7 +72,7 @@ class Artifact {
 
   const std::string& getId() const { return _id; }
   /// The row of "ArtifactMain".
-  const Value& getConfig() const { return _config; }
+  RowOf<"ArtifactMain"> getConfig() const { return _config; }
   /// "" for a second name that it hasn't.
   std::string getName(int index = 1) const;
   std::string getDesc() const;
@@ -160,7 +161,7 @@ class Artifact {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"ArtifactMain"> _config;
   std::vector<std::unique_ptr<ArtifactPoint>> _points;
   std::vector<ArtifactSoul> _souls;
   std::vector<std::string> _actions, _choices, _places;

@@ -13,7 +13,7 @@ std::string rarityText(const Actor& part, const std::string& skillId) {
   World& world = part.world();
   const auto effects = world.get<PrototypeFactory>().getSkillPrototype(skillId).getSpecialEffectIds();
   if (effects.empty()) return {};
-  const Value& parameter = world.config().getDataByNameIdAndKey("SkillSpecialEffect", effects.front(), "Parameter");
+  const Value& parameter = world.config().row<"SkillSpecialEffect">(effects.front())["Parameter"];
   return part.text("Artifact_Rarity", Value::map({{"name", part.text(parameter["heroId"].text() + "_Name")},
                                                   {"rarity", part.text("Rarity_" + parameter["value"].text())}}));
 }

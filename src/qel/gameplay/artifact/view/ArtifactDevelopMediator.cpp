@@ -228,7 +228,7 @@ void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
     const auto& first = given->attrList.at(0);
     return HeroAttrTypeConfig::changeAttrForShow(world().strings(), first.attrType, first.attrNum);
   };
-  const std::string target = world().config().getDataByNameIdAndKey("SkillAttrEffect", effects.at(0), "Target").text();
+  const std::string target = world().config().row<"SkillAttrEffect">(effects.at(0))["Target"].text();
   setText("detail.point.now.whom", text(world().config().constant("Arti_Range_Text")[target].view()));
   setText("detail.point.now.row.name", number(1).name);
   setText("detail.point.now.row.from", "+" + number(point.getLevel()).number);

@@ -37,7 +37,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   _floats = &bindWidget<TextFloatWidget>("floats");
   int number = 0;
   for (const std::string& id : artifact().getBehaviorArray()) {
-    const Value& action = world().config().getRecordById("ArtifactAction", id);
+    const auto action = world().config().row<"ArtifactAction">(id);
     // Three stand on the left, three on the right.
     Node& button = child(++number <= 3 ? "main.middle.left" : "main.middle.right").add(child("action").clone());
     button.setVisible(true).setName(id);
@@ -110,7 +110,7 @@ void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const 
 void ArtifactIlvanaDevelopTipMediator::showChances() {
   Rules rules{.title = text("Artifact_Chances"), .ruleData = {}};
   for (const std::string& id : artifact().getBehaviorArray()) {
-    std::string line = text(world().config().getDataByNameIdAndKey("ArtifactAction", id, "Name").view());
+    std::string line = text(world().config().row<"ArtifactAction">(id)["Name"].view());
     for (const ArtifactOutcome& outcome : ArtifactGrowth(world()).outcomes(artifact(), id)) {
       std::string points;
       for (const auto& [point, levels] : outcome.points)

@@ -50,8 +50,8 @@ bool AutoChess::empty() const {
   });
 }
 
-const Value& AutoChess::getConfig(std::string_view cardId) const {
-  return _world.config().getRecordById("AutoChessLib", cardId);
+RowOf<"AutoChessLib"> AutoChess::getConfig(std::string_view cardId) const {
+  return _world.config().row<"AutoChessLib">(cardId);
 }
 
 std::string AutoChess::getName(std::string_view cardId) const {
@@ -94,8 +94,9 @@ double AutoChess::getBase(const CorkPiece& piece) const {
 
 int AutoChess::getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const {
   if (type == ComposeMaterialType::kSelectId) return card.quality;
-  const Value& row = _world.config().getRecordById("AutoChessQuality", std::to_string(card.quality + 1));
-  return static_cast<int>(row[type == ComposeMaterialType::kSameId ? "SameChessCost" : "SameStarCost"].integer());
+  const auto row = _world.config().row<"AutoChessQuality">(std::to_string(card.quality + 1));
+  return static_cast<int>(
+      (type == ComposeMaterialType::kSameId ? row["SameChessCost"] : row["SameStarCost"]).integer());
 }
 
 bool AutoChess::fits(ComposeMaterialType type, const ChessCard& card, const ChessCard& material) const {

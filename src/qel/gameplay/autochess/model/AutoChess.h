@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/autochess/model/AutoChessRun.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
@@ -41,7 +42,7 @@ class AutoChess {
   bool empty() const;
 
   /// The row of "AutoChessLib"; null for an unknown card.
-  const Value& getConfig(std::string_view cardId) const;
+  RowOf<"AutoChessLib"> getConfig(std::string_view cardId) const;
   std::string getName(std::string_view cardId) const;
   /// The name of its school.
   std::string getSchool(std::string_view cardId) const;

@@ -24,8 +24,8 @@ const Value& AutoChessFight::rules() const { return _world.config().constant("Au
 int AutoChessFight::getStageCount() const {
   return static_cast<int>(_world.config().constant("AutoChessGame_PointNum").integer());
 }
-const Value& AutoChessFight::getStage(int stageId) const {
-  return _world.config().getRecordById("AutoChessGame", std::to_string(stageId));
+RowOf<"AutoChessGame"> AutoChessFight::getStage(int stageId) const {
+  return _world.config().row<"AutoChessGame">(std::to_string(stageId));
 }
 int AutoChessFight::getSeats() const { return static_cast<int>(rules()["row"].integer()); }
 int AutoChessFight::getTray() const { return static_cast<int>(rules()["tray"].integer()); }
@@ -55,7 +55,7 @@ int AutoChessFight::getPower() const {
 }
 
 int AutoChessFight::getPrice(std::string_view cardId) const {
-  const auto stars = _world.config().getRecordById("AutoChessLib", cardId)["Star"].integer(1);
+  const auto stars = _world.config().row<"AutoChessLib">(cardId)["Star"].integer(1);
   return static_cast<int>(rules()["price"].at(static_cast<std::size_t>(stars - 1)).integer());
 }
 int AutoChessFight::getSellPrice(const CorkPiece& piece) const {
@@ -63,7 +63,7 @@ int AutoChessFight::getSellPrice(const CorkPiece& piece) const {
 }
 int AutoChessFight::getRefreshPrice() const { return static_cast<int>(rules()["refresh"].integer()); }
 int AutoChessFight::getLevelPrice() const {
-  return static_cast<int>(_world.config().getRecordById("AutoChessShop", std::to_string(_run.level))["Cost"].integer());
+  return static_cast<int>(_world.config().row<"AutoChessShop">(std::to_string(_run.level))["Cost"].integer());
 }
 int AutoChessFight::getTurnPrice(int turned) const {
   constexpr int kFree = 3;

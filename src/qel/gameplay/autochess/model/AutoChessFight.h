@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/autochess/model/AutoChessRun.h"
 
@@ -21,7 +22,7 @@ class AutoChessFight {
   /// Runs left today.
   int getChallengeTimes() const { return _run.challengeTimes; }
   /// The row of "AutoChessGame".
-  const Value& getStage(int stageId) const;
+  RowOf<"AutoChessGame"> getStage(int stageId) const;
 
   // --- corks. Places: seats first, then the tray
   int getSeats() const;

@@ -80,8 +80,8 @@ Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coi
   const auto seats = static_cast<int>(world.config().constant("AutoChess_Table")["row"].integer());
   Table table{{}, seats - static_cast<int>(row.size()), boss, coins};
   for (const CorkPiece& piece : row) {
-    const Value& card = cards.getConfig(piece.id);
-    const Value& effect = world.config().getRecordById("SkillSpecialEffect", card["ExtraAttr"].at(0).view());
+    const auto card = cards.getConfig(piece.id);
+    const auto effect = world.config().row<"SkillSpecialEffect">(card["ExtraAttr"].at(0).view());
     table.seats.push_back(
         {piece, card, effect["Parameter"], cards.getBase(piece), cards.getCap(piece) * effect["Value"].at(0).number()});
   }

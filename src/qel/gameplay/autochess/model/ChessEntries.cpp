@@ -26,7 +26,7 @@ std::vector<std::string> valuesOf(ChessCategory category) {
 }
 
 std::string valueOf(const AutoChess& cards, const ChessCard& card, ChessCategory category) {
-  const Value& row = cards.getConfig(card.id);
+  const auto row = cards.getConfig(card.id);
   switch (category) {
     case ChessCategory::kStar:
       return row["Star"].text();
@@ -63,7 +63,7 @@ std::vector<ChessEntry> getChessEntries(const AutoChess& cards, ChessCategory so
   }
   const std::vector<std::string> order = valuesOf(sort);
   const auto key = [&](const ChessEntry& entry) {
-    const Value& row = cards.getConfig(entry.card.id);
+    const auto row = cards.getConfig(entry.card.id);
     return std::make_tuple(std::ranges::find(order, valueOf(cards, entry.card, sort)) - order.begin(),
                            -entry.card.quality, -row["Star"].integer(), row["ShowOrder"].integer());
   };

@@ -20,7 +20,7 @@ void AutoChessChallengeMediator::enterWithData() {
 void AutoChessChallengeMediator::refresh() {
   const AutoChessFight& table = get<AutoChessSystem>().getAutoChessFight();
   const int now = table.getStageId();
-  const Value& stage = table.getStage(now);
+  const auto stage = table.getStage(now);
   const AutoChess& cards = get<AutoChessSystem>().getAutoChess();
   const std::string boss = stage["BossID"].text();
   showCork(child("main.boss.piece"), cards, {boss}, true);

@@ -14,7 +14,7 @@ void AutoChessRewardTipsMediator::enterWithData() {
   view()
       .child<TableView>("main.list")
       .show(static_cast<std::size_t>(table.getStageCount()), [this, &table](Node& cell, int stageId) {
-        const Value& stage = table.getStage(stageId);
+        const auto stage = table.getStage(stageId);
         cell.child<Label>("name").setText(text("AutoChess_RewardBoss", Value::map({{"num", stageId}})));
         Node& goods = cell.child("rewards");
         goods.removeChildren();

@@ -75,7 +75,7 @@ void BattleChessFightMediator::leave() {
 }
 
 void BattleChessFightMediator::showTable() {
-  const Value& stage = _table.getStage(_data.stageId);
+  const auto stage = _table.getStage(_data.stageId);
   const std::string boss = stage["BossID"].text();
   _bossPower = _bossFull = stage["TargetCombat"].number();
   showCork(child("main.boss.piece"), _cards, {boss}, true);

@@ -47,7 +47,7 @@ void BattleChessReadyMediator::resumeWithData(const Payload&) {
 
 void BattleChessReadyMediator::refresh() {
   const AutoChessRun& run = _table.run();
-  const Value& stage = _table.getStage(run.stageId);
+  const auto stage = _table.getStage(run.stageId);
   setText("title.subtitle",
           text("AutoChess_Round", Value::map({{"cur", run.stageId}, {"all", _table.getStageCount()}})));
   setText("purse.num", std::to_string(run.coins));
@@ -92,7 +92,7 @@ void BattleChessReadyMediator::showTeam() {
     node.child("power").setVisible(piece != nullptr);
     if (!piece) continue;
     if (piece->gold) node.child<Sprite>("coaster").setPicture(Pictures::icon("corkCoasterOn", 104));
-    const Value& card = _system.getAutoChess().getConfig(piece->id);
+    const auto card = _system.getAutoChess().getConfig(piece->id);
     node.child<Sprite>("power.type").setPicture(Pictures::icon(card["Type"].view(), 18));
     node.child<Label>("power.num").setText(std::to_string(powers[next++]));
   }
@@ -105,7 +105,7 @@ void BattleChessReadyMediator::showShelf() {
   for (std::size_t i = 0; i < shop.size(); ++i) {
     Node& bottle = row.add(child("bottle").clone());
     bottle.setName("bottle" + std::to_string(i + 1));
-    const Value& card = _system.getAutoChess().getConfig(shop[i]);
+    const auto card = _system.getAutoChess().getConfig(shop[i]);
     for (const char* part : {"head", "price", "type"}) bottle.child(part).setVisible(!shop[i].empty());
     bottle.setOpacity(shop[i].empty() ? 110 : 255);
     if (shop[i].empty()) continue;
@@ -138,7 +138,7 @@ void BattleChessReadyMediator::showNote() {
   child("bar.note").setVisible(!id.empty());
   if (id.empty()) return _chosen.reset();
   const AutoChess& cards = _system.getAutoChess();
-  const Value& card = cards.getConfig(id);
+  const auto card = cards.getConfig(id);
   view().child<Sprite>("bar.note.type").setPicture(Pictures::icon(card["Type"].view(), 34));
   setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) + "  " +
                                cards.getSchool(id));

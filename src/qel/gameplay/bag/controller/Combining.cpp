@@ -16,7 +16,7 @@ Combining Combining::of(World& world, const std::string& itemId) {
             .cost = std::max<std::int64_t>(exchange.at(0)["amount"].integer(), 1),
             .gives = exchange.at(1)["amount"].integer(1),
             .refines = true};
-  const Value& target = world.config().getDataByNameIdAndKey("Item", itemId, "TargetId");
+  const Value& target = world.config().row<"Item">(itemId)["TargetId"];
   const std::int64_t cost = target["amountNeed"].integer(world.config().constant("Equip_ComposeNum").integer(kPieces));
   return {.from = itemId, .to = target["item"].text(), .cost = std::max<std::int64_t>(cost, 1)};
 }

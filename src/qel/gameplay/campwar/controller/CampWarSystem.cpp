@@ -305,7 +305,7 @@ void CampWarSystem::watch(const std::string& reportId) {
     const ArenaFight fight = replay.fight.read();
     if (fight.records.isNull()) return showTip(text("CampWar_Forgotten"));
     BattlePlay play;
-    takeBattleConfig(world().config().getRecordById("BattleConfig", "SB_CampWar"), play.options);
+    takeBattleConfig(world().config().row<"BattleConfig">("SB_CampWar"), play.options);
     play.options.place = "feixu";
     play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
     play.back = Route::to(kCampWarSingleMainView);

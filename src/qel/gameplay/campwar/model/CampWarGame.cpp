@@ -12,7 +12,7 @@ namespace qel {
 
 CampWarGame::CampWarGame(World& world)
     : _world(world),
-      _map(world, world.config().getDataByNameIdAndKey("GBCSeason", "GBSeasonDefault", "MapConfig").view()),
+      _map(world, world.config().row<"GBCSeason">("GBSeasonDefault")["MapConfig"].view()),
       _titles(world) {}
 
 void CampWarGame::sync(const Value& data, bool entering) {

@@ -66,7 +66,7 @@ const CampWarEvent* CampWarMap::getNextEvent() const {
 }
 
 std::vector<int> CampWarMap::getEventPlaces(const CampWarEvent& event) const {
-  return _hall->marked(_world.config().getDataByNameIdAndKey("GBCEvent", event.id, "Param")["point"]);
+  return _hall->marked(_world.config().row<"GBCEvent">(event.id)["Param"]["point"]);
 }
 
 }  // namespace qel

@@ -29,13 +29,13 @@ std::int64_t CampWarTechnology::getExp(const std::string& id) const {
   return camp == _camp.end() ? 0 : camp->second.exp;
 }
 std::int64_t CampWarTechnology::getPrice(const std::string& id) const {
-  const Value& point = getPoint(id);
+  const auto point = getPoint(id);
   const auto next = static_cast<std::size_t>(getLevel(id));
   return (isShared(id) ? point["GroupExp"] : point["PersonConsume"].at(0)["amount"]).at(next).integer();
 }
 
 std::string CampWarTechnology::getMissing(const std::string& id) const {
-  const Value& point = getPoint(id);
+  const auto point = getPoint(id);
   if (const std::int64_t row = point["Row"].integer(); row > _base) return getBase(static_cast<int>(row))["Id"].text();
   for (const Value& before : point["FormalTech"].items())
     if (getLevel(before.text()) < 1) return before.text();
@@ -58,15 +58,15 @@ int CampWarTechnology::getWeek(std::string_view id) const {
   return number + 1;
 }
 
-const Value& CampWarTechnology::getBase(int level) const {
+RowOf<"GBCTechBase"> CampWarTechnology::getBase(int level) const {
   const auto place = static_cast<std::size_t>(level);
-  return _config.getRecordById("GBCTechBase", place < _map.baseConfig.size() ? _map.baseConfig[place] : "");
+  return _config.row<"GBCTechBase">(place < _map.baseConfig.size() ? _map.baseConfig[place] : "");
 }
 
 std::vector<Value> CampWarTechnology::getGroupTechPointIdList() const {
   std::vector<Value> weeks;
   for (const std::string& id : _map.phaseConfig)
-    if (const Value& phase = _config.getRecordById("GBCPhase", id); phase["Type"].view() == "NORMAL")
+    if (const auto phase = _config.row<"GBCPhase">(id); phase["Type"].view() == "NORMAL")
       weeks.push_back(phase["Tech"]);
   return weeks;
 }
@@ -76,7 +76,7 @@ void CampWarTechnology::eachEffect(std::string_view type, const Each& each) cons
   const auto look = [&](const std::string& id, int level) {
     if (level < 1) return;
     for (const Value& effect : getPoint(id)["Effect"].items())
-      if (const Value& row = _config.getRecordById("GBCTechEffect", effect.view()); row["Type"].view() == type)
+      if (const auto row = _config.row<"GBCTechEffect">(effect.view()); row["Type"].view() == type)
         each(row["Param"], static_cast<std::size_t>(level - 1));
   };
   for (const auto& [id, level] : _own) look(id, level);

@@ -28,7 +28,7 @@ class CampWarTechnology {
   /// inventions.
   CampWarTechnology(ConfigReader& config, std::string_view mapId, int base, Levels own, SharedLevels camp, int week);
 
-  const Value& getPoint(std::string_view id) const { return _config.getRecordById("GBCTechMain", id); }
+  RowOf<"GBCTechMain"> getPoint(std::string_view id) const { return _config.row<"GBCTechMain">(id); }
   bool isShared(std::string_view id) const { return getPoint(id)["Type"].view() == "GROUP"; }
   int getLevel(const std::string& id) const;
   int getMaxLevel(std::string_view id) const { return static_cast<int>(getPoint(id)["MaxLevel"].integer()); }
@@ -49,7 +49,7 @@ class CampWarTechnology {
   int getBaseLevel() const { return _base; }
   int getMaxBaseLevel() const { return static_cast<int>(_map.baseConfig.size()) - 1; }
   /// Of a level of the box; null beyond the last.
-  const Value& getBase(int level) const;
+  RowOf<"GBCTechBase"> getBase(int level) const;
   /// Rows of up to four, "" for nothing.
   const Value& getPersonPosPointList() const { return _map.techConfig; }
   /// For each week a list.

@@ -24,7 +24,7 @@ SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps
       Seat& seat = _seats.emplace_back();
       seat.key = 1000 * x + y;
       seat.id = map.cells[std::to_string(seat.key)].text();
-      const Value& point = config.getRecordById("GBCPoint", seat.id);
+      const auto point = config.row<"GBCPoint">(seat.id);
       seat.type = point["Type"].text();
       seat.shows = point["PointShow"].text();
       seat.level = static_cast<int>(point["Level"].integer(1));

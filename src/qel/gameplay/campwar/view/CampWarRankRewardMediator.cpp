@@ -12,7 +12,7 @@ namespace qel {
 
 void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
-  const Value& phase = world().config().getRecordById("GBCPhase", season.phaseId);
+  const auto phase = world().config().row<"GBCPhase">(season.phaseId);
   const bool total = data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
   const auto say = [this](std::string words) { _rows.push_back({.words = std::move(words)}); };
   if (total || data.rewardShowType == "score") {
@@ -24,7 +24,7 @@ void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   if (data.rewardShowType != "score") {
     say(text("CampWar_rule34"));
     const std::string id = season.id.empty() ? "GBSeasonDefault" : season.id;
-    addRanks(world().config().getDataByNameIdAndKey("GBCSeason", id, "PlayerHonourRank"));
+    addRanks(world().config().row<"GBCSeason">(id)["PlayerHonourRank"]);
   }
   auto& list = view().child<TableView>("list");
   constexpr float kWords = 42, kPlace = 84;
@@ -35,7 +35,7 @@ void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
 
 void CampWarRankRewardMediator::addRanks(const Value& ids) {
   for (const Value& id : ids.items()) {
-    const Value& row = world().config().getRecordById("RankReward", id.view());
+    const auto row = world().config().row<"RankReward">(id.view());
     if (!row.has("Rank")) return;
     _rows.push_back({.from = static_cast<int>(row["Rank"].at(0).integer()),
                      .to = static_cast<int>(row["Rank"].at(1).integer()),

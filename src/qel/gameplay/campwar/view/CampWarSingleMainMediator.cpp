@@ -350,7 +350,7 @@ void CampWarSingleMainMediator::showSeat() {
 
 /// What still lies under the seat, for the first camp that takes it.
 void CampWarSingleMainMediator::onClickItem() {
-  const Value& item = world().config().getRecordById("CampWarDynamic", _game.getItem(_hall->getChosen()));
+  const auto item = world().config().row<"CampWarDynamic">(_game.getItem(_hall->getChosen()));
   popup(kRewardBoxView, {.title = text(item["Name"].view()),
                          .desc = text("CampWar_Found_First"),
                          .rewards = world().config().row<RewardRow>(item["Reward"].view()).content.read()});

@@ -19,7 +19,7 @@ void showTechLine(Node& line, int number, bool open) {
 }
 
 void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& view, const CampWarTechIcon& icon) {
-  const Value& point = techs.getPoint(icon.id);
+  const auto point = techs.getPoint(icon.id);
   const bool open = icon.open && (techs.isShared(icon.id) || techs.getMissing(icon.id).empty());
   view.child("open").setVisible(open);
   view.child("closed").setVisible(!open);

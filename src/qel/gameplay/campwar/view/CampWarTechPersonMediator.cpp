@@ -80,14 +80,14 @@ void CampWarTechPersonMediator::showPurse() {
 void CampWarTechPersonMediator::refreshFirstCell() {
   const CampWarTechnology techs = _game.getPlayerTech();
   const int level = techs.getBaseLevel(), highest = techs.getMaxBaseLevel();
-  const Value &base = techs.getBase(level), &next = techs.getBase(level + 1);
+  const auto base = techs.getBase(level), next = techs.getBase(level + 1);
   const std::string picture = "seatBox" + std::to_string(std::max(1, _game.getMyCamp()));
   view().child<Sprite>("main.base_tech.icon_bg.picture").setPicture(Pictures::icon(picture, 180));
   setText("main.base_tech.name", text(base["Name"].view()));
   setText("main.base_tech.level", std::to_string(level) + "/" + std::to_string(highest));
   const auto yield = [&](const char* goods) {
     return text(next.isNull() ? "CampWar_PerHour" : "CampWar_PerHourNext",
-                Value::map({{"num", base[goods]}, {"next", next[goods]}}));
+                Value::map({{"num", base.record()[goods]}, {"next", next.record()[goods]}}));
   };
   setText("main.base_tech.sketches", yield("Sketches"));
   setText("main.base_tech.blueprints", yield("Blueprints"));
@@ -124,7 +124,7 @@ void CampWarTechPersonMediator::onClickIcon(const std::string& id, bool isBaseTe
 
 void CampWarTechPersonMediator::onClickBase() {
   const CampWarTechnology techs = _game.getPlayerTech();
-  const Value& next = techs.getBase(techs.getBaseLevel() + 1);
+  const auto next = techs.getBase(techs.getBaseLevel() + 1);
   const Value& price = next["Cost"].at(0);
   if (!get<BagSystem>().checkCostEnough(price["id"].view(), price["amount"].at(0).integer(), Shortage::Tip)) return;
   _system.requestBaseTechUnlock(next["Id"].text(), bind([this] {

@@ -58,7 +58,7 @@ void CampWarTechPopMediator::refresh() {
   const CampWarTechnology techs = _game.getPlayerTech();
   const int level = _data.isBaseTech ? techs.getBaseLevel() : techs.getLevel(_data.point);
   const int highest = _data.isBaseTech ? techs.getMaxBaseLevel() : techs.getMaxLevel(_data.point);
-  const Value& row = _data.isBaseTech ? techs.getBase(level) : techs.getPoint(_data.point);
+  const Value& row = _data.isBaseTech ? techs.getBase(level).record() : techs.getPoint(_data.point);
   const bool shared = !_data.isBaseTech && techs.isShared(_data.point);
   setText("main.name", text(row["Name"].view()));
   setText("main.normal_icon.img_level.level_info", std::to_string(level) + "/" + std::to_string(highest));
@@ -151,7 +151,7 @@ std::string CampWarTechPopMediator::describe(int level) const {
       {"custom", [level](const Value& byLevel) { return byLevel.at(static_cast<std::size_t>(level - 1)).text(); }}};
   std::string lines;
   for (const Value& effect : techs.getPoint(_data.point)["Effect"].items()) {
-    const Value& row = world().config().getRecordById("GBCTechEffect", effect.view());
+    const auto row = world().config().row<"GBCTechEffect">(effect.view());
     if (!row["Desc"].view().empty()) lines += (lines.empty() ? "" : "\n") + wording(row).stringify(row, converters);
   }
   return lines;
@@ -165,7 +165,7 @@ void CampWarTechPopMediator::onClickLevelUp() {
   get<Audio>().play("Se_Click_Common_1");
   const CampWarTechnology techs = _game.getPlayerTech();
   if (_data.isBaseTech) {
-    const Value& next = techs.getBase(techs.getBaseLevel() + 1);
+    const auto next = techs.getBase(techs.getBaseLevel() + 1);
     if (next.isNull()) return;
     return _system.requestBaseTechUnlock(next["Id"].text(), bind([this] {
                                            get<Audio>().play("Se_Alert_Combat_Levelup");

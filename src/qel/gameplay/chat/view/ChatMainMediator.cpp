@@ -218,7 +218,7 @@ void ChatMainMediator::showPockets() {
 }
 
 ChatTabType ChatMainMediator::tabOfPocket(const std::string& itemId) const {
-  const Value& pocket = world().config().getDataByNameIdAndKey("Item", itemId, "RedPocketConfig");
+  const Value& pocket = world().config().row<"Item">(itemId)["RedPocketConfig"];
   return pocket["targetChannel"].view() == "CLUB" ? ChatTabType::kUnion : ChatTabType::kWorld;
 }
 

@@ -37,7 +37,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   }
   int sum = 0;
   for (const Value& relation : shown["relations"].items()) {
-    const Value& config = world().config().getRecordById("HeroRelation", relation["id"].text());
+    const auto config = world().config().row<"HeroRelation">(relation["id"].text());
     if (config.isNull()) continue;
     const int level =
         std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));

@@ -115,7 +115,7 @@ void HeroShareShowMediator::showPotential(const Value& potential) {
   const auto stage = static_cast<std::size_t>(potential["index"].integer());
   child("main.potential").setVisible(stage >= 1 && stage <= names.size());
   if (stage >= 1 && stage <= names.size()) setText("main.potential.name", text(names.at(stage - 1).text()));
-  const Value& row = world().config().getRecordById("HeroPotential", potential["id"].view());
+  const auto row = world().config().row<"HeroPotential">(potential["id"].view());
   onTap("main.potential", [this, skill = row["LevelUpSkill"].text(), level = potential["level"].integer()] {
     std::string brings;
     for (const std::string& effect :

@@ -9,7 +9,7 @@
 namespace qel {
 
 void RelationInfoTipMediator::enterWithData(const RelationInfo& data) {
-  const Value& config = world().config().getRecordById("HeroRelation", data.id);
+  const auto config = world().config().row<"HeroRelation">(data.id);
   view().child<Sprite>("main.icon").setPicture(Pictures::get(config["Icon"].text()));
   setText("main.name", Relation::getName(world(), data.level, config));
   for (int level = 1; level <= static_cast<int>(config["EffectLevel"].integer()); ++level) {

@@ -8,7 +8,7 @@
 namespace qel {
 
 void SendRedPocketMediator::enterWithData(const SendRedPocket& data) {
-  const Value& item = world().config().getRecordById("Item", data.id);
+  const auto item = world().config().row<"Item">(data.id);
   const Value& pocket = item["RedPocketConfig"];
   setText("main.title", text(item["Name"].text()));
   setText("main.desc",

@@ -26,8 +26,8 @@ using namespace protocol::club;
 
 ClubArenaSystem::ClubArenaSystem(Client& client) : AnyArena(client, ArenaSystemType::kClubArena) {}
 
-const Value& ClubArenaSystem::getSeasonConfig() const {
-  return world().config().getRecordById("ClubArenaSeason", _arena.season);
+RowOf<"ClubArenaSeason"> ClubArenaSystem::getSeasonConfig() const {
+  return world().config().row<"ClubArenaSeason">(_arena.season);
 }
 const ClubArenaThemeRow& ClubArenaSystem::getThemeConfig(std::string_view themeId) const {
   return world().config().row<ClubArenaThemeRow>(themeId);
@@ -161,7 +161,7 @@ std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
   return {{.icon = "heroes", .name = "ClubArena_Team", .way = Route::to(kClubArenaTeamView, {_theme})}};
 }
 
-const Value& ClubArenaSystem::scene() const { return world().config().getRecordById("ClubArenaTheme", _theme); }
+const Value& ClubArenaSystem::scene() const { return world().config().row<"ClubArenaTheme">(_theme); }
 
 Route ClubArenaSystem::home(bool) const { return Route::to(kClubArenaView); }
 

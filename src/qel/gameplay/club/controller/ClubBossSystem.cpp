@@ -178,7 +178,7 @@ void ClubBossSystem::requestBeginFight(const std::string& pointId) {
 
 void ClubBossSystem::enterBattle(const Value& battle) {
   const std::string id = battle["stageId"].text();
-  const Value& row = _rules.getPoint(id);
+  const auto row = _rules.getPoint(id);
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   screen.options.title = text(row["EnemyName"].view());
   screen.back = Route::to(kClubBossView, {id});

@@ -24,9 +24,10 @@ int membersForDerby(World& world) {
 }
 
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId) {
-  const Value& hero = world.config().getRecordById("HeroBase", heroId);
+  const auto hero = world.config().row<"HeroBase">(heroId);
   for (const auto& [field, allowed] : theme.heroCondition.members())
-    if (std::ranges::none_of(allowed.items(), [&, name = field](const Value& one) { return one == hero[name]; }))
+    if (std::ranges::none_of(allowed.items(),
+                             [&, name = field](const Value& one) { return one == hero.record()[name]; }))
       return false;
   return true;
 }

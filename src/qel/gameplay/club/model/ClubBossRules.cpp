@@ -10,8 +10,8 @@
 
 namespace qel {
 
-const Value& ClubBossRules::getPoint(std::string_view pointId) const {
-  return _world.config().getRecordById("ClubStagePoint", pointId);
+RowOf<"ClubStagePoint"> ClubBossRules::getPoint(std::string_view pointId) const {
+  return _world.config().row<"ClubStagePoint">(pointId);
 }
 
 std::vector<std::string> ClubBossRules::getClubBossPoint() const {
@@ -26,7 +26,7 @@ std::vector<std::string> ClubBossRules::getClubBossPoint() const {
 
 int ClubBossRules::getOpenLevel() const {
   const std::string first = _world.config().constant("ClubBossInitialPoint").text();
-  return static_cast<int>(_world.config().requireDataByNameIdAndKey("ClubStagePoint", first, "OpenLevel").integer());
+  return static_cast<int>(_world.config().requireRow<"ClubStagePoint">(first)["OpenLevel"].integer());
 }
 
 int ClubBossRules::getDailyTimes() const {
@@ -50,7 +50,7 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   const bool passed = boss.passedPoints.contains(pointId);
   const bool current = !pointId.empty() && boss.currPoint.id == pointId && boss.currPoint.hpPct >= 0;
   if (!passed && !current) return {};
-  const Value& point = getPoint(pointId);
+  const auto point = getPoint(pointId);
   const Strings& strings = _world.strings();
   std::vector<ClubBossReward> rewards;
   const auto add = [&](std::string key, const char* what, const Value& reward) {
@@ -66,7 +66,7 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   if (passed) {
     const bool again = boss.firstPassRewardTaken.contains(pointId);
     add(std::string(pointId), again ? "Club_Boss_UI28" : "Club_Boss_UI66",
-        point[again ? "NormalReward" : "FirstReward"]);
+        (again ? point["NormalReward"] : point["FirstReward"]));
   }
   const Value &steps = point["ProgressPoint"], &gifts = point["ProgressReward"];
   for (std::size_t i = 0; i < gifts.size(); ++i) {

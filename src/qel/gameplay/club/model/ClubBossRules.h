@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/gameplay/club/model/ClubBoss.h"
 
 namespace qel {
@@ -33,7 +34,7 @@ class ClubBossRules {
 
   /// All Giants in their order.
   std::vector<std::string> getClubBossPoint() const;
-  const Value& getPoint(std::string_view pointId) const;
+  RowOf<"ClubStagePoint"> getPoint(std::string_view pointId) const;
   /// The club has to be as large as this.
   int getOpenLevel() const;
   int getDailyTimes() const;

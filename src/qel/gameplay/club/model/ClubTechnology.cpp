@@ -17,7 +17,7 @@
 namespace qel {
 
 ClubDonation::ClubDonation(ConfigReader& config, std::string_view donation) : id(donation) {
-  const Value& row = config.getRecordById("ClubDonation", donation);
+  const auto row = config.row<"ClubDonation">(donation);
   memberLimit = static_cast<int>(row["MemberLimit"].integer());
   boardIcon = row["BoardIcon"].text();
   reward = row["Reward"].text();
@@ -33,7 +33,7 @@ ClubDonation::ClubDonation(ConfigReader& config, std::string_view donation) : id
 ClubTechPoint::ClubTechPoint(World& world, std::string pointId, ClubTechProgress progress)
     : _world(world),
       _id(std::move(pointId)),
-      _config(world.config().getRecordById("ClubTechnologyPoint", _id)),
+      _config(world.config().row<"ClubTechnologyPoint">(_id)),
       _progress(progress) {}
 
 void ClubTechPoint::synchronize(const Value& data) { _progress = readFields<ClubTechProgress>(data); }
@@ -84,7 +84,7 @@ std::vector<ClubDonation> ClubTechPoint::getDonationList() const {
 }
 
 std::int64_t ClubTechPoint::getCoinExp() const {
-  return _world.config().getRecordById("ClubDonation", donationIds().at(0).view())["ClubExp"].integer();
+  return _world.config().row<"ClubDonation">(donationIds().at(0).view())["ClubExp"].integer();
 }
 
 double ClubTechPoint::getTechPointParameter(std::string_view name, int level) const {
@@ -102,7 +102,7 @@ int ClubTechPoint::addExp(std::int64_t exp) {
 // --- a branch
 
 ClubTechnology::ClubTechnology(World& world, std::string id, ClubInfo* owner)
-    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("ClubTechnology", _id)), _owner(owner) {
+    : _world(world), _id(std::move(id)), _config(world.config().row<"ClubTechnology">(_id)), _owner(owner) {
   for (const Value& point : _config["TechPoint"].items())
     _techPoints.push_back(std::make_unique<ClubTechPoint>(world, point.text()));
 }

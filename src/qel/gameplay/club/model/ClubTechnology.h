@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -70,7 +71,7 @@ class ClubTechPoint {
   const Value& donationIds() const;
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"ClubTechnologyPoint"> _config;
   ClubTechProgress _progress;
 };
 
@@ -98,7 +99,7 @@ class ClubTechnology {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"ClubTechnology"> _config;
   ClubInfo* _owner;
   std::vector<std::unique_ptr<ClubTechPoint>> _techPoints;
 };

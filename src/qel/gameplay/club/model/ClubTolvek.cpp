@@ -62,7 +62,7 @@ Rewards ClubTolvek::getTotalRewards() const {
 const Value& ClubTolvek::gem(int quality) const {
   const Value& chances = _world.config().constant("TolVek_GemChance");
   for (const Value& one : chances.items())
-    if (_world.config().getDataByNameIdAndKey("Item", one["id"].view(), "Quality").integer() == quality) return one;
+    if (_world.config().row<"Item">(one["id"].view())["Quality"].integer() == quality) return one;
   return chances.at(0);
 }
 
@@ -81,7 +81,7 @@ std::vector<ClubTolvek::Gems> ClubTolvek::getRankGemsInfo(std::int64_t score) co
   std::vector<Gems> gems;
   for (const Value& rule : _world.config().constant("TolVek_RankScoreRule").items()) {
     const std::int64_t worth = std::max<std::int64_t>(rule["score"].integer(), 1), count = score / worth;
-    const Value& quality = _world.config().getDataByNameIdAndKey("Item", rule["id"].view(), "Quality");
+    const Value& quality = _world.config().row<"Item">(rule["id"].view())["Quality"];
     if (count > 0) gems.push_back({static_cast<int>(count), static_cast<int>(quality.integer())});
     score -= count * worth;
   }
@@ -92,8 +92,7 @@ std::vector<int> ClubTolvek::drawGems(double luck) const {
   const Value& chances = _world.config().constant("TolVek_GemChance");
   std::vector<int> qualities;
   for (const Value& one : chances.items())
-    qualities.push_back(
-        static_cast<int>(_world.config().getDataByNameIdAndKey("Item", one["id"].view(), "Quality").integer()));
+    qualities.push_back(static_cast<int>(_world.config().row<"Item">(one["id"].view())["Quality"].integer()));
   std::vector<int> gems;
   for (int i = 0; i < kGems; ++i) {
     double lot = _world.random().rand();

@@ -79,8 +79,7 @@ void ClubArenaMediator::refresh() {
 /// For whose Club is not in it yet: why, since when it will be, and what for.
 void ClubArenaMediator::showWhatItIs() {
   setText("alone.text", _system.getWhyNot());
-  const Value& first =
-      world().config().getRecordById("RankReward", _system.getSeasonConfig()["SeasonRankReward"].at(0).view());
+  const auto first = world().config().row<"RankReward">(_system.getSeasonConfig()["SeasonRankReward"].at(0).view());
   child("alone.prizes").setVisible(!first.isNull());
   get<IconFactory>().fill(child("alone.prizes.goods"), world().get<RewardSystem>().getContent(first["Reward"].text()),
                           {.size = 56});

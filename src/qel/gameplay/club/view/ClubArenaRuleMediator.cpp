@@ -63,7 +63,7 @@ void ClubArenaRuleMediator::enterWithData() {
   addText(colored("ClubArenaTheme_rule04", "#63341d"));
   const Value& bands = _system.getSeasonConfig()["SeasonRankReward"];
   addSlowly(bands.size(), [this, &bands](std::size_t i) {
-    const Value& band = world().config().getRecordById("RankReward", bands.at(i).view());
+    const auto band = world().config().row<"RankReward">(bands.at(i).view());
     const std::string first = band["Rank"].at(0).text(), last = band["Rank"].at(1).text();
     addRewards(first == last ? first : first + " – " + last,
                world().get<RewardSystem>().getContent(band["Reward"].text()));

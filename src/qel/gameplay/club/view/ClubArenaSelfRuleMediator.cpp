@@ -17,7 +17,7 @@ void ClubArenaSelfRuleMediator::enterWithData() {
 }
 
 void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) {
-  const Value& season = _system.getSeasonConfig();
+  const auto season = _system.getSeasonConfig();
   const ClubArena& arena = _system.getClubArena();
   if (!arena.hasFought && arena.totalScore > 0 && !_system.isResting()) addText(text("ClubArena_FightFirst"));
   Value params = Value::map({{"Score", arena.totalScore}});

@@ -109,8 +109,8 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
 
 void ClubBossMediator::showGiant() {
   _shown = boss().currPoint.id;
-  const Value& point = _system.rules().getPoint(_shown);
-  const Value& background = world().config().getRecordById("Background", point["Background"].view());
+  const auto point = _system.rules().getPoint(_shown);
+  const auto background = world().config().row<"Background">(point["Background"].view());
   Node& backdrop = child("backdrop");
   backdrop.removeChildren();
   Node& place = backdrop.make<Place>(background["BackgroundPic"].view(), Place::View::Battle);
@@ -121,8 +121,8 @@ void ClubBossMediator::showGiant() {
   // His friend is the other one of his army.
   Node& friendly = child("stage.friend");
   friendly.removeChildren();
-  const Value& army = world().config().getRecordById("StageArmy", point["StageArmy"].at(0).view())["enemies"];
-  const Value& other = world().config().getRecordById("StageEnemy", army.at(1)["id"].view());
+  const Value& army = world().config().row<"StageArmy">(point["StageArmy"].at(0).view())["enemies"];
+  const auto other = world().config().row<"StageEnemy">(army.at(1)["id"].view());
   if (!other.isNull()) friendly.make<Figure>(other["BattleModel"].view(), 0.9f).setScale({-1, 1});
   sink(false);
 }
@@ -167,7 +167,7 @@ void ClubBossMediator::showBoxes() {
 
 void ClubBossMediator::openBox(int index) {
   const std::string id = boss().currPoint.id, key = id + "_" + std::to_string(index);
-  const Value& point = _system.rules().getPoint(id);
+  const auto point = _system.rules().getPoint(id);
   const auto place = static_cast<std::size_t>(index) - 1;
   const auto rewards = _system.rules().getPointReward(boss(), id);
   const bool ready = rewards && std::any_of(rewards->begin(), rewards->end(),

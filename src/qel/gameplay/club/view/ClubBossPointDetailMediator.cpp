@@ -24,7 +24,7 @@ using namespace protocol::club;
 
 void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data) {
   _data = data;
-  const Value& point = _system.rules().getPoint(data.pointId);
+  const auto point = _system.rules().getPoint(data.pointId);
   setText("main.parcels.name", text(point["EnemyName"].view()));
   onTap("main.shaft.btn_rank", [this] { popup(kClubBossRankView, {.pointId = _data.pointId}); });
   onTap("main.parcels.btn_fight", [this] {
@@ -53,7 +53,7 @@ bool ClubBossPointDetailMediator::isOver() const {
 
 void ClubBossPointDetailMediator::refresh() {
   const ClubBoss& boss = _system.getClubBoss();
-  const Value& point = _system.rules().getPoint(_data.pointId);
+  const auto point = _system.rules().getPoint(_data.pointId);
   const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")

@@ -113,7 +113,7 @@ void ClubTolvekMainMediator::showAnnounces(bool first) {
 }
 
 void ClubTolvekMainMediator::addAnnounce(const ClubTolvekSystem::Announce& one) {
-  const Value& item = world().config().getRecordById("Item", one.itemId);
+  const auto item = world().config().row<"Item">(one.itemId);
   const auto quality = static_cast<std::size_t>(std::clamp<std::int64_t>(item["Quality"].integer(), 2, 5));
   Node& line = view()
                    .child<ScrollView>("main.left_bg.announce_bg.announce_listview")

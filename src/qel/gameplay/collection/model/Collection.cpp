@@ -29,7 +29,7 @@ bool takesPart(World& world, std::string_view heroId) { return world.config().ro
 
 CollectionFile::CollectionFile(World& world, std::string fileId)
     : id(std::move(fileId)),
-      config(world.config().requireRecordById("CollectFile", id)),
+      config(world.config().requireRow<"CollectFile">(id)),
       effect(world, AttrSystemName::kCollectionFile, id) {
   for (const Value& hero : config["HeroList"].items())
     if (takesPart(world, hero.view())) heroes.push_back(hero.text());
@@ -39,11 +39,11 @@ Collection::Collection(World& world)
     : _world(world), _shared(world, AttrSystemName::kCollectionShared), _foods(world, AttrSystemName::kCollectionFood) {
   ConfigReader& config = world.config();
   for (const Value& id : config.constant("Collect_P1_Index").items())
-    _teams.push_back({id.text(), config.requireRecordById("CollectTeam", id.view())});
+    _teams.push_back({id.text(), config.requireRow<"CollectTeam">(id.view())});
   for (const Value& id : config.constant("Collect_Group_Index").items())
-    _groups.push_back({id.text(), config.requireRecordById("CollectGroup", id.view())});
+    _groups.push_back({id.text(), config.requireRow<"CollectGroup">(id.view())});
   for (const std::string& id : config.getKeysOfTable("CollectMemory"))
-    _memories.push_back({id, config.getRecordById("CollectMemory", id)});
+    _memories.push_back({id, config.row<"CollectMemory">(id)});
   for (const Value& id : config.constant("CollectTitleList").items())
     _files.push_back(std::make_unique<CollectionFile>(world, id.text()));
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
@@ -113,7 +113,7 @@ CollectLockType Collection::getMemoryStatus(const CollectionMemory& memory) cons
 std::int64_t Collection::getFileExp(std::string_view heroId) const {
   const Hero* hero = _world.get<HeroList>().getHeroById(heroId);
   if (!hero) return 0;
-  const Value& config = _world.config().getRecordById("CollectHero", heroId);
+  const auto config = _world.config().row<"CollectHero">(heroId);
   const auto& grades = _world.config().getKeysOfTable("HeroQualityGrade");
   const auto grade = std::ranges::find(grades, std::to_string(hero->getQuality())) - grades.begin();
   return config["FileGetExp"].integer() + config["FileQualityExp"].at(static_cast<std::size_t>(grade)).integer() +
@@ -154,7 +154,7 @@ void Collection::refresh() {
   for (auto& [heroId, state] : _heroes) {
     state.synchronize(_data["heroes"][heroId]);
     for (const auto& [food, made] : _data["heroes"][heroId]["foods"].members())
-      if (const Value& row = _world.config().getRecordById("CollectPhase", food); !row.isNull())
+      if (const auto row = _world.config().row<"CollectPhase">(food); !row.isNull())
         foods.push_back({row["Attr"].text(), 1});
     for (int phase = 1; phase <= state.getMaxPhase(); ++phase)
       if (state.isPhaseDone(phase))

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/collection/model/HeroCollectionState.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
@@ -36,7 +37,7 @@ struct CollectionFile {
   CollectionFile(World& world, std::string fileId);
 
   std::string id;
-  const Value& config;
+  RowOf<"CollectFile"> config;
   // Who take part
   std::vector<std::string> heroes;
   int level = 0;

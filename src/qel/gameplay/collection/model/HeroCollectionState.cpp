@@ -24,7 +24,7 @@ int placeOf(const Value& ids, std::string_view id) {
 }  // namespace
 
 HeroCollectionState::HeroCollectionState(World& world, std::string heroId)
-    : _world(world), _heroId(std::move(heroId)), _config(world.config().requireRecordById("CollectHero", _heroId)) {}
+    : _world(world), _heroId(std::move(heroId)), _config(world.config().requireRow<"CollectHero">(_heroId)) {}
 
 const Hero* HeroCollectionState::hero() const { return _world.get<HeroList>().getHeroById(_heroId); }
 
@@ -61,7 +61,7 @@ CollectLockType HeroCollectionState::getPhaseStatusById(std::string_view foodId)
 GrowthStep HeroCollectionState::foodStep(std::string_view foodId) const {
   if (phaseOf(foodId) == 0) return {{}, kBadRequest};
   GrowthStep step;
-  for (const Value& cost : _world.config().getDataByNameIdAndKey("CollectPhase", foodId, "Cost").items())
+  for (const Value& cost : _world.config().row<"CollectPhase">(foodId)["Cost"].items())
     step.costs.push_back({cost["id"].text(), cost["amount"].integer()});
   const CollectLockType status = getPhaseStatusById(foodId);
   step.refusal = !hero()                                 ? kHeroNotOwned

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 
 namespace qel {
@@ -24,7 +25,7 @@ class HeroCollectionState {
 
   const std::string& getHeroId() const { return _heroId; }
   /// The row of "CollectHero".
-  const Value& getConfig() const { return _config; }
+  RowOf<"CollectHero"> getConfig() const { return _config; }
 
   // --- favour; phases count from 1
   int getMaxPhase() const { return static_cast<int>(_config["Phase"].size()); }
@@ -62,7 +63,7 @@ class HeroCollectionState {
 
   World& _world;
   std::string _heroId;
-  const Value& _config;
+  RowOf<"CollectHero"> _config;
   Value _data;
 };
 

@@ -88,7 +88,7 @@ void CharacterFavorMediator::showTreats(Node& list) {
       Node& treat = row.child("foods").add(child("food").clone());
       treat.setVisible(true).setName(food);
       const CollectLockType status = hero().getPhaseStatusById(food);
-      const Value& dish = world().config().getRecordById("CollectPhase", food);
+      const auto dish = world().config().row<"CollectPhase">(food);
       Cell& cell = treat.child<Cell>("dish");
       cell.setIcon(dish["PhaseImg"].view());
       cell.setQuality(status == CollectLockType::kUnlock ? phase : 0);
@@ -106,7 +106,7 @@ void CharacterFavorMediator::showTreats(Node& list) {
 /// Secrets for Treats, stories for stars: words that are still hidden say what opens them.
 void CharacterFavorMediator::showWords(Node& list, bool secrets) {
   int number = 0;
-  for (const Value& id : hero().getConfig()[secrets ? "Secret" : "Story"].items()) {
+  for (const Value& id : (secrets ? hero().getConfig()["Secret"] : hero().getConfig()["Story"]).items()) {
     const std::string words = id.text();
     ++number;
     const CollectLockType status = secrets ? hero().getSecretStatus(words) : hero().getStoryStatus(words);

@@ -18,7 +18,7 @@ namespace qel {
 void FoodMakePopMediator::enterWithData(const FoodMake& data) {
   _data = data;
   const HeroCollectionState* hero = get<CollectionSystem>().getCollection().getHeroState(data.heroId);
-  const Value& dish = world().config().getRecordById("CollectPhase", data.phaseId);
+  const auto dish = world().config().row<"CollectPhase">(data.phaseId);
   if (!hero || dish.isNull()) return after(0, [this] { close(); });
   view().child<Cell>("main.dish").setIcon(dish["PhaseImg"].view());
   view().child<Cell>("main.dish").setQuality(4);

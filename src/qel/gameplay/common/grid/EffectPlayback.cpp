@@ -84,7 +84,7 @@ void EffectPlayback::addOwn() {
   shows(
       kAddBuff,
       [this](const Value& effect) {
-        const Value& buff = world().config().getRecordById("MythBuff", effect["buff"].text());
+        const auto buff = world().config().row<"MythBuff">(effect["buff"].text());
         return buff.isMap() ? text(buff["Name"].text()) + ". " + text(buff["Desc"].text(), buff) : "";
       },
       "Se_Alert_Add_Buff");

@@ -113,8 +113,7 @@ TextTemplate::Converters conditionConverters(World& world) {
     return times.number() > 1 ? world.strings().get("Condi_InRuns", Value::map({{"num", times}})) : std::string();
   };
   all["mythMapName"] = [&world](const Value& point) {
-    return nameOf(world, "MythMap", world.config().getDataByNameIdAndKey("MythPoint", point.text(), "Map").text(),
-                  "Title");
+    return nameOf(world, "MythMap", world.config().row<"MythPoint">(point.text())["Map"].text(), "Title");
   };
   all["resourceName"] = [&world](const Value& pair) { return resourceName(world, pair); };
   return all;

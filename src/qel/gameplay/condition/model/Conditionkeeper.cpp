@@ -56,14 +56,14 @@ void Conditionkeeper::syncDevelopConditions(const Value& center) {
 }
 
 std::string Conditionkeeper::getConditionDesc(const Value& condition) const {
-  const Value& type = _world.config().getRecordById("ConditionType", condition["conditionType"].view());
+  const auto type = _world.config().row<"ConditionType">(condition["conditionType"].view());
   if (!type.isMap()) return {};
   return TextTemplate(_world.strings().find(type["EffectDesc"].view()).value_or(""))
       .stringify([&](std::string_view name) { return conditionField(condition, name); }, conditionConverters(_world));
 }
 
 bool Conditionkeeper::isConditionReach(const Value& condition) const {
-  const Value& type = _world.config().getRecordById("ConditionTypeClient", condition["conditionType"].view());
+  const auto type = _world.config().row<"ConditionTypeClient">(condition["conditionType"].view());
   const auto value = _values.find(type["ConditionType1"].view());
   const auto algorithm = _algorithms.find(type["AchieveType1"].view());
   if (algorithm == _algorithms.end()) return false;

@@ -251,9 +251,7 @@ void CrossArenaSystem::requestChangeDeclare(const std::string& words, Done done)
   });
 }
 
-const Value& CrossArenaSystem::scene() const {
-  return world().config().getRecordById("CrossArenaSeason", _arena.getSeason().id);
-}
+const Value& CrossArenaSystem::scene() const { return world().config().row<"CrossArenaSeason">(_arena.getSeason().id); }
 
 Route CrossArenaSystem::home(bool toReports) const { return Route::to(kCrossArenaView, {.pushReportView = toReports}); }
 

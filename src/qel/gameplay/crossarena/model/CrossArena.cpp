@@ -35,8 +35,7 @@ const Value& CrossArena::constant(std::string_view name) const {
 // --- season
 
 std::int64_t CrossArena::startOf(World& world, const ArenaSeason& season) {
-  return season.begins +
-         world.config().getDataByNameIdAndKey("CrossArenaSeason", season.id, "PrepareHours").integer() * 3600;
+  return season.begins + world.config().row<"CrossArenaSeason">(season.id)["PrepareHours"].integer() * 3600;
 }
 
 CrossArenaState CrossArena::stateOf(World& world, const ArenaSeason& season) {
@@ -108,7 +107,7 @@ std::vector<CrossArenaPrize> CrossArena::getListRewardIntegral() const {
 std::vector<CrossArenaPrize> CrossArena::getListRewardLevel() const {
   std::vector<CrossArenaPrize> rewards;
   for (int stage = 1; stage <= _grades.getTopGradeId(); ++stage) {
-    const Value& row = _grades.row(stage);
+    const auto row = _grades.row(stage);
     CrossArenaPrize reward{stage, row["OnceReward"].text(), static_cast<int>(row["OnceRewardTimes"].integer())};
     if (data()["grades"].has(std::to_string(stage)))
       reward.state = CrossArenaRewardState::kRewarded;

@@ -11,8 +11,8 @@
 
 namespace qel {
 
-const Value& CrossArenaGrades::row(int stage) const {
-  return _world.config().getRecordById("CrossArenaRank", std::to_string(stage));
+RowOf<"CrossArenaRank"> CrossArenaGrades::row(int stage) const {
+  return _world.config().row<"CrossArenaRank">(std::to_string(stage));
 }
 
 int CrossArenaGrades::getTopGradeId() const {
@@ -56,8 +56,8 @@ CrossArenaGrades::Place CrossArenaGrades::at(int place) const {
 
 std::vector<CrossArenaGrades::Band> CrossArenaGrades::getBands(int stage, std::string_view field) const {
   std::vector<Band> bands;
-  for (const Value& id : row(stage)[field].items()) {
-    const Value& band = _world.config().getRecordById("RankReward", id.text());
+  for (const Value& id : row(stage).record()[field].items()) {
+    const auto band = _world.config().row<"RankReward">(id.text());
     if (band.isNull()) continue;
     const auto from = static_cast<int>(band["Rank"].at(0).integer());
     bands.push_back({stage, from, static_cast<int>(band["Rank"].at(1).integer(from)), band["Reward"].text()});
@@ -66,7 +66,7 @@ std::vector<CrossArenaGrades::Band> CrossArenaGrades::getBands(int stage, std::s
 }
 
 std::string CrossArenaGrades::getReward(Place place, std::string_view field) const {
-  return rankRewardOf(_world, row(place.stage)[field], place.rank);
+  return rankRewardOf(_world, row(place.stage).record()[field], place.rank);
 }
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -27,7 +28,7 @@ class CrossArenaGrades {
 
   /// Ids count from 1, the lowest grade.
   int getTopGradeId() const;
-  const Value& row(int stage) const;
+  RowOf<"CrossArenaRank"> row(int stage) const;
   std::string getName(int stage) const;
   /// Places of a grade today.
   int getRankSpace(int stage) const;

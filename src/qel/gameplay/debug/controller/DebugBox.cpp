@@ -19,7 +19,7 @@ std::vector<DebugViewTemplate> DebugBox::entries() const {
   std::vector<DebugViewTemplate> all;
   ConfigReader& config = world().config();
   for (const std::string& id : config.getKeysOfTable("DebugEntry")) {
-    const Value& row = config.getRecordById("DebugEntry", id);
+    const auto row = config.row<"DebugEntry">(id);
     DebugViewTemplate& entry =
         all.emplace_back(DebugViewTemplate{id, row["Group"].text(), static_cast<int>(row["OpType"].integer()), {}});
     for (const Value& line : row["ViewConfig"].items())
@@ -47,12 +47,12 @@ void DebugBox::onClick(const DebugViewTemplate& entry, const Value& values,
 }
 
 void DebugBox::local(std::string_view entry, std::function<void(const Value&)> work) {
-  world().config().requireRecordById("DebugEntry", entry);
+  world().config().requireRow<"DebugEntry">(entry);
   _local.insert_or_assign(std::string(entry), std::move(work));
 }
 
 void DebugBox::afterwards(std::string_view entry, std::function<void()> step) {
-  world().config().requireRecordById("DebugEntry", entry);
+  world().config().requireRow<"DebugEntry">(entry);
   _afterwards.insert_or_assign(std::string(entry), std::move(step));
 }
 

@@ -34,7 +34,7 @@ std::string HeritageSystem::getBonusDesc(const HeritageBonusModel& bonus) const 
   const Value& condition = config["Condition"].at(step);
   const std::string quality = get<HeroSystem>().getQualityName(static_cast<int>(condition["Quality"].integer()));
   const Value need = condition.has("Num") ? condition["Num"] : condition.has("Star") ? condition["Star"] : quality;
-  return text(config[bonus.getLevel() > 0 ? "ConditionDesc" : "UnlockDesc"].text(),
+  return text((bonus.getLevel() > 0 ? config["ConditionDesc"] : config["UnlockDesc"]).text(),
               Value::map({{"hero", get<HeroSystem>().getHeroName(condition["Hero"].view()).name},
                           {"need", need},
                           {"rate", numberText(config["Rate"].at(step).number() * 100)}}));

@@ -49,7 +49,7 @@ HeroName HeroSystem::getHeroName(std::string_view heroId, int quality) const {
 std::string HeroSystem::getQualityName(int quality) const { return qualityName(world(), quality); }
 
 HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
-  const Value& config = world().config().getRecordById("HeroBase", heroId);
+  const auto config = world().config().row<"HeroBase">(heroId);
   HeroShowData data;
   data.id = heroId;
   data.name = text(data.id + "_Name");
@@ -79,7 +79,8 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.skills.push_back({config["UniqueSkill"].text(), slots.firstOfKind(SkillSlotType::kUnique), 1, false});
   for (std::string_view kind : {SkillSlotType::kSkill, SkillSlotType::kPassive}) {
     const std::vector<std::string> ids = slots.ofKind(kind);
-    for (std::size_t i = 0; i < ids.size(); ++i) data.skills.push_back({config[kind].at(i).text(), ids[i], 1, false});
+    for (std::size_t i = 0; i < ids.size(); ++i)
+      data.skills.push_back({config.record()[kind].at(i).text(), ids[i], 1, false});
   }
   return data;
 }
@@ -94,7 +95,7 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   std::int64_t exp = 0;
   for (const Value& item : world().config().constant("Hero_ExpItem").items())
     if (const std::int64_t held = world().get<Bag>().count(item.view()); held > 0)
-      exp += held * growth.extraExp(world().config().getDataByNameIdAndKey("Item", item.view(), "Exp").integer());
+      exp += held * growth.extraExp(world().config().row<"Item">(item.view())["Exp"].integer());
   return growth.fed(*hero, exp, growth.levelLimit(false)).level > hero->getLevel();
 }
 

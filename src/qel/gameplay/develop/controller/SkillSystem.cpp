@@ -20,12 +20,9 @@ Skill* SkillSystem::getSkillBySlotId(std::string_view heroId, std::string_view s
 std::string SkillSystem::initialSkill(std::string_view heroId, std::string_view slotId) const {
   const std::string kind = SkillSlots(world().config()).kindOf(slotId);
   const HeroPrototype& hero = world().get<PrototypeFactory>().getHeroPrototype(heroId);
-  if (kind == SkillSlotType::kUnique || kind == SkillSlotType::kNormal) return hero.getConfig()[kind].text();
+  if (kind == SkillSlotType::kUnique || kind == SkillSlotType::kNormal) return hero.getConfig().record()[kind].text();
   if (kind == SkillSlotType::kStarSkill)
-    return world()
-        .config()
-        .getDataByNameIdAndKey("HeroStarSkill", hero.getConfig()["StarSkill"].text(), "StarSkill")
-        .text();
+    return world().config().row<"HeroStarSkill">(hero.getConfig()["StarSkill"].text())["StarSkill"].text();
   return hero.getInitSkillIdBySlot(slotId);
 }
 

@@ -73,7 +73,7 @@ Value hallSkills(World& world, const std::vector<std::string>& heroes) {
 
 Value fighterRecord(World& world, const Hero& hero, std::string_view environment) {
   const HeroPrototype& prototype = hero.getHeroPrototype();
-  const Value& config = hero.getConfig();
+  const auto config = hero.getConfig();
   const double health = hero.getAttr(HeroAttributeType::kHp, environment);
   Value record = Value::map({{"id", hero.getId()},
                              {"name", config["Name"].text()},

@@ -8,8 +8,8 @@ namespace {
 
 /// 0 at the last level.
 std::int64_t neededExp(ConfigReader& config, int level) {
-  if (config.getRecordById("Level", std::to_string(level + 1)).isNull()) return 0;
-  return config.getDataByNameIdAndKey("Level", std::to_string(level), "PlayerExp").integer();
+  if (config.row<"Level">(std::to_string(level + 1)).isNull()) return 0;
+  return config.row<"Level">(std::to_string(level))["PlayerExp"].integer();
 }
 
 }  // namespace

@@ -17,9 +17,9 @@ namespace qel {
 void EquipEvolveSuccMediator::enterWithData(const EquipEvolved& data) {
   const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
   if (!equip) return after(0, [this] { close(); });
-  const Value& bond = world().config().getRecordById("HeroRelation", equip->getRelationId());
+  const auto bond = world().config().row<"HeroRelation">(equip->getRelationId());
   const auto picture = [&](const char* side, int level) {
-    const Value& looks = equip->getConfig()[level > 0 ? "AwakenEquipIcon" : "EquipIcon"];
+    const Value& looks = (level > 0 ? equip->getConfig()["AwakenEquipIcon"] : equip->getConfig()["EquipIcon"]);
     view().child<Sprite>(std::string("main.") + side + ".picture").setPicture(Pictures::icon(looks.at(1).text(), 110));
     setText(std::string("main.") + side + ".name", Relation::getName(world(), level, bond));
   };

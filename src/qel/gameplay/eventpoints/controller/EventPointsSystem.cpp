@@ -29,7 +29,7 @@ void EventPointsSystem::showEventPoints(ScreenPart& screen, std::string_view vie
   std::string row(viewName);
   if (!row.empty()) row.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(row.front())));
   std::vector<std::string> ids;
-  const Value& finds = world().config().getRecordById("SystemEggs", row + "Eggs");
+  const auto finds = world().config().row<"SystemEggs">(row + "Eggs");
   for (const Value& id : finds["EventPoint"].items()) ids.push_back(id.text());
   if (getCanShowCount(ids) == 0) return;
   constexpr int kOverAll = 50;

@@ -12,7 +12,7 @@ namespace qel {
 EventPointManager::EventPointManager(World& world) : _world(world) {
   ConfigReader& config = world.config();
   for (const std::string& id : config.getKeysOfTable("StageEventPoint"))
-    _points[id] = std::make_unique<BaseEventPoint>(world, id, config.getRecordById("StageEventPoint", id));
+    _points[id] = std::make_unique<BaseEventPoint>(world, id, config.row<"StageEventPoint">(id));
   auto& player = world.get<PlayerSync>();
   for (const PlayerPart part :
        {PlayerPart{"eventPoints", 320}, PlayerPart{"limitEventPoints.timeLimitEventPoints", 330}})
@@ -47,7 +47,7 @@ EventPointManager::StoryEnd EventPointManager::endOfStory(const BaseEventPoint& 
   const std::string_view library = point.getEvent()["library"].view();
   if (library.empty()) return {.reached = true, .reward = {}};
   for (const Value& choice : choices.items()) {
-    const Value& option = _world.config().getRecordById("Option", choice["select"].view());
+    const auto option = _world.config().row<"Option">(choice["select"].view());
     if (!option["Lib"].view().starts_with(library)) continue;
     const Value& event = option["Event"];
     if (event["endsign"].integer() != 1) continue;

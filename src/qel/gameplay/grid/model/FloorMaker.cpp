@@ -52,7 +52,7 @@ bool beginsInLowerHalf(const Drawing& drawing) {
 std::string FloorMaker::chooseRecipe(const Value& kinds, const Value& used) const {
   std::vector<std::string> all, fresh;
   for (const std::string& id : _tables.config->getKeysOfTable("GridRecipe")) {
-    if (!holds(kinds, _tables.config->getDataByNameIdAndKey("GridRecipe", id, "Kind").view())) continue;
+    if (!holds(kinds, _tables.config->row<"GridRecipe">(id)["Kind"].view())) continue;
     all.push_back(id);
     if (!holds(used, id)) fresh.push_back(id);
   }
@@ -62,13 +62,12 @@ std::string FloorMaker::chooseRecipe(const Value& kinds, const Value& used) cons
 }
 
 GridFloor FloorMaker::make(std::string_view id, bool turned) const {
-  const Value& kind = _tables.config->requireRecordById("GridRecipe", id)["Kind"];
+  const Value& kind = _tables.config->requireRow<"GridRecipe">(id)["Kind"];
   std::vector<std::string> alike{std::string(id)};
   for (const std::string& other : _tables.config->getKeysOfTable("GridRecipe"))
-    if (other != id && _tables.config->getDataByNameIdAndKey("GridRecipe", other, "Kind") == kind)
-      alike.push_back(other);
+    if (other != id && _tables.config->row<"GridRecipe">(other)["Kind"] == kind) alike.push_back(other);
   for (const std::string& one : alike) {
-    const Value& recipe = _tables.config->requireRecordById("GridRecipe", one);
+    const auto recipe = _tables.config->requireRow<"GridRecipe">(one);
     const int keys = static_cast<int>(recipe["Keys"].integer());
     for (int i = 0; i < kTries; ++i)
       if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
@@ -76,7 +75,7 @@ GridFloor FloorMaker::make(std::string_view id, bool turned) const {
   throw std::runtime_error("floor without a way out: " + std::string(id));
 }
 
-GridFloor FloorMaker::deal(const Value& recipe, bool turned) const {
+GridFloor FloorMaker::deal(RowOf<"GridRecipe"> recipe, bool turned) const {
   Drawing drawing = read(recipe["Rows"]);
   if (turned) {
     if (_random.random(2) == 1) drawing = mirror(drawing);

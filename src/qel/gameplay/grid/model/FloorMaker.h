@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Random.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
 
 namespace qel {
@@ -30,7 +31,7 @@ class FloorMaker {
   GridFloor make(std::string_view recipe, bool turned = true) const;
 
  private:
-  GridFloor deal(const Value& recipe, bool turned) const;
+  GridFloor deal(RowOf<"GridRecipe"> recipe, bool turned) const;
 
   GridTables _tables;
   Kit _kit;

@@ -30,7 +30,7 @@ ElementType elementTypeOf(std::string_view word) {
 }
 
 GridElement::GridElement(const GridTables& tables, std::string id, ElementType type)
-    : _tables(tables), _id(std::move(id)), _type(type), _row(tables.config->getRecordById("MythMapElement", _id)) {}
+    : _tables(tables), _id(std::move(id)), _type(type), _row(tables.config->row<"MythMapElement">(_id)) {}
 
 void GridElement::sync(const Value& record) {
   for (const auto& [key, value] : record.members())
@@ -129,8 +129,7 @@ int GridReward::getRewardType() const {
 
 int GridReward::getRewardQuality() const {
   if (getReward()["type"].integer() != kItemReward) return 0;
-  return static_cast<int>(
-      tables().config->getDataByNameIdAndKey("Item", getReward()["code"].text(), "Quality").integer());
+  return static_cast<int>(tables().config->row<"Item">(getReward()["code"].text())["Quality"].integer());
 }
 
 std::string GridReward::getRewardInfo() const {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/grid/model/GridTypes.h"
 
 namespace qel {
@@ -37,7 +38,7 @@ class GridElement {
 
   const std::string& getId() const { return _id; }
   ElementType getType() const { return _type; }
-  const Value& getConfig() const { return _row; }
+  RowOf<"MythMapElement"> getConfig() const { return _row; }
 
   // --- how it behaves
   /// Nobody gets past it.
@@ -79,7 +80,7 @@ class GridElement {
   GridTables _tables;
   std::string _id;
   ElementType _type;
-  const Value& _row;
+  RowOf<"MythMapElement"> _row;
   Value _record = Value::map();
 };
 

@@ -116,7 +116,7 @@ const char* GridFloor::actionAt(GridPos pos) const {
 void GridFloor::put(GridPos pos, const Value& element) {
   GridCell* cell = getGrid(pos);
   Value record = element;
-  const Value& row = _tables.config->requireRecordById("MythMapElement", element["id"].text());
+  const auto row = _tables.config->requireRow<"MythMapElement">(element["id"].text());
   record.set("type", static_cast<int>(elementTypeOf(row["Type"].view())));
   cell->sync(Value::map({{"element", record}}), _tables);
 }
@@ -162,7 +162,7 @@ bool GridFloor::solve(int keys) const {
     if (!element) continue;
     // What an enemy leaves behind.
     const Value& left = element->getConfig()["DeadEffect"]["id"];
-    const Value& leftType = _tables.config->getDataByNameIdAndKey("MythMapElement", left.text(), "Type");
+    const Value& leftType = _tables.config->row<"MythMapElement">(left.text())["Type"];
     if (element->getType() == ElementType::kElementKey || leftType.view() == "KEY") ++found;
     if (element->getType() == ElementType::kElementDoor) out = true;
   }

@@ -45,7 +45,7 @@ constexpr std::int64_t kRest = 15 * 60'000;
 // "Club": one that fights in it; 1 is for any.
 constexpr int kOfDerby = 2;
 
-std::string homeKey(const Value& guide) { return "home." + guide["Entrance"].text(); }
+std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
 
 }  // namespace
 
@@ -72,7 +72,7 @@ void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
   for (const std::string& id : world().config().getKeysOfTable("Guide"))
-    if (world().config().getRecordById("Guide", id)["Behind"].view() == signal) guides.saveGuideStep({id});
+    if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 
 /// Whoever can't pay what a tutorial begins with would learn nothing but that.
@@ -120,7 +120,7 @@ bool GuideSystem::hasDoneIt(std::string_view id) const {
   });
 }
 
-bool GuideSystem::isDue(const Value& guide) const {
+bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
          (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow()) &&
          // Nobody is hurried into one.
@@ -134,7 +134,7 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
   if (world().serverMillis() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
   for (const std::string& id : world().config().getKeysOfTable("Guide"))
-    if (!_closed.contains(id) && isDue(world().config().getRecordById("Guide", id))) due.push_back(id);
+    if (!_closed.contains(id) && isDue(world().config().row<"Guide">(id))) due.push_back(id);
   return due;
 }
 
@@ -206,7 +206,7 @@ void GuideSystem::askWay(const std::string& id, const std::function<void(bool op
 /// What has no entrance of its own at home is shown on the way to it, and a tap leads straight there.
 void GuideSystem::pointAtDetours() const {
   for (const std::string& id : world().config().getKeysOfTable("Guide")) {
-    const Value& guide = world().config().getRecordById("Guide", id);
+    const auto guide = world().config().row<"Guide">(id);
     const bool detour = !guide["Target"].view().empty();
     Node* entrance = detour ? client().guideTargets().find(homeKey(guide)) : nullptr;
     if (entrance)

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/base/Actor.h"
 
 namespace qel {
@@ -21,7 +22,7 @@ class GuideSystem : public Actor {
   std::vector<std::string> checkLevelUpGuide() const;
 
  private:
-  bool isDue(const Value& guide) const;
+  bool isDue(RowOf<"Guide"> guide) const;
   bool canPay(const Value& needs) const;
   bool hasDoneIt(std::string_view id) const;
   bool hasSewn() const;

@@ -17,7 +17,7 @@ std::vector<GuideBook::Entry> GuideBook::entries() const {
   ConfigReader& config = _world.config();
   std::vector<std::pair<std::int64_t, Entry>> found;
   for (const std::string& id : config.getKeysOfTable("GuideBook")) {
-    const Value& row = config.getRecordById("GuideBook", id);
+    const auto row = config.row<"GuideBook">(id);
     if (!isOpenByCondition(row["Condition"])) continue;
     const std::int64_t order = row["Order"].integer();
     found.push_back({order,

@@ -25,7 +25,7 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   const auto& activity = world().config().row<ActivityRow>(task.activityId);
   const Value& words = activity.activityConfig;
   const Value& goal = activity.timeFactor;
-  const Value& hall = world().config().getRecordById("HeritageHall", goal["inheritPoint"].view());
+  const auto hall = world().config().row<"HeritageHall">(goal["inheritPoint"].view());
   row.child<Sprite>("hall").setPicture(Pictures::get(hall["Icon"].text()));
   row.child<Label>("title").setText(text(hall["HallName"].text()));
   row.child<Label>("target").setText(text(words["Translate_target"].text()));

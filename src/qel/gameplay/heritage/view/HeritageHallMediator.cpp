@@ -75,7 +75,7 @@ void HeritageHallMediator::showSlot(std::size_t place, const HeritageSlotModel& 
   shown.child("role.plus").setVisible(!mask);
   shown.child("role.new").setVisible(get<HeritageSystem>().hasNewOpenTagBySlot(_hallId, slot.getId()));
   shown.child("role.news").setVisible(get<HeritageSystem>().hasRedPointBySlot(_hallId, slot.getId()));
-  const Value& group = world().config().getRecordById("HeritageHeroGroup", mask ? mask->getGroup() : "");
+  const auto group = world().config().row<"HeritageHeroGroup">(mask ? mask->getGroup() : "");
   shown.child<Label>("mask").setText(mask ? text(group["GroupName"].text()) : text("Heritage_Empty"));
   shown.child<Label>("strip.title").setText(get<HeroSystem>().getHeroName(slot.getHeroId()).name);
 }

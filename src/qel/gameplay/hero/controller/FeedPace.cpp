@@ -20,7 +20,7 @@ std::vector<Number> listFor(const Value& entries, int level, const char* field) 
 
 }  // namespace
 
-FeedPace::FeedPace(const Value& row, int level)
+FeedPace::FeedPace(RowOf<"ExpConsume"> row, int level)
     : _thresholds(listFor<int>(row["ExpConsumeRate"], level, "count")),
       _intervals(listFor<double>(row["ExpConsumeSpeed"], level, "speed")),
       _batches(listFor<int>(row["ExpConsumeConut"], level, "count")) {

@@ -3,13 +3,14 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
 /// How fast a held finger feeds: the more it has fed, the faster, as a row of "ExpConsume" says for the hero's level.
 class FeedPace {
  public:
-  FeedPace(const Value& row, int level);
+  FeedPace(RowOf<"ExpConsume"> row, int level);
   /// Seconds until the next batch, once so many were fed.
   double interval(int count) const;
   /// How many go at once.

@@ -20,7 +20,7 @@ void HeroFeeding::start(std::string heroId) {
 
 void HeroFeeding::refresh() {
   for (Drink& drink : _drinks) {
-    drink.exp = HeroGrowth(_world).extraExp(_world.config().getDataByNameIdAndKey("Item", drink.id, "Exp").integer());
+    drink.exp = HeroGrowth(_world).extraExp(_world.config().row<"Item">(drink.id)["Exp"].integer());
     drink.held = _world.get<Bag>().count(drink.id);
     const std::int64_t free = std::max<std::int64_t>(drink.held - underWay(drink.id), 0);
     drink.drunk = std::min(drink.drunk, free);

@@ -96,7 +96,7 @@ void EatItemWidget::pour() {
 /// threshold waits for the new rhythm.
 void EatItemWidget::pourOn() {
   const int level = _data.feeding->fed().level;
-  const Value& row = world().config().getRecordById("ExpConsume", _itemId);
+  const auto row = world().config().row<"ExpConsume">(_itemId);
   const auto wait = static_cast<float>(FeedPace(row, level).interval(_count));
   view().run(callAfter(wait, [this, &row, level] {
                const FeedPace pace(row, level);

@@ -63,7 +63,7 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   auto* figure = &view().child<Sprite>("figure");
   figure->setVisible(!place);
   if (place) {
-    Clip& frame = anim.make<Clip>(world().config().getDataByNameIdAndKey("HeroCardFrame", info.cardFrame, "Id").text());
+    Clip& frame = anim.make<Clip>(world().config().row<"HeroCardFrame">(info.cardFrame)["Id"].text());
     frame.setPosition(place->x, place->y);
     GameStyle::setBluePaper(frame, show.notHasHero);
     figure = &frame.child<Sprite>("hero");

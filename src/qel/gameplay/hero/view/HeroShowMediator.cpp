@@ -151,8 +151,7 @@ void HeroShowMediator::showStranger() {
   child("stranger.join.btn_join.news").setVisible(enough);
   showSkills();
   showSouls();
-  const Value& star =
-      world().config().getRecordById("HeroStarSkill", world().config().row<HeroBaseRow>(heroId()).starSkill);
+  const auto star = world().config().row<"HeroStarSkill">(world().config().row<HeroBaseRow>(heroId()).starSkill);
   const auto effects = world()
                            .get<PrototypeFactory>()
                            .getSkillPrototype(star["StarSkill"].view())

@@ -32,7 +32,7 @@ void RecruitShowHeroMediator::showCard() {
   view().child<Sprite>("card.role.type").setPicture(Pictures::icon(hero.type, 30));
   setText("card.role.name", text("HeroType_" + hero.type));
   setText("card.about", hero.roleDesc);
-  const Value& words = world().config().getRecordById("HeroProfile", "Model_" + heroId())["RebornBubble"];
+  const Value& words = world().config().row<"HeroProfile">("Model_" + heroId())["RebornBubble"];
   setText("card.words", words.empty() ? "" : "\u201C" + text(words.at(0).text()) + "\u201D");
   const Reward& reward = _data.heroData;
   const bool again = reward.type != RewardType::kHero;

@@ -102,10 +102,8 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
 }
 
 int StrengthenGrowthMediator::levelFor(const Hero& hero) const {
-  return static_cast<int>(world()
-                              .config()
-                              .getDataByNameIdAndKey("HeroQualityUp", std::to_string(hero.getQuality()), "HeroLevel")
-                              .integer());
+  return static_cast<int>(
+      world().config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].integer());
 }
 
 int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {

@@ -27,14 +27,14 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
   const int now = (date.hour * 60 + date.min) * 60 + date.sec;
   std::vector<const Value*> rows;
   for (const std::string& id : world.config().getKeysOfTable("SystemPrompt")) {
-    const Value& row = world.config().getRecordById("SystemPrompt", id);
+    const auto row = world.config().row<"SystemPrompt">(id);
     const Value& window = row["Time"];
     const bool isToday = TimeUtil::isWeekDayInArray(time.getWeek(time.now()), row["Days"]);
     const bool isOn = isToday && TimeUtil::getSecByString(window["start"].view()) <= now &&
                       now < TimeUtil::getSecByString(window["end"].view());
     const bool isDone = (id == "RUX_Enroll" && RuxFightPlan::isListed(world)) ||
                         (!row["Activity"].view().empty() && !isWorthALook(world, row["Activity"].view()));
-    if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row);
+    if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row.record());
   }
   std::ranges::sort(rows, {}, [](const Value* row) { return (*row)["DisplayOrder"].integer(); });
   std::vector<SystemPrompt> prompts;

@@ -40,11 +40,11 @@ std::int64_t LadderMatchSystem::getSeasonLeft() const {
 }
 
 std::string LadderMatchSystem::getRuleName() const {
-  return text(world().config().getDataByNameIdAndKey("RTPKRule", _season.rule, "Name").view());
+  return text(world().config().row<"RTPKRule">(_season.rule)["Name"].view());
 }
 
 std::string LadderMatchSystem::getRuleDesc() const {
-  return text(world().config().getDataByNameIdAndKey("RTPKRule", _season.rule, "Desc").view());
+  return text(world().config().row<"RTPKRule">(_season.rule)["Desc"].view());
 }
 
 LadderMatchSystem::Map LadderMatchSystem::getMapInfo() const {

@@ -73,15 +73,15 @@ std::shared_ptr<RTPVPBattleSession> RTPVPController::fetchBattleData(const RTPVP
 
 void RTPVPController::show(const RTPVPMatch& match, std::function<void(const BattleEnd&)> seen) {
   ConfigReader& config = world().config();
-  const Value& rule = config.requireRecordById("RTPKRule", match.seasonRule);
-  const Value& background = config.getRecordById("Background", config.constant("RealTimeFight_Background").view());
+  const auto rule = config.requireRow<"RTPKRule">(match.seasonRule);
+  const auto background = config.row<"Background">(config.constant("RealTimeFight_Background").view());
   BattlePlay play;
   play.session = fetchBattleData(match);
   play.director = [feed = _feed](BattleSession& session) -> std::unique_ptr<BattleDirector> {
     return std::make_unique<RTPVPBattleDirector>(session.simulator(), feed);
   };
   play.player = client().roleId();
-  takeBattleConfig(config.getRecordById("BattleConfig", rule["BattleConfig"].view()), play.options);
+  takeBattleConfig(config.row<"BattleConfig">(rule["BattleConfig"].view()), play.options);
   play.options.place = background["BackgroundPic"].text();
   play.options.music = background["BackgroundMusic"].text();
   play.options.speeds = {1};

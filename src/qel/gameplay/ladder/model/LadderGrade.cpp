@@ -22,7 +22,7 @@ constexpr int kFirstThatFalls = 4;
 LadderGrade::LadderGrade(World& world, int id)
     : _world(world),
       _id(std::clamp(id, 1, highest(world))),
-      _config(world.config().requireRecordById("RTPKGrade", std::to_string(_id))) {}
+      _config(world.config().requireRow<"RTPKGrade">(std::to_string(_id))) {}
 
 int LadderGrade::highest(World& world) { return static_cast<int>(world.config().getKeysOfTable("RTPKGrade").size()); }
 
@@ -35,7 +35,7 @@ std::string LadderGrade::getPicture() const {
 
 LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
   const LadderGrade grade(world, standing.grade);
-  const Value& row = grade.getConfig();
+  const auto row = grade.getConfig();
   if (standing.status == LadderChallengeStatus::kPromote) {
     standing.series.push_back(won ? 1 : 0);
     const auto wins = std::ranges::count(standing.series, 1);

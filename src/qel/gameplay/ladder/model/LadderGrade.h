@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -42,7 +43,7 @@ class LadderGrade {
 
   static int highest(World& world);
   int getId() const { return _id; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"RTPKGrade"> getConfig() const { return _config; }
   bool isScoreTypeGrade() const { return _config["ScoreType"].integer() == 1; }
   std::string getName() const;
   // Of the art data.
@@ -53,7 +54,7 @@ class LadderGrade {
  private:
   World& _world;
   const int _id;
-  const Value& _config;
+  RowOf<"RTPKGrade"> _config;
 };
 
 /// What a match does to a standing.

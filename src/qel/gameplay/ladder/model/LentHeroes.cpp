@@ -14,7 +14,7 @@ namespace {
 
 constexpr int kGuards = 2;
 
-int roleOrder(const Value& hero) {
+int roleOrder(RowOf<"RTPKHeroBase"> hero) {
   const std::string_view type = hero["Type"].view();
   return type == "TANK" ? 0 : type == "DPS" ? 1 : 2;
 }
@@ -31,7 +31,7 @@ Value skillsAt(const Value& ids, const Value& levels) {
 
 const std::vector<std::string>& LentHeroes::all() const { return _world.config().getKeysOfTable("RTPKHeroBase"); }
 
-const Value& LentHeroes::row(std::string_view id) const { return _world.config().getRecordById("RTPKHeroBase", id); }
+RowOf<"RTPKHeroBase"> LentHeroes::row(std::string_view id) const { return _world.config().row<"RTPKHeroBase">(id); }
 
 std::string LentHeroes::nameOf(std::string_view id) const { return _world.strings().get(row(id)["HeroName"].view()); }
 
@@ -61,7 +61,7 @@ std::string LentHeroes::choose(const std::vector<std::string>& chosen, const std
 }
 
 Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
-  const Value& hero = row(id);
+  const auto hero = row(id);
   Value fighter = Value::map({{"id", hero["HeroBase"]},
                               {"name", hero["HeroName"]},
                               {"model", hero["BattleModel"]},
@@ -85,7 +85,7 @@ Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
                               {"skillunhurt", hero["SkillUnhurt"]},
                               {"tags", hero["Flags"]},
                               {"aiComboChance", hand["aiComboChance"]}});
-  for (const auto& [name, field] : kRateFields) fighter.set(name, hero[field]);
+  for (const auto& [name, field] : kRateFields) fighter.set(name, hero.record()[field]);
   Value skills = Value::map({{"cards", skillsAt(hero["Skill"], hero["SkillLevel"])},
                              {"unique", skillAt(hero["UniqueSkill"], hero["UniqueSkillLevel"])},
                              {"regular", skillAt(hero["NormalSkill"], hero["NormalSkillLevel"])},

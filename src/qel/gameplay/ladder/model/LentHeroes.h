@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -17,7 +18,7 @@ class LentHeroes {
 
   const std::vector<std::string>& all() const;
   // Null for an unknown one.
-  const Value& row(std::string_view id) const;
+  RowOf<"RTPKHeroBase"> row(std::string_view id) const;
   std::string heroOf(std::string_view id) const { return row(id)["HeroBase"].text(); }
   std::string nameOf(std::string_view id) const;
 

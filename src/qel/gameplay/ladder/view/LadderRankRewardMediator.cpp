@@ -49,7 +49,7 @@ std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::places() co
   std::vector<Row> rows;
   for (const std::string& id : world().config().getKeysOfTable("RankReward")) {
     if (!id.starts_with("RTPK_")) continue;
-    const Value& row = world().config().getRecordById("RankReward", id);
+    const auto row = world().config().row<"RankReward">(id);
     const auto from = row["Rank"].at(0).integer(), to = row["Rank"].at(1).integer();
     const std::string places = std::to_string(from) + (from == to ? "" : "–" + std::to_string(to));
     rows.push_back(

@@ -159,7 +159,7 @@ void LadderResultMediator::showScore() {
 
 /// The matches of a series so far: stars for those that were won.
 void LadderResultMediator::showSeries() {
-  const Value& row = LadderGrade(world(), own().grade).getConfig();
+  const auto row = LadderGrade(world(), own().grade).getConfig();
   const std::vector<int>& series = _data.series;
   const int change = own().newScore - own().score;
   const bool risen = own().newGrade > own().grade, lost = !risen && change < 0;

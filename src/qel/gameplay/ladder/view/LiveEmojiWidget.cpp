@@ -18,7 +18,7 @@ LiveEmojiWidget::LiveEmojiWidget(Client& client, Node& view, Data) : BaseWidget(
   onTap("btn_emoji", [this] { child("choice").setVisible(!child("choice").visible()); });
   for (const Value& id : world().config().constant("RTPK_Emoji").items()) {
     Node& button = child("choice").add(child("emoji").clone()).setName("emoji_" + id.text());
-    const std::string picture = world().config().getDataByNameIdAndKey("Emoji", id.view(), "ResName").text();
+    const std::string picture = world().config().row<"Emoji">(id.view())["ResName"].text();
     button.child<Sprite>("picture").setPicture(Pictures::icon(picture, 38));
     onTap(button, [this, id = id.text()] { send(id); });
   }
@@ -34,7 +34,7 @@ void LiveEmojiWidget::send(const std::string& id) {
 }
 
 void LiveEmojiWidget::hold(const char* side, const std::string& id) {
-  const std::string picture = world().config().getDataByNameIdAndKey("Emoji", id, "ResName").text();
+  const std::string picture = world().config().row<"Emoji">(id)["ResName"].text();
   // Newer than our tables.
   if (picture.empty()) return;
   Node& card = child(side);

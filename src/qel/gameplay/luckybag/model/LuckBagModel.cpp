@@ -17,17 +17,16 @@ LuckBagModel::LuckBagModel(World& world) : _world(world) {
   }));
 }
 
-const Value& LuckBagModel::getConfig() const { return _world.config().getRecordById("MysteryShop", _bag.shopType); }
+RowOf<"MysteryShop"> LuckBagModel::getConfig() const { return _world.config().row<"MysteryShop">(_bag.shopType); }
 
 double LuckBagModel::getPrice() const {
-  return _world.config().getDataByNameIdAndKey("Pay", getConfig()["Pay"].view(), "Price").number();
+  return _world.config().row<"Pay">(getConfig()["Pay"].view())["Price"].number();
 }
 
 double LuckBagModel::getFullPrice() const {
   double worth = 0;
   for (const Reward& reward : _bag.rewards)
-    worth += _world.config().getDataByNameIdAndKey("Item", reward.code, "Value").number() *
-             static_cast<double>(reward.amount);
+    worth += _world.config().row<"Item">(reward.code)["Value"].number() * static_cast<double>(reward.amount);
   return floorFixed(worth * _world.config().constant("MysteryShopExchangeRate").number());
 }
 

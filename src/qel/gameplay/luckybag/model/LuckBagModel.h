@@ -6,6 +6,7 @@
 
 #include "common/Fields.h"
 #include "common/Owner.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
@@ -24,7 +25,7 @@ class LuckBagModel {
   int getRefreshTimes() const { return _bag.refreshTimes; }
   void clear() { _bag = {}; }
 
-  const Value& getConfig() const;
+  RowOf<"MysteryShop"> getConfig() const;
   bool isSoldOut() const { return _bag.buyTimes >= getConfig()["Times"].integer(); }
   double getPrice() const;
   /// What its things are worth in money.

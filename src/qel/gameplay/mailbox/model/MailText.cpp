@@ -67,10 +67,11 @@ Value MailText::params(const Value& customData) const {
     params.set("groupName", strings.get(campWarCampName(mode, customData["groupId"].text())));
   }
   if (customData.has("pointId") && customData.has("seasonConfigId"))
-    params.set("AreaName", strings.get(config
-                                           .getDataByNameIdAndKey("GBCSeason", customData["seasonConfigId"].text(),
-                                                                  "PointName")[customData["pointId"].text()]
-                                           .text()));
+    params.set(
+        "AreaName",
+        strings.get(
+            config.row<"GBCSeason">(customData["seasonConfigId"].text())["PointName"][customData["pointId"].text()]
+                .text()));
   if (customData.has("stage")) params.set("rank2", customData["rankInStage"]);
   return params;
 }

@@ -10,7 +10,7 @@
 namespace qel {
 
 BasicClubGame::BasicClubGame(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().requireRecordById("ClubGame", _id)) {}
+    : _world(world), _id(std::move(id)), _config(world.config().requireRow<"ClubGame">(_id)) {}
 
 void BasicClubGame::synchronize(const Value& data) {
   for (const auto& [field, key] : {std::pair(&_used, "used"),

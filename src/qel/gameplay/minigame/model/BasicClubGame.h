@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
@@ -25,7 +26,7 @@ class BasicClubGame {
   std::string getGameType() const { return _config["GameType"].text(); }
   /// A row of "UnlockSystem".
   std::string getUnlockId() const { return _config["UnlockId"].text(); }
-  const Value& getConfig() const { return _config; }
+  RowOf<"ClubGame"> getConfig() const { return _config; }
 
   /// Plays that are left today, and those that a day has without bought ones.
   int getTimes() const { return std::max(getTimesMax() + _extraTimes - _used, 0); }
@@ -59,7 +60,7 @@ class BasicClubGame {
 
  private:
   const std::string _id;
-  const Value& _config;
+  RowOf<"ClubGame"> _config;
   int _used = 0, _extraTimes = 0, _historyHighScore = 0, _historyHighStage = 0;
   bool _nextFree = false;
   Value _dailyReward;

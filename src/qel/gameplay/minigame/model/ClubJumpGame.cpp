@@ -6,7 +6,6 @@ namespace qel {
 
 ClubJumpGame::ClubJumpGame(World& world, std::string id)
     : BasicClubGame(world, std::move(id)),
-      _point(
-          readFields<MiniJumpPoint>(world.config().requireRecordById("MiniJumpPoint", getConfig()["Point"].view()))) {}
+      _point(readFields<MiniJumpPoint>(world.config().requireRow<"MiniJumpPoint">(getConfig()["Point"].view()))) {}
 
 }  // namespace qel

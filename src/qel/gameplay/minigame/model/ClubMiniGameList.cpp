@@ -10,7 +10,7 @@ namespace qel {
 namespace {
 
 std::unique_ptr<BasicClubGame> makeClubGame(World& world, const std::string& id) {
-  const Value& type = world.config().getDataByNameIdAndKey("ClubGame", id, "GameType");
+  const Value& type = world.config().row<"ClubGame">(id)["GameType"];
   if (type.view() == MiniGameType::kPlaneWar) return std::make_unique<ClubPlaneGame>(world, id);
   if (type.view() == MiniGameType::kJump) return std::make_unique<ClubJumpGame>(world, id);
   return std::make_unique<BasicClubGame>(world, id);

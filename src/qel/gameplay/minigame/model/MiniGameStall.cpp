@@ -37,7 +37,7 @@ Value withBoughtPlays(Value maxReward, int allowed, int bought) {
 }
 
 const Value& miniGameSettings(World& world, std::string_view id) {
-  const Value& game = world.config().getRecordById("ClubGame", id);
+  const Value& game = world.config().row<"ClubGame">(id);
   return game.isMap() ? game : world.config().row<ActivityRow>(id).activityConfig;
 }
 
@@ -51,8 +51,8 @@ MiniGameStall aboutMiniGame(World& world, std::string_view id) {
   stall.name = visit ? visit->title : settings["Name"].text();
   stall.desc = visit ? visit->desc : settings["Desc"].text();
   stall.icon = visit ? visit->icon : settings["Icon"].text();
-  stall.rules = rulesOf(settings[stall.visits ? "rules" : "Rules"], stall.icon);
-  stall.allowed = static_cast<int>(settings[stall.visits ? "maxTimes" : "Times"].integer());
+  stall.rules = rulesOf((stall.visits ? settings["rules"] : settings["Rules"]), stall.icon);
+  stall.allowed = static_cast<int>((stall.visits ? settings["maxTimes"] : settings["Times"]).integer());
   stall.maxReward = settings["MaxReward"];
   stall.steps = readFields<std::vector<MiniGameStall::Step>>(settings["ScoreReward"]);
   return stall;

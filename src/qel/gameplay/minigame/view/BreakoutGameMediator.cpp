@@ -87,7 +87,7 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
 }
 
 std::string BreakoutGameMediator::modelOf(std::string_view enemyId) const {
-  return world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "ModelId").text();
+  return world().config().row<"MiniBreakEnemy">(enemyId)["ModelId"].text();
 }
 
 void BreakoutGameMediator::onTouchRoad(Vec2 at) {
@@ -153,7 +153,7 @@ void BreakoutGameMediator::showFoes() {
   for (const BreakoutGame::Foe& foe : _game->foes()) {
     Figure& node = _foes->at(foe.number, [&] {
       auto figure = std::make_unique<Figure>(modelOf(foe.id), kFoeScale);
-      const Value& type = world().config().getDataByNameIdAndKey("MiniBreakEnemy", foe.id, "EnemyType");
+      const Value& type = world().config().row<"MiniBreakEnemy">(foe.id)["EnemyType"];
       figure->play(type.view() == "STANDENEMY" ? "stand" : "run", true);
       figure->setScale(Vec2{-1, 1});
       return figure;
@@ -179,7 +179,7 @@ void BreakoutGameMediator::showFoes() {
 
 /// What a bump has cost him.
 void BreakoutGameMediator::showHurt(std::string_view enemyId) {
-  const std::string damage = world().config().getDataByNameIdAndKey("MiniBreakEnemy", enemyId, "Damage").text();
+  const std::string damage = world().config().row<"MiniBreakEnemy">(enemyId)["Damage"].text();
   Node& number = child("game").add(std::make_unique<Label>("-" + damage, digitStyle("diaoxue")), 50);
   // What is said stands on the other side.
   number.setPosition(child("role").position() + Vec2{-90, 150});
@@ -300,9 +300,8 @@ void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
   });
   // At the top of his flight.
   after(1.8f, [this] {
-    popScore(
-        child("main"), child("boss").position() + Vec2{0, 260},
-        "+" + world().config().getDataByNameIdAndKey("MiniBreakEnemy", _game->getPointData().boss, "Score").text());
+    popScore(child("main"), child("boss").position() + Vec2{0, 260},
+             "+" + world().config().row<"MiniBreakEnemy">(_game->getPointData().boss)["Score"].text());
   });
   after(3, then);
 }

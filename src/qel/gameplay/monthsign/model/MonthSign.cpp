@@ -19,7 +19,7 @@ std::string monthIdOf(World& world) {
   const DateTime date = gameDate(world);
   const std::string month = (date.month < 10 ? "0" : "") + std::to_string(date.month);
   const std::string own = "MonthlySign" + std::to_string(date.year) + month;
-  return world.config().getRecordById("MonthlySign", own).isMap() ? own : "MonthlySign" + month;
+  return world.config().row<"MonthlySign">(own).isMap() ? own : "MonthlySign" + month;
 }
 
 int daysOf(const DateTime& date) {
@@ -44,7 +44,7 @@ MonthSign::MonthSign(World& world)
     : _world(world),
       _month(gameDate(world).month),
       _monthId(monthIdOf(world)),
-      _row(world.config().getRecordById("MonthlySign", _monthId)),
+      _row(world.config().row<"MonthlySign">(_monthId)),
       _known(world.get<PlayerSync>().part("checkin")),
       _begun(isOf(world, _known, _monthId)),
       _records(_begun ? _known["records"] : kNone) {
@@ -58,7 +58,7 @@ std::string MonthSign::getReward(int window) const {
 }
 
 bool MonthSign::flag(const char* list, int window) const {
-  return _row[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
+  return _row.record()[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
 }
 
 bool MonthSign::isSignedToday() const {
@@ -72,7 +72,7 @@ std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
   const std::vector<std::string> steps = _world.config().getKeysOfTable("MonthSignStep");
   const auto next = static_cast<std::size_t>(_known["step"].integer());
   if (next >= steps.size()) return std::nullopt;
-  const Value& row = _world.config().getRecordById("MonthSignStep", steps[next]);
+  const auto row = _world.config().row<"MonthSignStep">(steps[next]);
   return Step{static_cast<int>(row["Days"].integer()), row["Reward"].text(), next + 1 == steps.size()};
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -60,7 +61,7 @@ class MonthSign {
   World& _world;
   int _month = 1;
   std::string _monthId;
-  const Value& _row;
+  RowOf<"MonthlySign"> _row;
   const Value& _known;
   bool _begun = false;
   // Of this month

@@ -48,8 +48,7 @@ const ScratchersActivity* ScratchCardWidget::card() const { return cardOf(client
 
 void ScratchCardWidget::refresh() {
   if (!card()) return;
-  const std::string outcome =
-      world().config().getDataByNameIdAndKey("LotteryOutcome", card()->getOutComeId(), "Desc").text();
+  const std::string outcome = world().config().row<"LotteryOutcome">(card()->getOutComeId())["Desc"].text();
   setText("fortune.words.fortune", text(outcome));
   setText("fortune.words.good", text("Lottery_Good", Value::map({{"what", text(card()->getGoodDescId())}})));
   setText("fortune.words.bad", text("Lottery_Bad", Value::map({{"what", text(card()->getBadDescId())}})));
@@ -91,8 +90,7 @@ void ScratchCardWidget::reveal(int how) {
       _busy = false;
       if (rewards.empty() || !card()) return;
       std::string words;
-      for (const Value& line :
-           world().config().getDataByNameIdAndKey("LotteryOutcome", card()->getOutComeId(), "BodyDesc").items())
+      for (const Value& line : world().config().row<"LotteryOutcome">(card()->getOutComeId())["BodyDesc"].items())
         words += (words.empty() ? "" : " ") + text(line.text());
       popup(kGetRewardView, {.rewards = rewards, .desc = words});
     });

@@ -213,7 +213,7 @@ void MythSystem::fight(GridPos pos, int index, const Places& team) {
 void MythSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
-  const Value& stage = world().config().requireRecordById("MythStage", prepared["stageId"].view());
+  const auto stage = world().config().requireRow<"MythStage">(prepared["stageId"].view());
   BattlePlay shown = screen(stage);
   shown.options.title = text(stage["EnemyName"].view());
   shown.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});

@@ -7,7 +7,7 @@
 namespace qel {
 
 MythDpTask::MythDpTask(World& world, std::string id, int index)
-    : _world(world), _id(std::move(id)), _index(index), _config(world.config().getRecordById("MythDPTask", _id)) {}
+    : _world(world), _id(std::move(id)), _index(index), _config(world.config().row<"MythDPTask">(_id)) {}
 
 void MythDpTask::sync(const Value& data) {
   if (const Value& status = data["taskStatus"]; !status.isNull()) _taskStatus = static_cast<int>(status.integer());
@@ -22,7 +22,7 @@ std::string MythDpTask::getTaskName() const { return _world.strings().get(_confi
 
 std::string MythDpTask::getTaskConDes() const {
   const std::string kind = getCondition().at(0)["conditionType"].text();
-  return _world.config().getDataByNameIdAndKey("ConditionType", kind, "EffectDesc").text();
+  return _world.config().row<"ConditionType">(kind)["EffectDesc"].text();
 }
 
 void MythGlobalDp::sync(const Value& data) {
@@ -88,8 +88,7 @@ MythDpTask* MythAchieveMent::getTaskById(std::string_view id) const {
 double MythAchieveMent::getTotalScore() const {
   double total = 0;
   for (const MythMapRow& map : _world.config().rows<MythMapRow>())
-    for (const std::string& task : map.dPTask)
-      total += _world.config().getDataByNameIdAndKey("MythDPTask", task, "Score").number();
+    for (const std::string& task : map.dPTask) total += _world.config().row<"MythDPTask">(task)["Score"].number();
   return total;
 }
 

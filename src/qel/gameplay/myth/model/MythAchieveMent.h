@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -35,7 +36,7 @@ class MythDpTask {
   World& _world;
   std::string _id;
   int _index;
-  const Value& _config;
+  RowOf<"MythDPTask"> _config;
   int _taskStatus = 0;
   Value _taskValues = Value::map();
 };

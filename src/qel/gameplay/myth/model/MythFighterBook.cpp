@@ -13,8 +13,7 @@ const RowKind MythEnemyRow::kTable = readRows<MythEnemyRow>("MythEnemy");
 void MythFighterBook::sync(const Value& heroes) {
   for (const auto& [id, record] : heroes.members()) {
     std::unique_ptr<MythFighter>& fighter = _fighters[std::string(id)];
-    if (!fighter)
-      fighter = std::make_unique<MythFighter>(_world.config().getRecordById("MythEnemy", id), std::string(id));
+    if (!fighter) fighter = std::make_unique<MythFighter>(_world.config().row<"MythEnemy">(id), std::string(id));
     fighter->sync(record);
   }
 }

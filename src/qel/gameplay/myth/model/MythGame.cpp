@@ -129,7 +129,7 @@ bool MythGame::canTake(const MythGlobalDp& track, int index) const {
   if (index < 1 || index > static_cast<int>(track.getRewardList().size())) return false;
   const std::string id = track.getRewardList().at(static_cast<std::size_t>(index) - 1).text();
   return !getRewardState(index, track.getTakenRewards()) &&
-         track.getScore() >= _world.config().getDataByNameIdAndKey("MythDPReward", id, "ScoreCondition").number();
+         track.getScore() >= _world.config().row<"MythDPReward">(id)["ScoreCondition"].number();
 }
 
 bool MythGame::checkDpCanGetRewardByIndex(int index) const {

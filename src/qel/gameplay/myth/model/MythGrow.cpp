@@ -11,8 +11,7 @@
 
 namespace qel {
 
-MythGrow::MythGrow(World& world, std::string_view id)
-    : _world(world), _row(world.config().getRecordById("MythGrow", id)) {}
+MythGrow::MythGrow(World& world, std::string_view id) : _world(world), _row(world.config().row<"MythGrow">(id)) {}
 std::string MythGrow::getName() const { return _world.strings().get(_row["Name"].text()); }
 
 std::string MythGrow::getDesc(int level) const {

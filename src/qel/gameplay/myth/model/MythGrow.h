@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -37,7 +38,7 @@ class MythGrow {
 
  private:
   World& _world;
-  const Value& _row;
+  RowOf<"MythGrow"> _row;
 };
 
 }  // namespace qel

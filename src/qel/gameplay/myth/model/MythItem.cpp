@@ -10,8 +10,8 @@
 namespace qel {
 namespace {
 
-const Value& itemRow(World& world, const std::string& id) {
-  const Value& row = world.config().getRecordById("MythItem", id);
+RowOf<"MythItem"> itemRow(World& world, const std::string& id) {
+  const auto row = world.config().row<"MythItem">(id);
   if (row.isNull()) throw std::runtime_error("error:cannot find config id = " + id);
   return row;
 }

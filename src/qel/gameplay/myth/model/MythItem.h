@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -18,13 +19,13 @@ class MythItem {
   int getAmount() const { return _amount; }
   bool getBShowInBag() const { return _config["InBag"].integer() == 1; }
   std::string getItemName() const;
-  const Value& getConfig() const { return _config; }
+  RowOf<"MythItem"> getConfig() const { return _config; }
 
  private:
   World& _world;
   std::string _itemId;
   int _amount = 0;
-  const Value& _config;
+  RowOf<"MythItem"> _config;
 };
 
 }  // namespace qel

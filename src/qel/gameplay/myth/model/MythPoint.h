@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -26,7 +27,7 @@ class MythPoint {
 
  private:
   World& _world;
-  const Value& _row;
+  RowOf<"MythPoint"> _row;
 };
 
 }  // namespace qel

@@ -55,7 +55,7 @@ std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& g
       gains.push_back(
           {HeroAttrTypeConfig::getAttName(world().strings(), type), "+" + numberText(value.number() * 100) + "%", ""});
   for (const std::string& id : world().config().getKeysOfTable("MythBuff")) {
-    const Value& pin = world().config().getRecordById("MythBuff", id);
+    const auto pin = world().config().row<"MythBuff">(id);
     if (pin["Part"].view() != "features" || pin["Category"].view() != group["key"].view()) continue;
     bool held = true;
     for (const auto& [feature, value] : pin["Values"].members()) held = held && group["features"].has(feature);

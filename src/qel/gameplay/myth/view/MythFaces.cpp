@@ -52,7 +52,7 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
   if (!enemyData["enemyStatus"].empty()) return party;
   ConfigReader& config = world.config();
   for (const std::string& army : config.row<MythStageRow>(enemyData["stageId"].view()).stageArmy)
-    for (const Value& enemy : config.getDataByNameIdAndKey("MythArmy", army, "enemies").items())
+    for (const Value& enemy : config.row<"MythArmy">(army)["enemies"].items())
       for (const Value& place : enemy["pos"].items()) add(place, enemy["id"], 1);
   return party;
 }

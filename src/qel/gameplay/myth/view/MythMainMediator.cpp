@@ -146,7 +146,7 @@ void MythMainMediator::mapButtons() {
     get<RankSystem>().tryEnterMyth();
   });
   onTap("right.btn_shop", [this] {
-    const std::string key = world().config().getDataByNameIdAndKey("Shop", kShop, "UnlockSystem").text();
+    const std::string key = world().config().row<"Shop">(kShop)["UnlockSystem"].text();
     if (const auto unlock = SystemKeeper(world()).isUnlock(key); !unlock) return showTip(unlock.tip);
     get<Audio>().play("Se_Click_Shop");
     get<ShopSystem>().tryEnter({.shopId = kShop});
@@ -279,7 +279,7 @@ void MythMainMediator::touchElement(GridPos pos, const GridElement& element) {
       return popup(kMythGetRewardBoxView, {.pos = pos.code()});
     case ElementType::kElementItemSel: {
       const std::string id = element.getStateEffect()["panel"].text();
-      Value panel = world().config().getDataByNameIdAndKey("MythMapEvent", id, "Factor");
+      Value panel = world().config().row<"MythMapEvent">(id)["Factor"];
       panel.set("pos", pos.code());
       panel.set("select", true);
       return popup(kMythInteractiveView, {panel, &_system.actions()});
@@ -372,7 +372,7 @@ void MythMainMediator::showPicked(const Value& picked) {
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
   Node* bar = goods.code == CurrencyIdKind::kMythGrow ? &child("perks") : _top->getBarNode(goods.code);
   if (bar && goods.code == CurrencyIdKind::kGold) return showerCoins(view(), from, *bar, world().random());
-  const Value& item = world().config().getRecordById("MythItem", goods.code);
+  const auto item = world().config().row<"MythItem">(goods.code);
   Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
   flyHome(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
           bar != nullptr);

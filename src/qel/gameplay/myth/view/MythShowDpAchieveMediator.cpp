@@ -17,7 +17,7 @@ void MythShowDpAchieveMediator::enterWithData(const MythShownFinds& data) {
 
 void MythShowDpAchieveMediator::showNext() {
   if (_shown == _finds.size()) return close();
-  const Value& find = world().config().getRecordById("MythDPTask", _finds[_shown++]);
+  const auto find = world().config().row<"MythDPTask">(_finds[_shown++]);
   const std::string icon = std::filesystem::path(find["Icon"].text()).stem().string();
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 96));
   setText("main.dp_name", text(find["Name"].view()));

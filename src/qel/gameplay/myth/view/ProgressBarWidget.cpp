@@ -18,9 +18,9 @@ const MythGlobalDp& ProgressBarWidget::track() const {
   return map ? *map : all.getGlobalDp();
 }
 
-const Value& ProgressBarWidget::prizeAt(int place) const {
+RowOf<"MythDPReward"> ProgressBarWidget::prizeAt(int place) const {
   const Value& id = track().getRewardList().at(static_cast<std::size_t>(place) - 1);
-  return world().config().getRecordById("MythDPReward", id.view());
+  return world().config().row<"MythDPReward">(id.view());
 }
 
 void ProgressBarWidget::updateView(const std::string& mapId) {
@@ -38,7 +38,7 @@ void ProgressBarWidget::updateView(const std::string& mapId) {
 }
 
 void ProgressBarWidget::showPrize(int place, double before) {
-  const Value& prize = prizeAt(place);
+  const auto prize = prizeAt(place);
   const double needed = prize["ScoreCondition"].number(), score = track().getScore();
   Node& share = view().child<ScrollView>("list").content().add(child("share").clone());
   share.child<Bar>("progress_bar")
@@ -63,7 +63,7 @@ void ProgressBarWidget::showPrize(int place, double before) {
 }
 
 void ProgressBarWidget::openBox(int place) {
-  const Value& prize = prizeAt(place);
+  const auto prize = prizeAt(place);
   const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
   const bool skill = prize["Type"].view() == "SKILL";
   popup(kRewardBoxView,

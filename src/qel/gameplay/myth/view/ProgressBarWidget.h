@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "config/RowOf.h"
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 
@@ -25,7 +26,7 @@ class ProgressBarWidget : public BaseWidget {
  private:
   void showPrize(int place, double before);
   void openBox(int place);
-  const Value& prizeAt(int place) const;
+  RowOf<"MythDPReward"> prizeAt(int place) const;
 
   MythSystem& _system = get<MythSystem>();
   MythGame& _game = _system.getMythGame();

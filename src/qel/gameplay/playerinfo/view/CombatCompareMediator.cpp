@@ -30,7 +30,7 @@ void CombatCompareMediator::showSide(const char* name, const Value& card) {
 }
 
 void CombatCompareMediator::addWay(const Value& way) {
-  const Value& config = world().config().getRecordById("CombatCompare", way["id"].view());
+  const auto config = world().config().row<"CombatCompare">(way["id"].view());
   const double own = way["own"].number(), other = way["other"].number();
   const bool behind = own < other;
   Node& row = view().child<ScrollView>("main.ways").content().add(child("way").clone());

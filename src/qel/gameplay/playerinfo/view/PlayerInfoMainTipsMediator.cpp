@@ -102,7 +102,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   child("main.info.slogan").setVisible(!slogan.empty());
   const bool contest =
       _data.showType == PlayerInfoShowEvn::kClubArena || _data.showType == PlayerInfoShowEvn::kCrossArena;
-  setText("main.info.combat", GameStyle::amountText(_basic[contest ? "combat" : "topHeroesCombat"].integer()));
+  setText("main.info.combat",
+          GameStyle::amountText((contest ? _basic["combat"] : _basic["topHeroesCombat"]).integer()));
   Node& place = child("main.info.head");
   auto& head = addWidget<PlayerHeadWidget>(place, {.id = _basic["headImg"].text(),
                                                    .frameId = _basic["headFrame"].text(),
@@ -119,7 +120,7 @@ void PlayerInfoMainTipsMediator::showRanks() {
   if (_data.showType == PlayerInfoShowEvn::kCrossArena) {
     const std::string grade = std::to_string(game["stage"].integer());
     if (game["stage"].present())
-      places.emplace_back(text(world().config().getDataByNameIdAndKey("CrossArenaRank", grade, "Name").view()),
+      places.emplace_back(text(world().config().row<"CrossArenaRank">(grade)["Name"].view()),
                           game["rankInStage"].integer());
   } else if (_data.showType == PlayerInfoShowEvn::kClubArena) {
     const std::string theme = _data.extraData["themeId"].text();

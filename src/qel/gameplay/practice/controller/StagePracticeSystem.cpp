@@ -54,7 +54,7 @@ BattleScreen* StagePracticeSystem::lesson() const {
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
   _lesson = {};
   const StagePracticePoint& point = *practices().getPointById(pointId);
-  const Value& row = point.getConfig();
+  const auto row = point.getConfig();
   const bool teaches = point.isTeach();
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   // Everybody begins a lesson by hand and at its own pace, and nobody learns from watching.

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -13,7 +14,7 @@ class StagePracticeHero {
  public:
   StagePracticeHero(World& world, std::string id);
   const std::string& getId() const { return _id; }
-  const Value& getConfig() const { return *_config; }
+  RowOf<"StageEnemy"> getConfig() const { return RowOf<"StageEnemy">(*_config); }
 
  private:
   std::string _id;

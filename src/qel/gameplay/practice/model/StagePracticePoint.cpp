@@ -72,7 +72,7 @@ const BattleMatrixRow& StagePracticePoint::matrix() const {
 }
 
 double StagePracticePoint::getPlayerEnergy() const {
-  return _world.config().getRecordById("BattleConfig", (*_config)["StageBattleConfig"].view())["StageEnergy"].number();
+  return _world.config().row<"BattleConfig">((*_config)["StageBattleConfig"].view())["StageEnergy"].number();
 }
 
 }  // namespace qel

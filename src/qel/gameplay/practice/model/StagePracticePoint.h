@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/Team.h"
@@ -33,7 +34,7 @@ class StagePracticePoint {
 
   const std::string& getId() const { return _id; }
   const std::string& getMapId() const { return _mapId; }
-  const Value& getConfig() const { return *_config; }
+  RowOf<"StagePracticePoint"> getConfig() const { return RowOf<"StagePracticePoint">(*_config); }
   const Team& getTeam() const { return _team; }
   int getStar() const { return _star; }
   int getStarCount() const { return _starCount; }

@@ -11,7 +11,7 @@ namespace qel {
 StagePractices::StagePractices(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("StagePracticeMap")) {
     Map& map = _maps.emplace_back(Map{id, {}});
-    for (const Value& point : world.config().getRecordById("StagePracticeMap", id)["SubPoint"].items())
+    for (const Value& point : world.config().row<"StagePracticeMap">(id)["SubPoint"].items())
       map.points.push_back(std::make_unique<StagePracticePoint>(world, point.text(), id));
   }
   _syncing =
@@ -59,7 +59,7 @@ StagePracticePoint& StagePractices::next(const Map& map) const {
 
 /// These rows ask for a "level", where all others say "LEVEL".
 SystemKeeper::Reached StagePractices::reached(const Map& map, std::string_view condition) const {
-  const Value& wanted = _world.config().getRecordById("StagePracticeMap", map.id)[condition];
+  const Value& wanted = _world.config().row<"StagePracticeMap">(map.id).record()[condition];
   return SystemKeeper(_world).isConditionReached(Value::map({{"LEVEL", wanted["level"].integer(1)}}));
 }
 

@@ -6,7 +6,7 @@
 namespace qel {
 
 void StagePracticeHelpTipMediator::enterWithData(const OpenPractice& data) {
-  const Value& point = world().config().getRecordById("StagePracticePoint", data.pointId);
+  const auto point = world().config().row<"StagePracticePoint">(data.pointId);
   const std::string name = text(point["Name"].text());
   setText("main.tip", text("Practice_Tip"));
   view().child<RichText>("main.skill").setText(text("StagePtc_Skill_Guid1", Value::map({{"skill", name}})));

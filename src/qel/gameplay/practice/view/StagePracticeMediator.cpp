@@ -85,8 +85,7 @@ void StagePracticeMediator::walkTo(const StagePractices::Map& map) {
 void StagePracticeMediator::refreshSteps() {
   child("btn_prev").setVisible(beside(-1) != nullptr);
   child("btn_next").setVisible(beside(1) != nullptr);
-  setText("heading.head.title",
-          text(world().config().getDataByNameIdAndKey("StagePracticeMap", _map->id, "MapName").view()));
+  setText("heading.head.title", text(world().config().row<"StagePracticeMap">(_map->id)["MapName"].view()));
   const StagePracticePoint* next = _system.practices().next();
   int passed = 0;
   for (std::size_t i = 0; i < kSteps; ++i) {
@@ -169,13 +168,13 @@ void StagePracticeMediator::refreshLesson() {
   Node& heroes = child("lesson.heroes");
   heroes.removeChildren();
   for (const auto& [place, id] : _point->getTeam().getWaves().front()) {
-    const Value& lent = StagePracticeHero(world(), id).getConfig();
+    const auto lent = StagePracticeHero(world(), id).getConfig();
     heroes.add(makePortrait(lent["BattleModel"].text(), 46)).setTouchable(false);
   }
 
   const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
   const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
-  const std::string reward = _point->getConfig()[full ? "StarReward" : "PassReward"].text();
+  const std::string reward = (full ? _point->getConfig()["StarReward"] : _point->getConfig()["PassReward"]).text();
   Node& rewards = child("lesson.rewards");
   get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;

@@ -17,8 +17,7 @@ void CrossArenaRankListMediator::enterWithData() {
 std::string CrossArenaRankListMediator::homeOf(const BaseRankRecord& record) const {
   const std::string town = townOf(client(), record.getRid());
   if (record.getStage() == 0) return town;
-  const Value& grade =
-      world().config().getDataByNameIdAndKey("CrossArenaRank", std::to_string(record.getStage()), "Name");
+  const Value& grade = world().config().row<"CrossArenaRank">(std::to_string(record.getStage()))["Name"];
   return town + ". " + text(grade.view()) + " #" + std::to_string(record.getRankInStage());
 }
 

@@ -36,9 +36,7 @@ namespace {
 using Type = HeroRebornType;
 constexpr int kPlaces = 9;
 
-Value rowOf(const Actor& actor, std::string_view type) {
-  return actor.world().config().getRecordById("HeroReborn", type);
-}
+Value rowOf(const Actor& actor, std::string_view type) { return actor.world().config().row<"HeroReborn">(type); }
 
 }  // namespace
 
@@ -125,8 +123,8 @@ void HeroRebornMediator::showHero() {
   };
   stand("stage.heronode", 260, "stand")->setFace("wide", "wobble");
   stand("stage.sheet.cut", 380, "ready");
-  const Value& words = world().config().getRecordById(
-      "HeroProfile", get<HeroSystem>().getHeroById(_heroId)->getModelId())["RebornBubble"];
+  const Value& words =
+      world().config().row<"HeroProfile">(get<HeroSystem>().getHeroById(_heroId)->getModelId())["RebornBubble"];
   Node& bubble = child("stage.bubble");
   bubble.stopActions();
   bubble.setVisible(words.size() > 0);
@@ -223,7 +221,7 @@ void HeroRebornMediator::onDone(const RebornDone& done) {
       .run(sequence({scaleTo(0.25f, Vec2{0, 1}).eased(Ease::inQuad), scaleTo(0.3f, 1).eased(Ease::outBack)}));
   Rewards back = done.reward;
   const auto order = [this](const Reward& reward) {
-    const Value& item = world().config().getRecordById("Item", reward.code);
+    const auto item = world().config().row<"Item">(reward.code);
     return std::tuple(RebornSystem::getItemSortIndex(reward.code), -item["Quality"].integer(), item["Sort"].integer());
   };
   std::ranges::stable_sort(back, [&](const Reward& a, const Reward& b) { return order(a) < order(b); });

@@ -58,7 +58,7 @@ void RechargeAndVipSystem::showRewards(const Value& written) {
 void RechargeAndVipSystem::buy(const std::string& payId) {
   if (!usesPlayMoney()) return order(payId);
   const RechargeAndVipModel& model = getRechargeAndVipModel();
-  const std::int64_t price = world().config().getDataByNameIdAndKey("Pay", payId, "Price").integer();
+  const std::int64_t price = world().config().row<"Pay">(payId)["Price"].integer();
   if (const int days = model.daysUntil(price); days > 0)
     return popup(kAlertView,
                  {.title = text("Recharge_Title"),

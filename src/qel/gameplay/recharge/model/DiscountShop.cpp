@@ -11,17 +11,17 @@
 
 namespace qel {
 
-const Value& DiscountShop::row(std::string_view id) const { return _world.config().getRecordById("PayShop", id); }
+RowOf<"PayShop"> DiscountShop::row(std::string_view id) const { return _world.config().row<"PayShop">(id); }
 
 DiscountShop::Pack DiscountShop::pack(std::string_view id) const {
-  const Value& config = row(id);
+  const auto config = row(id);
   const Value& known = _world.get<PlayerSync>().part("payShopInfo");
   Pack pack;
   pack.id = id;
   pack.name = _world.strings().get(config["Name"].text());
   pack.payId = config["Pay"].text();
   pack.reward = config["Reward"].text();
-  pack.price = _world.config().getDataByNameIdAndKey("Pay", pack.payId, "Price").number();
+  pack.price = _world.config().row<"Pay">(pack.payId)["Price"].number();
   pack.left = std::max(static_cast<int>(config["Limit"].integer() - known["boughtTimes"][id].integer()), 0);
   pack.openTime = known["openTimes"][id].integer();
   return pack;

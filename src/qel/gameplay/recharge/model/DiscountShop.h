@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -37,7 +38,7 @@ class DiscountShop {
   std::vector<std::string> reached() const;
 
  private:
-  const Value& row(std::string_view id) const;
+  RowOf<"PayShop"> row(std::string_view id) const;
   World& _world;
 };
 

@@ -12,10 +12,7 @@
 namespace qel {
 
 MonthCardModel::MonthCardModel(World& world, const std::string& id)
-    : _world(world),
-      _id(id),
-      _config(world.config().requireRecordById("MonthCard", id)),
-      _price(moneyPrice(world, _config)) {}
+    : _world(world), _id(id), _config(world.config().requireRow<"MonthCard">(id)), _price(moneyPrice(world, _config)) {}
 
 void MonthCardModel::synchronizeModel(const Value& data) {
   if (data.contains("endTimes")) _endTimes = data["endTimes"].integer();
@@ -36,7 +33,7 @@ std::int64_t MonthCardModel::getDailyDiamondNum() const {
 
 double MonthCardModel::getRebateNum() const {
   ConfigReader& config = _world.config();
-  const Value& heap = config.getRecordById("Mall", config.getKeysOfTable("Mall").front());
+  const auto heap = config.row<"Mall">(config.getKeysOfTable("Mall").front());
   const double bought = heap["Getnumber"].number() * _price / moneyPrice(_world, heap);
   return bought > 0 ? static_cast<double>(getReturnNum()) / bought : 0;
 }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -52,7 +53,7 @@ class MonthCardModel {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"MonthCard"> _config;
   double _price;
   std::int64_t _endTimes = -1, _lastRewardTimes = 0;
   int _lastDuration = 0;

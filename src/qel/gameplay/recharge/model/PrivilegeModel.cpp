@@ -7,16 +7,14 @@
 namespace qel {
 
 PrivilegeModel::PrivilegeModel(World& world, std::string type)
-    : _world(world), _type(std::move(type)), _config(world.config().requireRecordById("Privilege", _type)) {}
+    : _world(world), _type(std::move(type)), _config(world.config().requireRow<"Privilege">(_type)) {}
 
 void PrivilegeModel::synchronize(const Value& data) {
   if (data.contains("endTime")) _endTime = data["endTime"].integer();
   if (data.contains("rewardTime")) _rewardTime = data["rewardTime"].integer();
 }
 
-double PrivilegeModel::getPrice() const {
-  return _world.config().getDataByNameIdAndKey("Pay", getConfigId(), "Price").number();
-}
+double PrivilegeModel::getPrice() const { return _world.config().row<"Pay">(getConfigId())["Price"].number(); }
 
 std::vector<PrivilegeModel::Row> PrivilegeModel::getPrivilegeList() const {
   std::vector<Row> rows;

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -44,7 +45,7 @@ class PrivilegeModel {
  private:
   World& _world;
   std::string _type;
-  const Value& _config;
+  RowOf<"Privilege"> _config;
   std::int64_t _endTime = 0, _rewardTime = 0;
 };
 

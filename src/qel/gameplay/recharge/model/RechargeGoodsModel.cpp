@@ -6,10 +6,10 @@
 namespace qel {
 
 double moneyPrice(World& world, const Value& row) {
-  return world.config().getDataByNameIdAndKey("Pay", row["Pay"].view(), "Price").number();
+  return world.config().row<"Pay">(row["Pay"].view())["Price"].number();
 }
 
 RechargeGoodsModel::RechargeGoodsModel(World& world, const std::string& id)
-    : _id(id), _config(world.config().requireRecordById("Mall", id)), _price(moneyPrice(world, _config)) {}
+    : _id(id), _config(world.config().requireRow<"Mall">(id)), _price(moneyPrice(world, _config)) {}
 
 }  // namespace qel

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -30,7 +31,7 @@ class RechargeGoodsModel {
 
  private:
   std::string _id;
-  const Value& _config;
+  RowOf<"Mall"> _config;
   double _price;
   bool _first = true;
 };

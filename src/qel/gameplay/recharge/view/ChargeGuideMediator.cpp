@@ -20,7 +20,7 @@ void ChargeGuideMediator::refresh() {
   Node& list = view().child<ScrollView>("main.list").content();
   list.removeChildren();
   for (const std::string& id : model.getChargeGuides()) {
-    const Value& row = world().config().getRecordById("ChargeGuide", id);
+    const auto row = world().config().row<"ChargeGuide">(id);
     if (!row.isMap()) continue;
     Node& node = list.add(child("cell").clone());
     node.setVisible(true);

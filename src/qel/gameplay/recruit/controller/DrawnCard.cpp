@@ -19,7 +19,7 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
     card.kind = Kind::HeroAgain;
     card.heroId = reward.heroId;
   } else {
-    const Value& item = world.config().getRecordById("Item", reward.code);
+    const auto item = world.config().row<"Item">(reward.code);
     if (item["SubType"].view() != ItemType::kHeroPiece) return card;
     card.kind = Kind::Snippets;
     card.heroId = item["TargetId"]["hero"].text();

@@ -58,7 +58,7 @@ bool RecruitDraws::savesCoupons() const { return get<CustomDataSystem>().has(Pre
 void RecruitDraws::setSavesCoupons(bool saves) { get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSaves, saves); }
 
 bool RecruitDraws::savesCouponsAt(const std::string& poolId) const {
-  const Value& pool = Recruit(world()).pool(poolId);
+  const auto pool = Recruit(world()).pool(poolId);
   return savesCoupons() && pool["Type"].view() == "DIAMOND" && !pool.has("OfActivity");
 }
 

@@ -16,8 +16,8 @@ void HeroBoxActivity::synchronize(const Value& data) {
   if (data.contains("ifUseNewCoupon")) _useCoupons = data["ifUseNewCoupon"].boolean();
 }
 
-const Value& HeroBoxActivity::getHeroBoxConfig() const {
-  return _world.config().getRecordById("HeroBox", getActivityConfig()["ActivityHeroBoxId"].view());
+RowOf<"HeroBox"> HeroBoxActivity::getHeroBoxConfig() const {
+  return _world.config().row<"HeroBox">(getActivityConfig()["ActivityHeroBoxId"].view());
 }
 
 HeroBoxActivity::Price HeroBoxActivity::getPrice(int recruitType) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "common/Fields.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -23,7 +24,7 @@ class HeroBoxActivity : public BaseActivity {
   bool hasRewardToGet() const override { return getFreeTimes(0) + getFreeTimes(1) > 0; }
 
   std::string getTabName() const { return getTitle(); }
-  const Value& getHeroBoxConfig() const;
+  RowOf<"HeroBox"> getHeroBoxConfig() const;
   std::string getHeroId() const { return getHeroBoxConfig()["ShowHero"].text(); }
   /// The row of "DrawPool" that is drawn from.
   std::string getPool(int recruitType) const {

@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::size_t kFullBox = 8;
 
-const Value& itemOf(World& world, const Reward& reward) { return world.config().getRecordById("Item", reward.code); }
+RowOf<"Item"> itemOf(World& world, const Reward& reward) { return world.config().row<"Item">(reward.code); }
 
 /// Low ones are worth waiting for.
 int sortTypeOrder(std::string_view subType) {

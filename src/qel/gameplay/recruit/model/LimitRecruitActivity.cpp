@@ -12,7 +12,7 @@ LimitRecruitActivity::LimitRecruitActivity(World& world, std::string id) : TaskA
     _boxes.push_back(
         {static_cast<int>(_boxes.size()) + 1, static_cast<int>(row["Score"].integer()), row["Reward"].text()});
   for (const Value& prize : getActivityConfig()["activityTimeLimit"].items()) {
-    const Value& row = world.config().getRecordById("ActivityTimeLimit", prize.view());
+    const auto row = world.config().row<"ActivityTimeLimit">(prize.view());
     for (std::int64_t place = row["Rank"].at(0).integer(); place > 0 && place <= row["Rank"].at(1).integer(); ++place)
       _prizes[static_cast<int>(place)] = row["Reward"].text();
   }

@@ -17,7 +17,7 @@ void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
     row.child<Label>("rarity").setText(
         // An own one may be rarer.
         text("Rarity_" + std::to_string(get<HeroSystem>().getHeroShowData(hero).rarity)));
-    for (const Value& id : world().config().getDataByNameIdAndKey("HeroSoulRecommend", hero, "HeroSoul").items()) {
+    for (const Value& id : world().config().row<"HeroSoulRecommend">(hero)["HeroSoul"].items()) {
       const Reward shadow{.type = RewardType::kHeroSoul, .code = id.text()};
       Node& soul = row.child("soul").add(child("shadow").clone()).setVisible(true);
       get<IconFactory>().show(soul.child<Cell>("icon"), shadow);

@@ -96,12 +96,12 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
   std::vector<ItemSource> shops{{placeName(world, link), link, ""}};
   ConfigReader& config = world.config();
   for (const std::string& id : config.getKeysOfTable("ShopGoods")) {
-    const Value& goods = config.getRecordById("ShopGoods", id);
+    const auto goods = config.row<"ShopGoods">(id);
     const std::string shop = "view://ShopMainView&viewType=push&shopId=" + goods["Shop"].text();
     if (shops.size() == kShops || goods["Item"].view() != itemId ||
         std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
       continue;
-    const std::string door = config.getDataByNameIdAndKey("Shop", goods["Shop"].view(), "UnlockSystem").text();
+    const std::string door = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
     shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
   }
   return shops;
@@ -125,7 +125,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   sources.insert(sources.end(), points.begin(), points.begin() + static_cast<std::ptrdiff_t>(open));
   if (open < kPoints && firstLocked != points.end()) sources.push_back(*firstLocked);
 
-  const std::string link = world.config().getDataByNameIdAndKey("Item", itemId, "Link").text();
+  const std::string link = world.config().row<"Item">(itemId)["Link"].text();
   if (isOffer(link))
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
   else if (link.starts_with("view://recruitHeroView"))

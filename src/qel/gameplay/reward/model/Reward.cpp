@@ -30,11 +30,11 @@ namespace {
 /// A heap of money looks the better the larger it is. Null for everything else.
 const Value& ofHeap(World& world, const Reward& reward, const char* list) {
   const bool dust = reward.type == RewardType::kMythGrow && reward.code == "0";
-  const Value& money = world.config().getRecordById("ResourcesIcon", dust ? "IR_MythGrow" : reward.code);
+  const auto money = world.config().row<"ResourcesIcon">(dust ? "IR_MythGrow" : reward.code);
   const Value& limits = money["Segmentation"];
   std::size_t step = 0;
   while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;
-  return money[list].at(step);
+  return money.record()[list].at(step);
 }
 
 }  // namespace
@@ -43,15 +43,14 @@ const RowKind RewardRow::kTable = readRows<RewardRow>("Reward");
 
 const Value& RewardSystem::record(const Reward& reward) const {
   ConfigReader& config = _world.config();
-  if (reward.type == RewardType::kHero) return config.getRecordById("HeroBase", reward.code);
+  if (reward.type == RewardType::kHero) return config.row<"HeroBase">(reward.code);
   if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
-    return config.getRecordById("HeroSoulLib", reward.code);
-  if (reward.type == RewardType::kHeadFrame) return config.getRecordById("Frame", reward.code);
-  if (reward.type == RewardType::kMythGrow && reward.code == "0")
-    return config.getRecordById("ResourcesIcon", "IR_MythGrow");
-  if (reward.type == RewardType::kMythGrow) return config.getRecordById("MythItem", reward.code);
-  const Value& item = config.getRecordById("Item", reward.code);
-  return item.isNull() ? config.getRecordById("ResourcesIcon", reward.code) : item;
+    return config.row<"HeroSoulLib">(reward.code);
+  if (reward.type == RewardType::kHeadFrame) return config.row<"Frame">(reward.code);
+  if (reward.type == RewardType::kMythGrow && reward.code == "0") return config.row<"ResourcesIcon">("IR_MythGrow");
+  if (reward.type == RewardType::kMythGrow) return config.row<"MythItem">(reward.code);
+  const Value& item = config.row<"Item">(reward.code);
+  return item.isNull() ? config.row<"ResourcesIcon">(reward.code) : item;
 }
 
 std::string RewardSystem::getName(const Reward& reward) const {

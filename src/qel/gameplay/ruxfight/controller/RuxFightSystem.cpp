@@ -399,11 +399,10 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   const bool preContest = fight.report.attacker.heroes.size() <= 1 && fight.report.defender.heroes.size() <= 1;
   BattlePlay play;
   play.records = restored;
-  takeBattleConfig(
-      config.getRecordById("BattleConfig",
-                           makeRuxConfig(world(), preContest ? kRuxMode1V1 : kRuxMode3V3)["StageBattleConfig"].view()),
-      play.options);
-  const Value& background = config.getRecordById("Background", config.constant("RUX_Background").view());
+  takeBattleConfig(config.row<"BattleConfig">(
+                       makeRuxConfig(world(), preContest ? kRuxMode1V1 : kRuxMode3V3)["StageBattleConfig"].view()),
+                   play.options);
+  const auto background = config.row<"Background">(config.constant("RUX_Background").view());
   play.options.place = background["BackgroundPic"].text();
   play.options.music = background["BackgroundMusic"].text();
   const std::string main = record.mainPlayerId.empty() ? world().get<Player>().getRid() : record.mainPlayerId;

@@ -50,7 +50,7 @@ std::vector<LookChoice> PlayerLooks::getShowHeadImgList() const {
   };
   std::vector<Ordered> heads;
   for (const std::string& id : _world.config().getKeysOfTable("PlayerHead")) {
-    const Value& row = _world.config().getRecordById("PlayerHead", id);
+    const auto row = _world.config().row<"PlayerHead">(id);
     if (row["Type"].integer() != 1) continue;
     LookChoice head = choice(id, row, _world.get<Player>().getHasHeadImg());
     if (head.unlocked || row["IsHiddenHead"].integer() == 0) heads.push_back({std::move(head), row["Order"].number()});
@@ -66,7 +66,7 @@ std::vector<LookChoice> PlayerLooks::getShowHeadImgList() const {
 std::vector<LookChoice> PlayerLooks::getShowHeadFrameList(std::string_view platform) const {
   std::vector<LookChoice> frames;
   for (const std::string& id : _world.config().getKeysOfTable("Frame")) {
-    const Value& row = _world.config().getRecordById("Frame", id);
+    const auto row = _world.config().row<"Frame">(id);
     LookChoice frame = choice(id, row, _world.get<Player>().getHeadFrames());
     if (existsOn(platform, row["Platform"].integer()) && (frame.unlocked || !isPrize(row)))
       frames.push_back(std::move(frame));
@@ -104,12 +104,12 @@ std::string PlayerLooks::getHeroOfHead(std::string_view headId) const {
 }
 
 bool PlayerLooks::mayWearHead(std::string_view id) const {
-  const Value& row = _world.config().getRecordById("PlayerHead", id);
+  const auto row = _world.config().row<"PlayerHead">(id);
   return row["Type"].integer() == 1 && choice(id, row, _world.get<Player>().getHasHeadImg()).unlocked;
 }
 
 bool PlayerLooks::mayWearFrame(std::string_view id) const {
-  const Value& row = _world.config().getRecordById("Frame", id);
+  const auto row = _world.config().row<"Frame">(id);
   return row.isMap() && choice(id, row, _world.get<Player>().getHeadFrames()).unlocked;
 }
 

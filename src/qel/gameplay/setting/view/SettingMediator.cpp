@@ -84,7 +84,7 @@ void SettingMediator::showBackgrounds() {
   child("main.list.backgrounds").removeChildren();
   for (const LookChoice& choice : looks.getBackgroundList()) {
     auto& button = static_cast<Button&>(child("main.list.backgrounds").add(child("place").clone()));
-    const Value& row = world().config().getRecordById("HomeBackground", choice.id);
+    const auto row = world().config().row<"HomeBackground">(choice.id);
     button.setName(choice.id);
     button.setText(text(row["Name"].text()));
     button.setRank(choice.id == current ? Button::Rank::Plain : Button::Rank::Quiet);

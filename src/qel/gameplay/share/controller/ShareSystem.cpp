@@ -43,7 +43,7 @@ std::string ShareSystem::source() const {
 }
 
 bool ShareSystem::isMatchedPlatform(const std::string& channelId) const {
-  return world().config().getDataByNameIdAndKey("ShareChannel", channelId, "SDKParameter").contains(source());
+  return world().config().row<"ShareChannel">(channelId)["SDKParameter"].contains(source());
 }
 
 bool ShareSystem::canShare() {
@@ -68,7 +68,7 @@ void ShareSystem::share(const std::string& channelId, const UserData& userData, 
     if (done) done({.errorCode = "shareSuccess", .userData = userData});
     return;
   }
-  const Value& channel = world().config().getRecordById("ShareChannel", channelId);
+  const auto channel = world().config().row<"ShareChannel">(channelId);
   if (channel.isNull()) throw std::logic_error("shareChannelIdCfg is nil!");
   if (!isMatchedPlatform(channelId)) return;
   const auto& player = world().get<Player>();
@@ -105,7 +105,7 @@ void ShareSystem::onShareToSdk(const SdkShareEnd& end) {
 }
 
 bool ShareSystem::isOffered(std::string_view kind, std::string_view heroId) const {
-  const Value& row = world().config().getRecordById("ShareConfig", kind);
+  const auto row = world().config().row<"ShareConfig">(kind);
   if (row.isNull() || !get<Sdk>().canShare()) return false;
   const Value &condition = row["Condition"], &rarities = condition["rarity"];
   const int rarity = world().config().row<HeroBaseRow>(heroId).rarity;

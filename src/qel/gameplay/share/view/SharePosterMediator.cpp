@@ -22,7 +22,7 @@ namespace qel {
 
 void SharePosterMediator::enterWithData(const SharePoster& data) {
   _data = data;
-  const Value& kind = world().config().getRecordById("ShareConfig", data.shareId);
+  const auto kind = world().config().row<"ShareConfig">(data.shareId);
   const auto& player = world().get<Player>();
   setText("title", text(kind.isNull() ? "ShareTitle" : kind["Title"].text()));
   setText("words", words());
@@ -46,7 +46,7 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
 }
 
 std::string SharePosterMediator::words() const {
-  const Value& kind = world().config().getRecordById("ShareConfig", _data.shareId);
+  const auto kind = world().config().row<"ShareConfig">(_data.shareId);
   return text(_data.isNewHero ? "Share_NewHero" : kind["Msg"].text(), Value::map({{"num", _data.number}}));
 }
 
@@ -54,7 +54,7 @@ std::string SharePosterMediator::words() const {
 void SharePosterMediator::showPlace(std::size_t style) {
   static const std::map<std::string, const char*> kPlaces{
       {"Z001", "court"}, {"Z002", "jingjichang"}, {"Z003", "hefeng"}};
-  const Value& styles = world().config().getRecordById("ShareConfig", _data.shareId)["Style"];
+  const Value& styles = world().config().row<"ShareConfig">(_data.shareId)["Style"];
   _style = styles.empty() ? 0 : style % styles.size();
   const auto place = kPlaces.find(styles.at(_style).text());
   Node& scenery = child("scenery");
@@ -106,7 +106,7 @@ void SharePosterMediator::keepPicture() {
 }
 
 void SharePosterMediator::handOver(const std::string& file) {
-  const Value& kind = world().config().getRecordById("ShareConfig", _data.shareId);
+  const auto kind = world().config().row<"ShareConfig">(_data.shareId);
   auto& shares = get<ShareSystem>();
   for (const Value& channel : kind["ShareChannel"].items()) {
     if (!shares.isMatchedPlatform(channel.text())) continue;

@@ -19,7 +19,7 @@ namespace qel {
 
 using protocol::shop::kTimeLimit;
 
-const Value& Shops::row(std::string_view shopId) const { return _world.config().getRecordById("Shop", shopId); }
+RowOf<"Shop"> Shops::row(std::string_view shopId) const { return _world.config().row<"Shop">(shopId); }
 
 std::vector<std::string> Shops::ids() const {
   std::vector<std::string> ids = _world.config().getKeysOfTable("Shop");
@@ -36,7 +36,7 @@ std::string Shops::whyClosed(std::string_view shopId) const {
 std::vector<std::string> Shops::positions(std::string_view shopId) const {
   std::vector<std::string> positions;
   for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
-    const Value& goods = _world.config().getRecordById("ShopGoods", id);
+    const auto goods = _world.config().row<"ShopGoods">(id);
     const std::string position = goods["Position"].text();
     if (goods["Shop"].view() == shopId && std::ranges::find(positions, position) == positions.end())
       positions.push_back(position);
@@ -47,7 +47,7 @@ std::vector<std::string> Shops::positions(std::string_view shopId) const {
 std::vector<std::string> Shops::candidates(std::string_view shopId, std::string_view positionId) const {
   std::vector<std::string> rows;
   for (const std::string& id : _world.config().getKeysOfTable("ShopGoods")) {
-    const Value& goods = _world.config().getRecordById("ShopGoods", id);
+    const auto goods = _world.config().row<"ShopGoods">(id);
     if (goods["Shop"].view() != shopId || goods["Position"].text() != positionId) continue;
     if (goods["Unlock"].isNull() || SystemKeeper(_world).isUnlock(goods["Unlock"].view())) rows.push_back(id);
   }
@@ -75,7 +75,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
     } else if (const auto rows = candidates(shopId, position); !rows.empty()) {
       goods.goodsId = rows.front();
     }
-    const Value& config = _world.config().getRecordById("ShopGoods", goods.goodsId);
+    const auto config = _world.config().row<"ShopGoods">(goods.goodsId);
     // It is sold no more, or not yet.
     if (!config.isMap()) continue;
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
@@ -104,7 +104,7 @@ std::vector<ShopGoodsModel> Shops::packs() const {
   const Value& week = _world.config().row<ResetRow>("WeeklyReward_Activity").resetSystem;
   std::vector<ShopGoodsModel> all;
   for (const std::string& id : _world.config().getKeysOfTable("TimeLimitedShop")) {
-    const Value& config = _world.config().getRecordById("TimeLimitedShop", id);
+    const auto config = _world.config().row<"TimeLimitedShop">(id);
     ShopGoodsModel pack;
     pack.shopId = kTimeLimit;
     pack.positionId = pack.goodsId = id;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Owner.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/shop/model/ShopGoodsModel.h"
 
@@ -35,7 +36,7 @@ class Shops {
   Amounts spareThings() const;
 
  private:
-  const Value& row(std::string_view shopId) const;
+  RowOf<"Shop"> row(std::string_view shopId) const;
   std::vector<ShopGoodsModel> packs() const;
 
   World& _world;

@@ -32,12 +32,11 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
       "main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }, .full = [this] { tellWhyNoMore(); }});
   _cost = &bindWidget<CostWidget>("main.bg.btn_buy.cost");
   get<IconFactory>().show(view().child<Cell>("main.icon"), _goods.reward, {.tips = false, .size = 112});
-  auto keeper =
-      std::make_unique<Figure>(world().config().getDataByNameIdAndKey("Shop", _goods.shopId, "Keeper").text(), 1.56f);
+  auto keeper = std::make_unique<Figure>(world().config().row<"Shop">(_goods.shopId)["Keeper"].text(), 1.56f);
   child("main.keeper").add(std::move(keeper));
   setText("main.bg.title", world().get<RewardSystem>().getName(_goods.reward));
   setText("main.bg.desc", world().get<RewardSystem>().getFunctionDesc(_goods.reward));
-  const std::string words = world().config().getDataByNameIdAndKey("Item", _goods.reward.code, "Desc").text();
+  const std::string words = world().config().row<"Item">(_goods.reward.code)["Desc"].text();
   child("main.bg.words").setVisible(!words.empty());
   setText("main.bg.words", text(words));
   onTap("main.bg.btn_buy", &ShopBuyMediator::onClickedBuyBtn);

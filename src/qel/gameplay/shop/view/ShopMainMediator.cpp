@@ -42,7 +42,7 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
   std::vector<TabItem> tabs;
   int selected = 1;
   for (const std::string& id : ids) {
-    const Value& row = world().config().getRecordById("Shop", id);
+    const auto row = world().config().row<"Shop">(id);
     tabs.push_back(
         {.tabText = text(row["Name"].text()), .picture = row["Icon"].text(), .lock = _system.getShops().whyClosed(id)});
     if (id == data.shopId) selected = static_cast<int>(tabs.size());
@@ -55,7 +55,7 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
 
 void ShopMainMediator::showShop(const std::string& shopId) {
   _shopId = shopId;
-  const Value& row = world().config().getRecordById("Shop", shopId);
+  const auto row = world().config().row<"Shop">(shopId);
   std::vector<std::string> currencies;
   for (const Value& currency : row["Currencies"].items()) currencies.push_back(currency.text());
   _top->setCurrencies(std::move(currencies));

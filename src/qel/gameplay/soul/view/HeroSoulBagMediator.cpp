@@ -19,7 +19,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   // One shop sells bits of all of them.
   onTap("main.how.btn_shop", [this] {
     const std::string bit = "IM_FSoul" + HeroSoulLibConfig(world()).getSoulListInCompareBag().front();
-    openLink(world().config().getDataByNameIdAndKey("Item", bit, "Link").view());
+    openLink(world().config().row<"Item">(bit)["Link"].view());
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
   mapEvent<SoulChanged>(EVT_LINKHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });

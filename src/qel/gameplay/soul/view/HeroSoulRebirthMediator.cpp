@@ -32,7 +32,7 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   show("main.kinds.paid", true);
   const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
   setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
-  const Amount price = readFields<Amount>(world().config().getRecordById("HeroReborn", "HeroSoul")["entryShow"]);
+  const Amount price = readFields<Amount>(world().config().row<"HeroReborn">("HeroSoul")["entryShow"]);
   bindWidget<CostWidget>("main.kinds.paid.price", {.id = price.id, .amount = price.amount});
   PriceGuard::cover(client(), view().child<Button>("main.kinds.paid.btn_paid"), {price});
   onTap("main.kinds.free.btn_free", [this] { start(false); });
@@ -44,7 +44,7 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
 }
 
 void HeroSoulRebirthMediator::start(bool paid) {
-  const Value& rule = world().config().getRecordById("HeroReborn", "HeroSoul")["entryShow"];
+  const Value& rule = world().config().row<"HeroReborn">("HeroSoul")["entryShow"];
   if (!paid && Reborn(world()).getTimes(HeroRebornType::kHeroSoul) == 0) return showTip(text("HeroReborn_Tip01"));
   if (paid && !get<BagSystem>().checkCostEnough({readFields<Amount>(rule)}, Shortage::Source)) return;
   get<HeroSoulSystem>().requestSoulRebirth(_soulId, paid);

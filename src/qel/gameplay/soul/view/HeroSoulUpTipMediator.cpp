@@ -110,7 +110,7 @@ void HeroSoulUpTipMediator::refresh() {
   if (!_offer.fits) {
     hint = text("Hero_Soul_Limit3");
   } else if (_offer.locked) {
-    const Value& quality = world().config().getDataByNameIdAndKey("HeroSoulSlot", _offer.slotId, "Quality");
+    const Value& quality = world().config().row<"HeroSoulSlot">(_offer.slotId)["Quality"];
     hint = text("Hero_Soul_Unclock1",
                 Value::map({{"quality", get<HeroSystem>().getQualityName(static_cast<int>(quality.integer()))}}));
   } else if (_offer.atMost && !_data.isStudy) {

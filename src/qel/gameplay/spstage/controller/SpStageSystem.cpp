@@ -77,7 +77,7 @@ void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
 
 /// What all fights there look like, fought or watched.
 BattlePlay SpStageSystem::screenOf(const std::string& pointId) const {
-  const Value& point = _shows.getPointConfig(pointId);
+  const auto point = _shows.getPointConfig(pointId);
   const std::string stage = _shows.getStageOf(pointId);
   BattlePlay screen = _fight.screen(point["StageBattleConfig"].view(), point["Background"].view());
   screen.options.title = text(_shows.getConfig(stage)["Name"].view()) + " " + point["Difficulty"].text();
@@ -125,8 +125,7 @@ void SpStageSystem::requestQuickChallenge(const std::string& pointId) { finishAt
 
 void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
   get<SpStageService>().ask(kOpenSpProgressReward, {boxId}, bind([=, this](const Given& given) {
-                              const Value& event =
-                                  world().config().getDataByNameIdAndKey("StageSpProgress", boxId, "Event");
+                              const Value& event = world().config().row<"StageSpProgress">(boxId)["Event"];
                               if (event["type"].view() == "BUFF") return popup(kSpStageGetBuffRewardView, {boxId});
                               get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_box"});
                               popup(kGetRewardView, {.rewards = given.rewards.read()});

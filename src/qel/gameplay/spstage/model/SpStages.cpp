@@ -16,12 +16,10 @@ namespace qel {
 
 const std::vector<std::string>& SpStages::getStageIds() const { return _world.config().getKeysOfTable("StageSp"); }
 
-const Value& SpStages::getConfig(std::string_view stageId) const {
-  return _world.config().getRecordById("StageSp", stageId);
-}
+RowOf<"StageSp"> SpStages::getConfig(std::string_view stageId) const { return _world.config().row<"StageSp">(stageId); }
 
-const Value& SpStages::getPointConfig(std::string_view pointId) const {
-  return _world.config().getRecordById("StageSpPoint", pointId);
+RowOf<"StageSpPoint"> SpStages::getPointConfig(std::string_view pointId) const {
+  return _world.config().row<"StageSpPoint">(pointId);
 }
 
 const Value& SpStages::known(std::string_view stageId) const {
@@ -93,7 +91,7 @@ std::vector<std::string> SpStages::getShowPointIdList(std::string_view stageId) 
 }
 
 std::string SpStages::whyClosed(std::string_view pointId) const {
-  const Value& point = getPointConfig(pointId);
+  const auto point = getPointConfig(pointId);
   if (point["Difficulty"].integer() == 1) return {};
   const std::string_view before = point["OpenPoint"].at(0).view();
   const Value words = Value::map({{"num", getPointConfig(before)["Difficulty"]},
@@ -152,7 +150,7 @@ int SpStages::getStageDamage(std::string_view stageId) const {
 }
 
 SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
-  const Value& box = _world.config().getRecordById("StageSpProgress", boxId);
+  const auto box = _world.config().row<"StageSpProgress">(boxId);
   const std::string stage = getStageOf(box["Difficulty"].view());
   if (stage.empty()) return SpStageBoxState::kClose;
   if (known(stage)["received"].has(boxId)) return SpStageBoxState::kHasReceived;
@@ -170,7 +168,7 @@ std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const
   std::vector<SpStageBox> row;
   for (std::size_t i = first; i < std::min(first + kRow, boxes.size()); ++i) {
     const std::string id = boxes.at(i).text();
-    const Value& value = _world.config().getDataByNameIdAndKey("StageSpProgress", id, "ConditionValue");
+    const Value& value = _world.config().row<"StageSpProgress">(id)["ConditionValue"];
     row.push_back({id, static_cast<int>(value.integer()), getBoxState(id)});
   }
   return row;
@@ -179,7 +177,7 @@ std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const
 double SpStages::getStageBuff(std::string_view stageId) const {
   double buff = 0;
   for (const auto& [box, taken] : known(stageId)["received"].members())
-    buff += _world.config().getDataByNameIdAndKey("StageSpProgress", box, "Event")["percent"].number();
+    buff += _world.config().row<"StageSpProgress">(box)["Event"]["percent"].number();
   return buff;
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Owner.h"
+#include "config/RowOf.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -28,8 +29,8 @@ class SpStages {
 
   /// In the order in which they open.
   const std::vector<std::string>& getStageIds() const;
-  const Value& getConfig(std::string_view stageId) const;
-  const Value& getPointConfig(std::string_view pointId) const;
+  RowOf<"StageSp"> getConfig(std::string_view stageId) const;
+  RowOf<"StageSpPoint"> getPointConfig(std::string_view pointId) const;
   /// "" for an unknown point.
   std::string getStageOf(std::string_view pointId) const;
 

@@ -105,7 +105,7 @@ void SpStagePointMediator::showBoxes() {
     Node& chest = row.add(child("box").clone());
     chest.setVisible(true).setName(box.id);
     chest.child<Label>("value").setText(std::to_string(box.value));
-    const Value& event = world().config().getDataByNameIdAndKey("StageSpProgress", box.id, "Event");
+    const Value& event = world().config().row<"StageSpProgress">(box.id)["Event"];
     const bool isHelp = event["type"].view() == "BUFF";
     if (isHelp) chest.child<Sprite>("icon").setPicture(Pictures::icon(event["pic"].view(), 46));
     chest.child("icon").setOpacity(box.state == SpStageBoxState::kHasReceived ? 110 : 255);
@@ -123,7 +123,7 @@ void SpStagePointMediator::showBoxes() {
 }
 
 void SpStagePointMediator::showPoint() {
-  const Value& point = shows().getPointConfig(_point);
+  const auto point = shows().getPointConfig(_point);
   setText("point.title", text("StageSp_Point", Value::map({{"num", point["Difficulty"]}})));
   setText("point.rule", text(shows().getConfig(_stage)["Rule"].view()));
   Node& enemy = child("point.enemy");

@@ -34,14 +34,15 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   offer.enemies.push_back(point.getHeadId());
   const Value armies = point.getStageArmy();
   for (std::size_t wave = armies.size(); wave-- > 0;)
-    for (const Value& enemy : world.config().getRecordById("StageArmy", armies.at(wave).text())["enemies"].items()) {
-      const Value& row = world.config().getRecordById("StageEnemy", enemy["id"].text());
+    for (const Value& enemy : world.config().row<"StageArmy">(armies.at(wave).text())["enemies"].items()) {
+      const auto row = world.config().row<"StageEnemy">(enemy["id"].text());
       const std::string model = row["BattleModel"].text();
       if (std::ranges::find(offer.enemies, model) == offer.enemies.end()) offer.enemies.push_back(model);
     }
 
   offer.firstTime = !point.isPass();
-  offer.rewards = world.get<RewardSystem>().getContent(config[offer.firstTime ? "FirstKillReward" : "ShowItem"].text());
+  offer.rewards =
+      world.get<RewardSystem>().getContent((offer.firstTime ? config["FirstKillReward"] : config["ShowItem"]).text());
 
   const Value& conditions = config["StarCondition"];
   for (std::size_t i = 0; i < conditions.size(); ++i)

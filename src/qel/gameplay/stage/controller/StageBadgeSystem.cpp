@@ -48,8 +48,8 @@ bool StageBadgeSystem::hasRedPoint() const {
 Rewards StageBadgeSystem::getRewardList() const {
   std::vector<Rewards> all;
   for (const StageBadge& badge : badges().getBadgeList())
-    all.push_back(world().get<RewardSystem>().getContent(
-        world().config().getDataByNameIdAndKey("StageBadge", badge.id, "Reward").text()));
+    all.push_back(
+        world().get<RewardSystem>().getContent(world().config().row<"StageBadge">(badge.id)["Reward"].text()));
   return RewardSystem::mergeRewards(all);
 }
 

@@ -74,8 +74,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   arrange(point, screen.options);
   if (hard) {
     screen.options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
-    screen.options.conditions = {
-        text(world().config().getRecordById("StageHardRule", row["BuffSkill"].view())["Desc"].view())};
+    screen.options.conditions = {text(world().config().row<"StageHardRule">(row["BuffSkill"].view())["Desc"].view())};
   }
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
   screen.loading = point.getConfig()["LoadingBorad"];
@@ -99,7 +98,7 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
                         config.constant("NewGuide_Battle_Time_2").number(5)};
   for (const Value& condition : point.getConfig()["StarCondition"].items())
     options.stars.push_back(starText(world(), condition));
-  const Value& rules = config.getRecordById("BattleConfig", point.getConfig()["StageBattleConfig"].view());
+  const auto rules = config.row<"BattleConfig">(point.getConfig()["StageBattleConfig"].view());
   // 2: only where no star is left to win.
   if (rules["IsSkip"]["SkipMode"].integer() == 2)
     options.skipButton.shown = point.getStarCount() == point.getTotalStarCount();

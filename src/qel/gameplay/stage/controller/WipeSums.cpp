@@ -10,7 +10,7 @@ namespace qel {
 
 Rewards inWipeOrder(World& world, Rewards rewards) {
   const auto rank = [&](const Reward& reward) {
-    const Value& item = world.config().getRecordById("Item", reward.code);
+    const auto item = world.config().row<"Item">(reward.code);
     const bool snippets = item["SubType"].view() == ItemType::kHeroPiece;
     return snippets ? std::tuple(0, std::int64_t{0}, std::int64_t{0})
                     : std::tuple(1, -item["Quality"].integer(), item["Sort"].integer());

@@ -12,8 +12,8 @@ std::string HeroPresents::current() const {
   return {};
 }
 
-const Value& HeroPresents::getConfig(std::string_view id) const {
-  return _world.config().getRecordById("StageHeroPresent", id);
+RowOf<"StageHeroPresent"> HeroPresents::getConfig(std::string_view id) const {
+  return _world.config().row<"StageHeroPresent">(id);
 }
 
 bool HeroPresents::isReceived(std::string_view id) const {

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -16,7 +17,7 @@ class HeroPresents {
 
   /// The next one that was not fetched yet; "" when all have come.
   std::string current() const;
-  const Value& getConfig(std::string_view id) const;
+  RowOf<"StageHeroPresent"> getConfig(std::string_view id) const;
   bool isReceived(std::string_view id) const;
   /// The player got far enough.
   bool isReached(std::string_view id) const;

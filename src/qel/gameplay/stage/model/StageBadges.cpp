@@ -29,7 +29,7 @@ bool StageBadges::canShow() const {
   if (_badges.empty()) return false;
   if (std::ranges::any_of(_badges, [](const StageBadge& badge) { return !badge.hasGotReward; })) return true;
   const Stages& stages = _world.get<Stages>();
-  const Value& last = _world.config().getRecordById("StageBadge", _badges.back().id);
+  const auto last = _world.config().row<"StageBadge">(_badges.back().id);
   const BaseStagePoint* point = stages.getPointById(last["Condition"]["STAGE"].view());
   const auto further = static_cast<int>(_world.config().constant("Stage_BadgeCollection").integer());
   const BaseStageMap* map =

@@ -17,7 +17,7 @@ double worldLevelRate(World& world) {
   if (!SystemKeeper(world).isConditionReached(config.constant("GlobeLevelUnlock"))) return 1;
   double rate = 1;
   for (const std::string& id : config.getKeysOfTable("GlobeLevelBuff")) {
-    const Value& row = config.getRecordById("GlobeLevelBuff", id);
+    const auto row = config.row<"GlobeLevelBuff">(id);
     const Value& range = row["Range"];
     if (behind >= range.at(0).integer() && behind <= range.at(1).integer()) rate = row["TeamExpRate"].number(1);
   }

@@ -110,7 +110,7 @@ void HardPointDetailMediator::showSide(int team) {
   side.child<Label>("name").setText(_point->getTeamNameByIndex(team));
   side.child<Label>("order").setText(text(first ? "Stage_Hard_First" : "Stage_Hard_Second"));
   side.child<Label>("storm").setText(
-      text(world().config().getRecordById("StageHardRule", config["BuffSkill"].view())["Desc"].view()));
+      text(world().config().row<"StageHardRule">(config["BuffSkill"].view())["Desc"].view()));
 
   if (const Value& counter = config["CounterHero"]; !counter.empty())
     bindWidget<RestraintStageWidget>(

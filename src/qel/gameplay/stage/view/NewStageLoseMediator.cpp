@@ -36,7 +36,7 @@ std::string NewStageLoseMediator::comfort() const {
   if (!_data.encourageText.empty()) return text(_data.encourageText);
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   const std::string model = point ? point->getConfig()["PointHead"].text() : "";
-  const Value& said = world().config().getDataByNameIdAndKey("HeroProfile", model, "SpecialWord");
+  const Value& said = world().config().row<"HeroProfile">(model)["SpecialWord"];
   if (said.size() > 0)
     return text("Stage_Lose_Says", Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
                                                {"words", text(oneOf(world().random(), said).view())}}));

@@ -39,7 +39,7 @@ void StageBadgeMediator::onRemove() { get<StageBadgeSystem>().resetBadgesStatus(
 void StageBadgeMediator::fillBadge(Node& cell, const StageBadge& badge) {
   constexpr float kIconSize = 72;
   const Stages& stages = world().get<Stages>();
-  const Value& config = world().config().getRecordById("StageBadge", badge.id);
+  const auto config = world().config().row<"StageBadge">(badge.id);
   const bool locked = badge.status == BadgeStatus::kLock;
   cell.child<Sprite>("icon").setPicture(Pictures::icon(config["Icon"].text(), kIconSize));
   cell.child("icon").setGray(locked).setOpacity(locked ? 110 : 255);

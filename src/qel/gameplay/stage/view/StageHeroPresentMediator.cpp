@@ -15,7 +15,7 @@ void StageHeroPresentMediator::enterWithData() {
   const HeroPresents presents(world());
   const std::string id = presents.current();
   if (id.empty()) return after(0, [this] { close(); });
-  const Value& config = presents.getConfig(id);
+  const auto config = presents.getConfig(id);
   const std::string hero = config["Hero"].text();
   const HeroBaseRow& base = world().config().row<HeroBaseRow>(hero);
   child("main.figure").make<Figure>(hero, 1.2f).setTouchable(false);

@@ -45,8 +45,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
 
 /// Where the fight takes place, and who is there already.
 void StagePointDetailMediator::showScene() {
-  const std::string place =
-      world().config().getDataByNameIdAndKey("Background", _point->getBackground(), "BackgroundPic").text();
+  const std::string place = world().config().row<"Background">(_point->getBackground())["BackgroundPic"].text();
   Node& frame = child("main.scene");
   Node& scene = frame.make<Place>(place, Place::View::Dialogue);
   const float middle = frame.size().width / 2;

@@ -25,8 +25,7 @@ std::string BeStrong::getName() const { return _world->strings().get((*_config)[
 std::vector<BeStrong> beStrongGroups(World& world, std::string_view type) {
   std::vector<BeStrong> groups;
   for (const std::string& id : world.config().getKeysOfTable("BeStrongerMaster"))
-    if (world.config().getDataByNameIdAndKey("BeStrongerMaster", id, "Type").view() == type)
-      groups.emplace_back(world, id);
+    if (world.config().row<"BeStrongerMaster">(id)["Type"].view() == type) groups.emplace_back(world, id);
   std::ranges::stable_sort(
       groups, [](const BeStrong& one, const BeStrong& other) { return one.getOrder() < other.getOrder(); });
   return groups;
@@ -87,8 +86,8 @@ double growthShare(World& world, std::string_view name) {
   const double level = world.get<Player>().getLevel();
   double usual = 0, before = 0, beforeLevel = 0;
   for (const std::string& id : world.config().getKeysOfTable("BeStrongerLevel")) {
-    const Value& row = world.config().getRecordById("BeStrongerLevel", id);
-    const double at = row["Level"].number(), value = row[name].number();
+    const auto row = world.config().row<"BeStrongerLevel">(id);
+    const double at = row["Level"].number(), value = row.record()[name].number();
     usual = at <= level ? value : before + (value - before) * (level - beforeLevel) / (at - beforeLevel);
     if (at > level) break;
     before = value;

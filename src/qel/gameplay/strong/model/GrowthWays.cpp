@@ -98,8 +98,7 @@ void drinkAll(Trial& trial, const std::vector<std::string>& team) {
   const HeroGrowth growth(world);
   std::int64_t left = 0;
   for (const Value& id : world.config().constant("Hero_ExpItem").items())
-    left += world.get<Bag>().count(id.view()) *
-            growth.extraExp(world.config().getDataByNameIdAndKey("Item", id.view(), "Exp").integer());
+    left += world.get<Bag>().count(id.view()) * growth.extraExp(world.config().row<"Item">(id.view())["Exp"].integer());
   std::multimap<int, const Hero*> byLevel;
   for (const std::string& id : team)
     if (const Hero* hero = world.get<HeroList>().getHeroById(id)) byLevel.emplace(hero->getLevel(), hero);
@@ -229,7 +228,7 @@ class Adviser {
 
   double likelyHeroes(std::string_view pool) const {
     const Recruit recruit(_world);
-    const Value& row = recruit.pool(pool);
+    const auto row = recruit.pool(pool);
     const GrowthStep next = recruit.price(pool);
     const Bag& bag = _world.get<Bag>();
     if (!next.possible(bag)) return 0;

@@ -14,8 +14,7 @@ namespace qel {
 TaskListModel::TaskListModel(World& world) : _world(world) {
   for (const std::string& id : startingTasks(world.config())) take(id, Value::map());
   for (const std::string& map : world.config().getKeysOfTable("StageMap"))
-    for (const Value& task : world.config().getDataByNameIdAndKey("StageMap", map, "Task").items())
-      _chapters.emplace(task.text(), map);
+    for (const Value& task : world.config().row<"StageMap">(map)["Task"].items()) _chapters.emplace(task.text(), map);
   auto& player = world.get<PlayerSync>();
   _connections.push_back(player.onChange({"taskCenter", 370}, [this](const Value& center) {
     for (const auto& [name, manager] : center.members()) synchronizeModel(manager);
@@ -28,11 +27,11 @@ std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
   for (const std::string& id : config.getKeysOfTable("Task"))
     if (config.row<TaskTableRow>(id).taskType == static_cast<int>(TaskType::kDaily)) tasks.push_back(id);
   for (const std::string& id : config.getKeysOfTable("TaskGrowUp")) {
-    const Value& row = config.getRecordById("TaskGrowUp", id);
+    const auto row = config.row<"TaskGrowUp">(id);
     if (!row["Priority"].text().empty() && !row["Task"].text().empty()) tasks.push_back(row["Task"].text());
   }
   for (const std::string& id : config.getKeysOfTable("StageMap")) {
-    const Value& row = config.getRecordById("StageMap", id);
+    const auto row = config.row<"StageMap">(id);
     if (row["Type"].view() != "NORMAL") continue;
     for (const Value& task : row["Task"].items()) tasks.push_back(task.text());
   }

@@ -18,7 +18,7 @@ namespace qel {
 const RowKind TaskTableRow::kTable = readRows<TaskTableRow>("Task");
 
 TaskModel::TaskModel(World& world, const Value& entry)
-    : _world(world), _id(entry["taskId"].text()), _config(world.config().getRecordById("Task", _id)) {
+    : _world(world), _id(entry["taskId"].text()), _config(world.config().row<"Task">(_id)) {
   if (!_config.isMap()) throw std::logic_error("error:cannot find config id =_" + _id + "_");
   for (const Value& condition : _config["Condition"].items()) _values.push_back({0, TaskGoal(condition).target()});
   updateModel(entry);

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -40,7 +41,7 @@ class TaskModel {
   /// By the conditions of the row.
   const std::vector<TaskValue>& getTaskValueList() const { return _values; }
 
-  const Value& getConfig() const { return _config; }
+  RowOf<"Task"> getConfig() const { return _config; }
   TaskType getTaskType() const { return static_cast<TaskType>(_config["TaskType"].integer()); }
   std::string getName() const;
   /// What has to be done, in words: the row's own, or else those of its first condition.
@@ -65,7 +66,7 @@ class TaskModel {
 
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"Task"> _config;
   TaskStatus _status = TaskStatus::kUnfinish;
   std::vector<TaskValue> _values;
 };

@@ -145,8 +145,7 @@ void TaskStageMediator::select(int index) {
   Node& picture = child("card.picture.scene");
   picture.removeChildren();
   const StagePointRow& first = world().config().row<StagePointRow>(chapter(index).getConfig()["SubPoint"].at(0).view());
-  const std::string scene =
-      world().config().getDataByNameIdAndKey("Background", first.background, "BackgroundPic").text();
+  const std::string scene = world().config().row<"Background">(first.background)["BackgroundPic"].text();
   Node& place = picture.make<Place>(scene, Place::View::Dialogue);
   place.setSize(picture.size());
   place.setPosition(picture.size().width / 2, picture.size().height / 2);

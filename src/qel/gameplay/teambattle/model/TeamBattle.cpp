@@ -21,8 +21,8 @@ const Value& TeamBattle::team() const { return _world.get<PlayerSync>().part("tb
 
 std::vector<std::string> TeamBattle::getRivals() const { return _world.config().getKeysOfTable("TeamBattleLibrary"); }
 
-const Value& TeamBattle::getRivalConfig(std::string_view rivalId) const {
-  return _world.config().getRecordById("TeamBattleLibrary", rivalId);
+RowOf<"TeamBattleLibrary"> TeamBattle::getRivalConfig(std::string_view rivalId) const {
+  return _world.config().row<"TeamBattleLibrary">(rivalId);
 }
 
 std::string TeamBattle::getHeroIdByRivalId(std::string_view rivalId) const {

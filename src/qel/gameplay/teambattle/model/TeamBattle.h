@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/teambattle/model/TeamBattleCollect.h"
 
 namespace qel {
@@ -40,7 +41,7 @@ class TeamBattle {
 
   // --- the rivals
   std::vector<std::string> getRivals() const;
-  const Value& getRivalConfig(std::string_view rivalId) const;
+  RowOf<"TeamBattleLibrary"> getRivalConfig(std::string_view rivalId) const;
   /// Only who has this hero may call for a team against a rival.
   std::string getHeroIdByRivalId(std::string_view rivalId) const;
   bool isOpenToPlayer(std::string_view rivalId) const;

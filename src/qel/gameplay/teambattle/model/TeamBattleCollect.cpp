@@ -9,7 +9,7 @@
 namespace qel {
 
 TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
-    : _config(world.config().getRecordById("TeamBattleCollect", id)), _id(std::move(id)) {
+    : _config(world.config().row<"TeamBattleCollect">(id)), _id(std::move(id)) {
   const Value& known = world.get<PlayerSync>().part("tbInfo")["collect"][_id];
   _level = static_cast<int>(known["level"].integer());
   _count = static_cast<int>(known["count"].integer());

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -29,7 +30,7 @@ class TeamBattleCollect {
   Status getStatus() const;
 
  private:
-  const Value& _config;
+  RowOf<"TeamBattleCollect"> _config;
   const std::string _id;
   int _level, _count;
   std::int64_t _completeTs;

@@ -34,7 +34,7 @@ void TeamBattleDifficultyMediator::enterWithData() {
 
 void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
-  const Value& config = team.getRivalConfig(rival);
+  const auto config = team.getRivalConfig(rival);
   Node& row = child("rivals");
   const std::size_t place = row.children().size();
   Node& cell = row.add(child("rival").clone());

@@ -14,7 +14,7 @@ namespace qel {
 void TeamBattleEmbattleMediator::enterWithData() {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
   showTopInfo(*this, text("TeamBattle_Places"));
-  const Value& rival = team.getRivalConfig(team.getRivalId());
+  const auto rival = team.getRivalConfig(team.getRivalId());
   const auto next = static_cast<std::size_t>(team.own().passStages);
   if (const Value& model = rival["EnemyModel"].at(next); !model.isNull())
     child("rival").make<Figure>(model.view(), 1.1f).setTouchable(false).setScale({-1, 1});

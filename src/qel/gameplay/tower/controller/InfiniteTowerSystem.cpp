@@ -88,14 +88,13 @@ void InfiniteTowerSystem::requestAutoTeamUp() {
 
 // --- fights
 
-const Value& InfiniteTowerSystem::getStage(GridPos pos, int index) const {
-  static const Value kNobody;
+RowOf<"InfinitiTowerStage"> InfiniteTowerSystem::getStage(GridPos pos, int index) const {
   const GridCell* cell = _floor.getGrid(pos);
-  if (!cell || !cell->getElement() || !cell->getElement()->isEnemy()) return kNobody;
+  if (!cell || !cell->getElement() || !cell->getElement()->isEnemy()) return {};
   const Value& effect = cell->getElement()->getStateEffect();
   const Value& hats = effect["stages"];
   const Value& id = hats.isList() ? hats.at(static_cast<std::size_t>(std::max(index, 1) - 1)) : effect["stage"];
-  return world().config().getRecordById("InfinitiTowerStage", id.view());
+  return world().config().row<"InfinitiTowerStage">(id.view());
 }
 
 void InfiniteTowerSystem::fight(GridPos pos, int index, const Team& team, std::function<void()> begun) {
@@ -105,7 +104,7 @@ void InfiniteTowerSystem::fight(GridPos pos, int index, const Team& team, std::f
 void InfiniteTowerSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
-  const Value& stage = world().config().requireRecordById("InfinitiTowerStage", prepared["enemyStageId"].view());
+  const auto stage = world().config().requireRow<"InfinitiTowerStage">(prepared["enemyStageId"].view());
   const auto floor = static_cast<int>(prepared["floorLevel"].integer());
   BattlePlay shown = screen(stage);
   shown.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "config/RowOf.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/grid/GridRun.h"
 #include "qel/gameplay/tower/model/InfiniteTower.h"
@@ -33,7 +34,7 @@ class InfiniteTowerSystem : public GridRun {
   void requestAutoTeamUp();
 
   /// Who stands there, with a hat of this number: a row of "InfinitiTowerStage", or null.
-  const Value& getStage(GridPos pos, int index) const;
+  RowOf<"InfinitiTowerStage"> getStage(GridPos pos, int index) const;
   /// The player met somebody: `index` names one of several hats. `begun` runs when the server agrees.
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 

@@ -11,8 +11,8 @@
 namespace qel {
 namespace {
 
-const Value& rowOf(World& world, const Value& id) {
-  return world.config().requireRecordById("InfiniteTowerPoint", id.view());
+RowOf<"InfiniteTowerPoint"> rowOf(World& world, const Value& id) {
+  return world.config().requireRow<"InfiniteTowerPoint">(id.view());
 }
 
 int listed(World& world) { return static_cast<int>(world.config().constant("Tower_List").size()); }
@@ -41,9 +41,9 @@ bool isInfiniteFloor(World& world, int level) { return level > listed(world); }
 TowerFloor towerFloor(World& world, int level) {
   const Value& list = world.config().constant("Tower_List");
   const int last = listed(world), beyond = level - last;
-  const Value& strength = rowOf(world, list.at(static_cast<std::size_t>(std::min(level, last) - 1)));
+  const auto strength = rowOf(world, list.at(static_cast<std::size_t>(std::min(level, last) - 1)));
   const Value& endless = world.config().constant("Tower_Endless");
-  const Value& looks =
+  const auto looks =
       beyond > 0 ? rowOf(world, endless.at(static_cast<std::size_t>(beyond - 1) % endless.size())) : strength;
   const Value& growth = world.config().constant("InfiniteTower_Value");
   const double more = beyond > 0 ? std::pow(1 + growth.at(0).number(), beyond) : 1;

@@ -38,7 +38,7 @@ constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
 void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _data = data;
-  _stage = data.stage.empty() ? &_system.getStage(GridPos::of(data.pos), data.index)
+  _stage = data.stage.empty() ? &_system.getStage(GridPos::of(data.pos), data.index).record()
                               : &world().config().getRecordById("InfinitiTowerStage", data.stage);
   if (!stage().isMap()) return close();
 
@@ -107,8 +107,8 @@ std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
   std::map<int, BattleFace> faces;
   int before = 0;
   for (const Value& army : stage()["StageArmy"].items()) {
-    for (const Value& enemy : world().config().getRecordById("MythArmy", army.view())["enemies"].items()) {
-      const Value& row = world().config().getRecordById("InfiniteTowerEnemy", enemy["id"].view());
+    for (const Value& enemy : world().config().row<"MythArmy">(army.view())["enemies"].items()) {
+      const auto row = world().config().row<"InfiniteTowerEnemy">(enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
         faces[before + static_cast<int>(place.integer())] = {row["BattleModel"].text(),
                                                              static_cast<int>(row["Quality"].integer())};

@@ -96,8 +96,7 @@ std::int64_t Bag::recoveryLimit(std::string_view id) const {
 
 std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
   ConfigReader& config = _world.config();
-  if (id == CurrencyIdKind::kPower)
-    return config.getDataByNameIdAndKey("Level", std::to_string(playerLevel), "PowerLimit").integer();
+  if (id == CurrencyIdKind::kPower) return config.row<"Level">(std::to_string(playerLevel))["PowerLimit"].integer();
   std::int64_t limit = config.row<ResetRow>(resetRow(id)).resetSystem["storage"].integer();
   if (id == CurrencyIdKind::kVitality)
     for (const Value& step : config.constant("Adventure_VitalityMaxLimit").items())
@@ -107,7 +106,7 @@ std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
 
 std::int64_t Bag::holdingLimit(std::string_view id) const {
   if (id == CurrencyIdKind::kPower) return _world.config().constant("Power_MaxHold").integer(1000);
-  const std::int64_t pile = _world.config().getDataByNameIdAndKey("Item", id, "MaxPile").integer();
+  const std::int64_t pile = _world.config().row<"Item">(id)["MaxPile"].integer();
   return pile > 0 ? pile : std::int64_t{1} << 52;
 }
 

@@ -7,7 +7,7 @@
 namespace qel {
 
 Item::Item(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("Item", _id)) {}
+    : _world(world), _id(std::move(id)), _config(world.config().row<"Item">(_id)) {}
 
 std::string Item::getName() const {
   const std::string key = _config["Name"].text();
@@ -24,9 +24,9 @@ std::vector<std::string> Item::getRewardIds() const {
   return ids;
 }
 
-const Value& Item::getReward() const {
+RowOf<"Reward"> Item::getReward() const {
   const std::vector<std::string> ids = getRewardIds();
-  return _world.config().getRecordById("Reward", ids.empty() ? std::string() : ids.front());
+  return _world.config().row<"Reward">(ids.empty() ? std::string() : ids.front());
 }
 
 }  // namespace qel

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -24,7 +25,7 @@ class Item {
 
   const std::string& getId() const { return _id; }
   /// The row of "Item"; null for an unknown id.
-  const Value& getConfig() const { return _config; }
+  RowOf<"Item"> getConfig() const { return _config; }
   std::string getName() const;
   std::string getDesc() const;
   /// An ItemType.
@@ -38,7 +39,7 @@ class Item {
   std::string getLink() const { return _config["Link"].text(); }
   std::vector<std::string> getRewardIds() const;
   /// The row of "Reward" with its Content; null without one.
-  const Value& getReward() const;
+  RowOf<"Reward"> getReward() const;
   int getTabType() const { return static_cast<int>(_config["TabType"].integer()); }
   bool canBatchUse() const { return _config["BatchUse"].integer() != 0; }
   /// {PAY: recharge needed}, or null.
@@ -53,7 +54,7 @@ class Item {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"Item"> _config;
 };
 
 }  // namespace qel

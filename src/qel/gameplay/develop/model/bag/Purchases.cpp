@@ -63,9 +63,7 @@ Purchases::Offer Purchases::energy() const {
 Purchases::Offer Purchases::gold(int times) const {
   Offer offer = daily(TimeRecordType::kBuyGold, "BuyGold_Price", mostByVip("BuyGold_Times"), times);
   const std::int64_t base =
-      _world.config()
-          .getDataByNameIdAndKey("Level", std::to_string(_world.get<Player>().getLevel()), "BuyGoldBase")
-          .integer();
+      _world.config().row<"Level">(std::to_string(_world.get<Player>().getLevel()))["BuyGoldBase"].integer();
   offer.amount = ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kBuyGoldMaker).apply(base);
   return offer;
 }

@@ -45,7 +45,7 @@ AttrEffect AttrEffectFormula::createEffect(std::string_view attrType, double att
 }
 
 std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader, const EffectLevel& effect) {
-  const Value& config = reader.getRecordById("SkillAttrEffect", effect.id);
+  const auto config = reader.row<"SkillAttrEffect">(effect.id);
   if (config.isNull()) throw std::logic_error("effectId =" + effect.id + " is not in SkillAttrEffect Config");
   std::vector<AttrEffect> effects;
   for (const Value& environment : config["EffectRange"].items())
@@ -58,7 +58,7 @@ std::vector<AttrEffect> AttrEffectFormula::createAttEffect(ConfigReader& reader,
 std::optional<AttrEffectFormula::AttrMap> AttrEffectFormula::getAttrMapByEffectId(ConfigReader& reader,
                                                                                   std::string_view effectId,
                                                                                   int level) {
-  const Value& config = reader.getRecordById("SkillAttrEffect", effectId);
+  const auto config = reader.row<"SkillAttrEffect">(effectId);
   if (config.isNull()) return {};
   AttrMap result{config, {}, {}};
   for (std::size_t i = 0; i < config["AttrType"].size(); ++i) {
@@ -71,7 +71,7 @@ std::optional<AttrEffectFormula::AttrMap> AttrEffectFormula::getAttrMapByEffectI
 
 std::vector<SpecialEffect> SpecialEffectFormula::createEffect(ConfigReader& reader, const EffectLevel& effect,
                                                               std::string_view heroId) {
-  const Value& config = reader.getRecordById("SkillSpecialEffect", effect.id);
+  const auto config = reader.row<"SkillSpecialEffect">(effect.id);
   if (config.isNull()) return {};
   return {{config["EffectType"].text(), AttrEffectFormula::getAddNumByConfig(config, 0, effect.level),
            config["Parameter"], std::string(heroId)}};

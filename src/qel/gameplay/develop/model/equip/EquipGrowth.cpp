@@ -95,7 +95,7 @@ GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
   for (Amount& cost : step.costs) {
     if (Item::isCurrency(cost.id)) continue;
     const std::int64_t missing = std::max<std::int64_t>(cost.amount - _world.get<Bag>().count(cost.id), 0);
-    worth += static_cast<double>(missing) * _world.config().getDataByNameIdAndKey("Item", cost.id, "Value").number();
+    worth += static_cast<double>(missing) * _world.config().row<"Item">(cost.id)["Value"].number();
     cost.amount -= missing;
   }
   // A started one counts.
@@ -136,10 +136,10 @@ EquipGrowth::Refined EquipGrowth::refined(const HeroEquip& equip, bool special, 
                                           const std::function<double()>& luck) const {
   Refined numbers;
   for (const EquipRefineSlot* slot : rolledSlots(equip, locked)) {
-    const Value& rule = slot->getConfig();
-    const Value& interval = rule[special ? "SpecialAttrRefineInterval" : "AttrRefineInterval"];
-    const double rate = rule[special ? "SpecialAttrLimitConstantRate" : "AttrLimitConstantRate"].number() *
-                        rule[special ? "SpecialAttrRefineConstant" : "AttrRefineConstant"].number(1);
+    const auto rule = slot->getConfig();
+    const Value& interval = (special ? rule["SpecialAttrRefineInterval"] : rule["AttrRefineInterval"]);
+    const double rate = (special ? rule["SpecialAttrLimitConstantRate"] : rule["AttrLimitConstantRate"]).number() *
+                        (special ? rule["SpecialAttrRefineConstant"] : rule["AttrRefineConstant"]).number(1);
     const double low = interval.at(0).number(), high = interval.at(1).number();
     const double roll = low + (high - low) * luck();
     const double now = slot->getAttribute().num.value_or(rule["Initialvalue"].number());

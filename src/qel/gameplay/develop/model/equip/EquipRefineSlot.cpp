@@ -15,7 +15,7 @@ EquipRefineSlot::EquipRefineSlot(World& world, const HeroEquip& equip, std::stri
     : _world(world),
       _equip(equip),
       _slotId(std::move(slotId)),
-      _config(world.config().requireRecordById("HeroEquipRefine", _slotId)) {}
+      _config(world.config().requireRow<"HeroEquipRefine">(_slotId)) {}
 
 EquipRefineSlotState EquipRefineSlot::getLockState() const {
   return _equip.getStar() >= getUnlockCondition()["star"].integer() ? EquipRefineSlotState::kUnLock

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
 namespace qel {
@@ -29,7 +30,7 @@ class EquipRefineSlot {
 
   const std::string& getSlotId() const { return _slotId; }
   /// The row of "HeroEquipRefine".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroEquipRefine"> getConfig() const { return _config; }
   std::string getAttr() const { return _config["Attr"].text(); }
   EquipRefineAttrShowType getAddEquipAttr() const {
     return static_cast<EquipRefineAttrShowType>(_config["AddEquipAttr"].integer());
@@ -87,7 +88,7 @@ class EquipRefineSlot {
   World& _world;
   const HeroEquip& _equip;
   std::string _slotId;
-  const Value& _config;
+  RowOf<"HeroEquipRefine"> _config;
   Data _data;
 };
 

@@ -38,7 +38,7 @@ Amounts costsAtStep(const Value& costs, int step) {
 
 double HeroEquipAttribute::getAttNumByIndex(World& world, std::string_view equipId, int star, int level,
                                             std::string_view qualityId, std::string_view attrType) {
-  const Value& piece = world.config().getRecordById("HeroEquipBase", equipId);
+  const auto piece = world.config().row<"HeroEquipBase">(equipId);
   const Value& ofStars = piece["StarBasic"][attrType];
   if (ofStars.isNull()) return 0;
   const Value& growth = stepOf(world, qualityId).equipAttr[attrType];
@@ -65,9 +65,9 @@ HeroEquip::HeroEquip(World& world, const Hero& owner, std::string id, int index)
       _owner(owner),
       _id(std::move(id)),
       _index(index),
-      _config(world.config().requireRecordById("HeroEquipBase", _id)) {
+      _config(world.config().requireRow<"HeroEquipBase">(_id)) {
   startQuality();
-  world.config().requireRecordById("HeroEquipQuality", _data.qualityId);
+  world.config().requireRow<"HeroEquipQuality">(_data.qualityId);
   for (const Value& slot : _config["HeroEquipRefineId"].items())
     _refineSlots.push_back(std::make_unique<EquipRefineSlot>(world, *this, slot.text()));
 }
@@ -79,8 +79,8 @@ void HeroEquip::startQuality() {
   _data.qualityId = _config["EquiplQualityId"].text();
 }
 
-const Value& HeroEquip::getQualityConfig() const {
-  return _world.config().getRecordById("HeroEquipQuality", _data.qualityId);
+RowOf<"HeroEquipQuality"> HeroEquip::getQualityConfig() const {
+  return _world.config().row<"HeroEquipQuality">(_data.qualityId);
 }
 
 EquipDevelopStage HeroEquip::getCurDevelopStage() const {
@@ -146,20 +146,20 @@ std::string HeroEquip::getSlotSkillId() const {
 }
 
 std::string HeroEquip::getIcon(bool large) const {
-  return _config[_data.evolve >= 1 ? "AwakenEquipIcon" : "EquipIcon"].at(large ? 1 : 0).text();
+  return (_data.evolve >= 1 ? _config["AwakenEquipIcon"] : _config["EquipIcon"]).at(large ? 1 : 0).text();
 }
 
 std::string HeroEquip::getName() const { return getName(_world, _id, _data.evolve, _data.qualityId); }
 
 std::string HeroEquip::getName(World& world, std::string_view equipId, int evolve, std::string_view qualityId) {
-  const Value& names = world.config().getRecordById("HeroEquipBase", equipId)["EquipName"];
+  const Value& names = world.config().row<"HeroEquipBase">(equipId)["EquipName"];
   const int step = stepOf(world, qualityId).qualityLevel;
   return world.strings().get(names.at(evolve >= 1 ? 1 : 0).text()) +
          (step ? "+" + std::to_string(step) : std::string());
 }
 
 std::string HeroEquip::getTypeName(World& world, std::string_view equipId) {
-  const int type = static_cast<int>(world.config().getRecordById("HeroEquipBase", equipId)["Type"].integer());
+  const int type = static_cast<int>(world.config().row<"HeroEquipBase">(equipId)["Type"].integer());
   return world.strings().get(atStep(world.config().constant("RelationEquipName"), type).text());
 }
 

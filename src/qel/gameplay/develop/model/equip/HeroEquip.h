@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
@@ -41,7 +42,7 @@ class HeroEquip {
   int getIndex() const { return _index; }
   const Hero& getOwner() const { return _owner; }
   /// The row of "HeroEquipBase".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroEquipBase"> getConfig() const { return _config; }
   /// 1 to 4: what kind of piece it is.
   int getType() const { return static_cast<int>(_config["Type"].integer()); }
 
@@ -51,7 +52,7 @@ class HeroEquip {
   int getQuality() const { return _data.quality; }
   const std::string& getQualityId() const { return _data.qualityId; }
   /// The row of "HeroEquipQuality" for its step.
-  const Value& getQualityConfig() const;
+  RowOf<"HeroEquipQuality"> getQualityConfig() const;
   /// "" at the last step.
   std::string getNextQualityId() const { return getQualityConfig()["NextQuality"].text(); }
 
@@ -114,7 +115,7 @@ class HeroEquip {
   const Hero& _owner;
   std::string _id;
   int _index;
-  const Value& _config;
+  RowOf<"HeroEquipBase"> _config;
   Data _data;
   std::vector<std::unique_ptr<EquipRefineSlot>> _refineSlots;
 };

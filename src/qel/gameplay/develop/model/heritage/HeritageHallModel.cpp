@@ -9,12 +9,12 @@ namespace qel {
 HeritageHallModel::HeritageHallModel(World& world, const HeritageHallList& halls, std::string id)
     : _world(world),
       _id(std::move(id)),
-      _config(world.config().requireRecordById("HeritageHall", _id)),
+      _config(world.config().requireRow<"HeritageHall">(_id)),
       _effect(world, AttrSystemName::kHeritage, _id) {
   for (const Value& mask : _config["HeritageArray"].items())
-    _slots.push_back(std::make_unique<HeritageSlotModel>(
-        world, halls, _id + "_S" + std::to_string(_slots.size() + 1),
-        world.config().getDataByNameIdAndKey("HeritageHeroLib", mask.text(), "HeroId").text()));
+    _slots.push_back(
+        std::make_unique<HeritageSlotModel>(world, halls, _id + "_S" + std::to_string(_slots.size() + 1),
+                                            world.config().row<"HeritageHeroLib">(mask.text())["HeroId"].text()));
   _skill = std::make_unique<HeritageHallSkill>(world, *this, _config["SkillId"].text());
 }
 

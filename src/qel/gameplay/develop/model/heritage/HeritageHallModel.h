@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallSkill.h"
 #include "qel/gameplay/develop/model/heritage/HeritageSlotModel.h"
@@ -22,7 +23,7 @@ class HeritageHallModel {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeritageHall".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeritageHall"> getConfig() const { return _config; }
   std::string getHallName() const;
   /// Text keys.
   std::string getHallDesc() const { return _config["HallDesc"].text(); }
@@ -51,7 +52,7 @@ class HeritageHallModel {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeritageHall"> _config;
   bool _unlocked = false;
   std::vector<std::unique_ptr<HeritageSlotModel>> _slots;
   std::unique_ptr<HeritageHallSkill> _skill;

@@ -10,7 +10,7 @@
 namespace qel {
 
 HeritageHero::HeritageHero(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().requireRecordById("HeritageHeroLib", _id)) {}
+    : _world(world), _id(std::move(id)), _config(world.config().requireRow<"HeritageHeroLib">(_id)) {}
 
 std::string HeritageHero::getName() const { return _world.strings().get(_config["Name"].text()); }
 

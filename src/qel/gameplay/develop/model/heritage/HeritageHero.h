@@ -4,6 +4,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 
@@ -18,7 +19,7 @@ class HeritageHero {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeritageHeroLib".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeritageHeroLib"> getConfig() const { return _config; }
   std::string getName() const;
   std::string getHeroId() const { return _config["HeroId"].text(); }
   std::string getGroup() const { return _config["Group"].text(); }
@@ -39,7 +40,7 @@ class HeritageHero {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeritageHeroLib"> _config;
   bool _active = false;
 };
 

@@ -9,11 +9,10 @@ HeritageSlotModel::HeritageSlotModel(World& world, const HeritageHallList& halls
     : _id(std::move(id)), _heroId(std::move(heroId)) {
   ConfigReader& config = world.config();
   for (const std::string& mask : config.getKeysOfTable("HeritageHeroLib"))
-    if (config.getDataByNameIdAndKey("HeritageHeroLib", mask, "HeroId").view() == _heroId)
+    if (config.row<"HeritageHeroLib">(mask)["HeroId"].view() == _heroId)
       _heroes.push_back(std::make_unique<HeritageHero>(world, mask));
   for (int number = 1;; ++number) {
-    const Value& bonus =
-        config.getRecordById("HeritageHeroBonus", "Heritage_" + _heroId + "_Bonus_0" + std::to_string(number));
+    const auto bonus = config.row<"HeritageHeroBonus">("Heritage_" + _heroId + "_Bonus_0" + std::to_string(number));
     if (bonus.isNull()) break;
     _bonuses.emplace_back(world, halls, bonus);
   }

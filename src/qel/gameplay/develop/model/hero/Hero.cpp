@@ -70,7 +70,7 @@ void Hero::createParts() {
   _skills = std::make_unique<SkillList>(_world, *this);
 }
 
-const Value& Hero::getConfig() const { return _prototype.getConfig(); }
+RowOf<"HeroBase"> Hero::getConfig() const { return _prototype.getConfig(); }
 const std::string& Hero::getModelId() const { return _prototype.getModelId(); }
 std::string Hero::getType() const { return getConfig()["Type"].text(); }
 std::string Hero::getSectType() const { return getConfig()["SectType"].text(); }

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
@@ -35,7 +36,7 @@ class Hero {
   const std::string& getId() const { return _id; }
   const HeroPrototype& getHeroPrototype() const { return _prototype; }
   /// The row of "HeroBase".
-  const Value& getConfig() const;
+  RowOf<"HeroBase"> getConfig() const;
   /// "Model_H002": its figure, its pictures and its lines.
   const std::string& getModelId() const;
   const std::string& getModel() const { return getModelId(); }

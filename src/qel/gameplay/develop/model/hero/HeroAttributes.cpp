@@ -140,7 +140,7 @@ bool HeroAttributes::fits(const Hero& hero, std::string_view target) {
 
 double HeroAttributes::ownValue(const Hero& hero, std::string_view attrType) {
   const HeroPrototype& prototype = hero.getHeroPrototype();
-  const Value& grade = _world.config().getRecordById("HeroQualityGrade", std::to_string(hero.getQuality()));
+  const auto grade = _world.config().row<"HeroQualityGrade">(std::to_string(hero.getQuality()));
   const double growth = (grade["QualityBaseValue"].number() + grade["QualityFactor"].number() * hero.getLevel()) *
                         (1 + kGrowthPerStar * hero.getStar());
   double value = prototype.getBasicAttrNumByType(attrType) + *prototype.getBaseNumByType(attrType) +

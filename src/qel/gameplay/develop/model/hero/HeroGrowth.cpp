@@ -19,12 +19,12 @@ namespace {
 
 using namespace protocol::develop;
 
-std::string snippetsOf(const Value& hero) { return hero["ItemId"].text(); }
+std::string snippetsOf(RowOf<"HeroBase"> hero) { return hero["ItemId"].text(); }
 
 }  // namespace
 
 Value HeroGrowth::newHero(std::string_view heroId) const {
-  const Value& config = _world.config().requireRecordById("HeroBase", heroId);
+  const auto config = _world.config().requireRow<"HeroBase">(heroId);
   return Value::map({{"level", 1},
                      {"exp", 0},
                      {"expPool", 0},
@@ -33,7 +33,7 @@ Value HeroGrowth::newHero(std::string_view heroId) const {
 }
 
 Amount HeroGrowth::composeCost(std::string_view heroId) const {
-  const Value& config = _world.config().requireRecordById("HeroBase", heroId);
+  const auto config = _world.config().requireRow<"HeroBase">(heroId);
   return {snippetsOf(config), config["CombineCost"].integer()};
 }
 
@@ -45,7 +45,7 @@ Amount HeroGrowth::doubleWorth(std::string_view heroId) const {
 
 std::int64_t HeroGrowth::needExp(int level) const {
   if (level >= _world.config().constant("Hero_Maxlevel").integer(100)) return 0;
-  return _world.config().getDataByNameIdAndKey("LevelExp", std::to_string(level), "NeedExp").integer();
+  return _world.config().row<"LevelExp">(std::to_string(level))["NeedExp"].integer();
 }
 
 int HeroGrowth::levelLimit(bool specialItems) const {
@@ -74,15 +74,13 @@ std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
 }
 
 int HeroGrowth::nextQuality(int quality) const {
-  return static_cast<int>(
-      _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Next").integer());
+  return static_cast<int>(_world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].integer());
 }
 
 Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
   Amounts costs;
   const ConsumeSystem effects(_world);
-  for (const Value& cost :
-       _world.config().getDataByNameIdAndKey("HeroQualityUp", std::to_string(quality), "Cost").items()) {
+  for (const Value& cost : _world.config().row<"HeroQualityUp">(std::to_string(quality))["Cost"].items()) {
     const std::string id = cost["id"].text();
     costs.push_back({id, effects.getHeroGrowUpConsume(ConsumeEffectType::kHeroQualityCost, hero.getId(), id)
                              .apply(cost["amount"].integer())});
@@ -92,7 +90,7 @@ Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {
 
 GrowthStep HeroGrowth::qualityStep(const Hero& hero) const {
   GrowthStep step{qualityCosts(hero, hero.getQuality())};
-  const Value& row = _world.config().getRecordById("HeroQualityUp", std::to_string(hero.getQuality()));
+  const auto row = _world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
   if (row["Next"].integer() == 0)
     step.refusal = kLevelLimit;
   else if (hero.getLevel() < row["HeroLevel"].integer())

@@ -42,8 +42,8 @@ const RowKind HeroBaseRow::kTable = readRows<HeroBaseRow>("HeroBase");
 HeroPrototype::HeroPrototype(World& world, std::string id)
     : _reader(world.config()),
       _id(std::move(id)),
-      _config(_reader.requireRecordById("HeroBase", _id)),
-      _modelConfig(_reader.requireRecordById("BattleModel", _config["BattleModel"].text())),
+      _config(_reader.requireRow<"HeroBase">(_id)),
+      _modelConfig(_reader.requireRow<"BattleModel">(_config["BattleModel"].text())),
       _modelId(_modelConfig["Id"].text()) {
   readAttributes();
   readSkills();
@@ -53,7 +53,7 @@ HeroPrototype::HeroPrototype(World& world, std::string id)
 
 void HeroPrototype::readAttributes() {
   for (const auto& [type, field] : kBasicFields)
-    if (_config.has(field)) _basicAttrs.edit(type) = _config[field].number();
+    if (_config.record().has(field)) _basicAttrs.edit(type) = _config.record()[field].number();
   for (const auto& [name, targets] : _config["RestrainAttr"].members()) {
     const auto known = std::find_if(std::begin(kRestraints), std::end(kRestraints),
                                     [name = name](const auto& one) { return one.first == name; });
@@ -82,7 +82,7 @@ void HeroPrototype::readSkills() {
   for (std::string_view kind : {SkillSlotType::kSkill, SkillSlotType::kPassive}) {
     const std::vector<std::string> ids = slots.ofKind(kind);
     for (std::size_t i = 0; i < ids.size(); ++i)
-      if (const std::string skill = _config[kind].at(i).text(); !skill.empty()) _initSkills[ids[i]] = skill;
+      if (const std::string skill = _config.record()[kind].at(i).text(); !skill.empty()) _initSkills[ids[i]] = skill;
   }
 }
 
@@ -107,8 +107,8 @@ std::string HeroPrototype::getSlotIdByUnLockSkill(int star) const {
   return first;
 }
 
-const Value& HeroPrototype::starRow(int star) const {
-  return _reader.getRecordById("HeroStarBase", _id + "_ST" + std::to_string(star));
+RowOf<"HeroStarBase"> HeroPrototype::starRow(int star) const {
+  return _reader.row<"HeroStarBase">(_id + "_ST" + std::to_string(star));
 }
 
 void HeroPrototype::readFlags() {
@@ -127,7 +127,7 @@ bool HeroPrototype::hasHeritageFlag(std::string_view flag) const {
 
 void HeroPrototype::readSouls() {
   for (const Value& slot : _config["Soul"].items()) {
-    const Value& row = _reader.getRecordById("HeroSoulSlot", slot.text());
+    const auto row = _reader.row<"HeroSoulSlot">(slot.text());
     if (const std::string soul = row["FixedSoul"].text(); !soul.empty())
       _ownSouls.push_back({soul, slot.text(), static_cast<int>(_ownSouls.size()) + 1});
     _unlockSouls.push_back({static_cast<int>(row["Quality"].integer()), slot.text()});

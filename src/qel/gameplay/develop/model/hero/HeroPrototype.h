@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
 namespace qel {
@@ -27,9 +28,9 @@ class HeroPrototype {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeroBase".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroBase"> getConfig() const { return _config; }
   /// The row of "BattleModel".
-  const Value& getModelConfig() const { return _modelConfig; }
+  RowOf<"BattleModel"> getModelConfig() const { return _modelConfig; }
   const std::string& getModelId() const { return _modelId; }
   int getRarity() const { return static_cast<int>(_config["Rarity"].integer()); }
 
@@ -76,7 +77,7 @@ class HeroPrototype {
   int getInnerAttrMaxPage() const { return static_cast<int>(_config["InnerAttr"].size()); }
 
  private:
-  const Value& starRow(int star) const;
+  RowOf<"HeroStarBase"> starRow(int star) const;
   void readAttributes();
   void readSkills();
   void readFlags();
@@ -84,8 +85,8 @@ class HeroPrototype {
 
   ConfigReader& _reader;
   std::string _id;
-  const Value& _config;
-  const Value& _modelConfig;
+  RowOf<"HeroBase"> _config;
+  RowOf<"BattleModel"> _modelConfig;
   std::string _modelId;
   AttrNumbers _basicAttrs;
   std::map<std::string, double> _restrain;

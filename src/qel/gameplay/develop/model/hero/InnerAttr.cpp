@@ -13,8 +13,7 @@ InnerAttr::InnerAttr(World& world, const Value& pages) : _world(world), _pages(p
 
 void InnerAttr::openPage(int page) {
   _page = page;
-  const Value& row =
-      _world.config().getRecordById("HeroInnerAttr", _pages.at(static_cast<std::size_t>(page - 1)).text());
+  const auto row = _world.config().row<"HeroInnerAttr">(_pages.at(static_cast<std::size_t>(page - 1)).text());
   _points.assign(static_cast<std::size_t>(row["Amount"].integer()), SkillLockState::kLock);
 }
 
@@ -23,8 +22,7 @@ bool InnerAttr::isPointOpen(int index) const {
 }
 
 std::string InnerAttr::getPointEffect(int index) const {
-  const Value& row =
-      _world.config().getRecordById("HeroInnerAttr", _pages.at(static_cast<std::size_t>(_page - 1)).text());
+  const auto row = _world.config().row<"HeroInnerAttr">(_pages.at(static_cast<std::size_t>(_page - 1)).text());
   return index < 1 ? std::string() : row["Effect"].at(static_cast<std::size_t>(index - 1)).text();
 }
 

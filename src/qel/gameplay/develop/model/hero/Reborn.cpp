@@ -34,7 +34,7 @@ Amounts cocoaFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
   for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
-    const std::int64_t each = growth.extraExp(world.config().getDataByNameIdAndKey("Item", *id, "Exp").integer());
+    const std::int64_t each = growth.extraExp(world.config().row<"Item">(*id)["Exp"].integer());
     if (each <= 0) continue;
     if (exp >= each) cocoa.push_back({*id, exp / each});
     exp %= each;
@@ -136,13 +136,13 @@ double maskRate(World& world, const Hero& hero) {
 }  // namespace
 
 int Reborn::getTimes(std::string_view type) const {
-  const std::int64_t all = _world.config().getDataByNameIdAndKey("HeroReborn", type, "Times").integer();
+  const std::int64_t all = _world.config().row<"HeroReborn">(type)["Times"].integer();
   const std::int64_t used = _world.get<PlayerSync>().part("develop.reborn")[type]["times"].integer();
   return static_cast<int>(std::max<std::int64_t>(all - used, 0));
 }
 
 GrowthStep Reborn::step(const Hero& hero, std::string_view type, int equipType) const {
-  const Value& row = _world.config().getRecordById("HeroReborn", type);
+  const auto row = _world.config().row<"HeroReborn">(type);
   if (row.isNull()) return {{}, kBadRequest};
   GrowthStep step;
   if (const Value& price = row["entryShow"]; price.has("id")) step.costs = {readFields<Amount>(price)};

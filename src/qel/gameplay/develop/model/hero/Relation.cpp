@@ -12,10 +12,7 @@
 namespace qel {
 
 Relation::Relation(World& world, const Hero& owner, std::string id)
-    : _world(world),
-      _owner(owner),
-      _id(std::move(id)),
-      _config(world.config().requireRecordById("HeroRelation", _id)) {}
+    : _world(world), _owner(owner), _id(std::move(id)), _config(world.config().requireRow<"HeroRelation">(_id)) {}
 
 int Relation::getLevel() const {
   for (const auto& equip : _owner.getEquips())
@@ -28,7 +25,7 @@ std::string Relation::getEffectIdByLevel(int level) const {
 }
 
 std::optional<Relation::ChangedSkill> Relation::getChangeSkillIds() const {
-  const Value& effect = _world.config().getRecordById("SkillSpecialEffect", getEffectIdByLevel(1));
+  const auto effect = _world.config().row<"SkillSpecialEffect">(getEffectIdByLevel(1));
   if (effect["EffectType"].view() != SpecialEffectType::kChangeSkill) return {};
   const std::string before = effect["Parameter"]["before"].text();
   for (const auto& skill : _owner.getSkillList().getSkills())
@@ -37,7 +34,7 @@ std::optional<Relation::ChangedSkill> Relation::getChangeSkillIds() const {
   return {};
 }
 
-std::string Relation::getName(World& world, int level, const Value& config) {
+std::string Relation::getName(World& world, int level, RowOf<"HeroRelation"> config) {
   const std::string name = world.strings().get(config["Name"].text());
   return level > 1 ? name + " +" + std::to_string(level - 1) : name;
 }

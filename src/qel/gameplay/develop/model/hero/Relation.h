@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -20,7 +21,7 @@ class Relation {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeroRelation".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroRelation"> getConfig() const { return _config; }
   int getLevel() const;
   bool getIsActive() const { return getLevel() > 0; }
   int getMaxLevel() const { return static_cast<int>(_config["EffectLevel"].integer()); }
@@ -33,14 +34,14 @@ class Relation {
   /// The skill that its first level puts in place of another, if it does.
   std::optional<ChangedSkill> getChangeSkillIds() const;
 
-  static std::string getName(World& world, int level, const Value& config);
+  static std::string getName(World& world, int level, RowOf<"HeroRelation"> config);
   static std::string getShortEffectDesc(World& world, int level, const Value& config, const Value& style = {});
 
  private:
   World& _world;
   const Hero& _owner;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeroRelation"> _config;
 };
 
 }  // namespace qel

@@ -10,7 +10,7 @@ HeroPotential::HeroPotential(World& world, const Hero& owner, int index)
     : _owner(owner),
       _index(index),
       _id(owner.getId() + "_PT" + std::to_string(index)),
-      _config(world.config().getRecordById("HeroPotential", _id)) {}
+      _config(world.config().row<"HeroPotential">(_id)) {}
 
 PotentialState HeroPotential::getState() const {
   if (_data.broken) return PotentialState::kSucc;
@@ -27,7 +27,7 @@ PotentialSkillStatus HeroPotential::getSkillStatus() const {
 
 Amounts HeroPotential::getCost() const {
   Amounts costs;
-  for (const Value& cost : _config[getState() == PotentialState::kBreak ? "BreakCost" : "LevelCost"].items())
+  for (const Value& cost : (getState() == PotentialState::kBreak ? _config["BreakCost"] : _config["LevelCost"]).items())
     costs.push_back(readFields<Amount>(cost));
   return costs;
 }

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
@@ -36,7 +37,7 @@ class HeroPotential {
 
   /// A row of "HeroPotential".
   const std::string& getId() const { return _id; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroPotential"> getConfig() const { return _config; }
   int getIndex() const { return _index; }
   int getLv() const { return _data.lv; }
   int getMaxlv() const { return static_cast<int>(_config["MaxLevel"].integer(8)); }
@@ -63,7 +64,7 @@ class HeroPotential {
   const Hero& _owner;
   int _index;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeroPotential"> _config;
   Data _data;
 };
 

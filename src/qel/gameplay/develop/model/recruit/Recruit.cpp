@@ -39,13 +39,13 @@ Value entry(RewardType type, const std::string& code, std::int64_t amount) {
 
 }  // namespace
 
-const Value& Recruit::pool(std::string_view poolId) const { return _world.config().getRecordById("DrawPool", poolId); }
+RowOf<"DrawPool"> Recruit::pool(std::string_view poolId) const { return _world.config().row<"DrawPool">(poolId); }
 const Value& Recruit::known() const { return _world.get<PlayerSync>().part("drawInfo"); }
 
 std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
-  const Value& row = pool(poolId);
+  const auto row = pool(poolId);
   const bool member = row.has("MemberFreeReset") && _world.get<RechargeAndVipModel>().getMember().isActive();
-  const std::string rule = row[member ? "MemberFreeReset" : "FreeReset"].text();
+  const std::string rule = (member ? row["MemberFreeReset"] : row["FreeReset"]).text();
   if (rule.empty()) return 0;
   const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
   if (last == 0) return 0;
@@ -54,7 +54,7 @@ std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
 }
 
 bool Recruit::isFree(std::string_view poolId) const {
-  const Value& row = pool(poolId);
+  const auto row = pool(poolId);
   return row.has("FreeReset") ? nextFreeTime(poolId) == 0 : freeDrawsLeft(poolId) > 0;
 }
 
@@ -68,7 +68,7 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 }
 
 Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
-  const Value& row = pool(poolId);
+  const auto row = pool(poolId);
   // The rarest stands first, and is waited for longest.
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
@@ -77,7 +77,7 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
-  const Value& row = pool(poolId);
+  const auto row = pool(poolId);
   if (row.isNull()) return {{}, kBadRequest};
   if (row.has("Unlock") && !SystemKeeper(_world).isUnlock(row["Unlock"].view())) return {{}, kLocked};
   if (isFree(poolId)) return {};
@@ -163,7 +163,7 @@ std::string Recruit::promisedHero(int rarity) const {
 }
 
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
-  const Value& row = pool(poolId);
+  const auto row = pool(poolId);
   const auto hero = [&](const std::string& id) {
     // Whoever comes ends the wait for its rarity and for all lower ones.
     const std::int64_t rarity = _world.config().row<HeroBaseRow>(id).rarity;

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/GrowthStep.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
@@ -21,7 +22,7 @@ class Recruit {
   explicit Recruit(World& world) : _world(world) {}
 
   /// A row of "DrawPool"; null for an unknown one.
-  const Value& pool(std::string_view poolId) const;
+  RowOf<"DrawPool"> pool(std::string_view poolId) const;
   int timesOfDraw(std::string_view poolId) const { return static_cast<int>(pool(poolId)["Times"].integer(1)); }
 
   /// What the next draw costs: nothing while one is free; else Invitations as far as they go, unless the player saves

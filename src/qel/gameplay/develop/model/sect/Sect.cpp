@@ -13,8 +13,8 @@ constexpr double kBuffPerCatalogLevel = 0.02;
 Sect::Sect(World& from, std::string sectId)
     : world(from),
       id(std::move(sectId)),
-      config(from.config().requireRecordById("SectMain", id)),
-      catalog(from, from.config().getRecordById("SectCatalog", id + "_C")) {
+      config(from.config().requireRow<"SectMain">(id)),
+      catalog(from, from.config().row<"SectCatalog">(id + "_C")) {
   for (const Value& posture : config["Posture"].items())
     postures.push_back(std::make_unique<SectPosture>(from, posture.text(), static_cast<int>(postures.size()) + 1));
 }

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/sect/SectCatalog.h"
 #include "qel/gameplay/develop/model/sect/SectPosture.h"
@@ -21,7 +22,7 @@ struct Sect {
   World& world;
   std::string id;
   // The row of "SectMain"
-  const Value& config;
+  RowOf<"SectMain"> config;
   SectCatalog catalog;
   std::vector<std::unique_ptr<SectPosture>> postures;
 };

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-SectCatalog::SectCatalog(World& world, const Value& config)
+SectCatalog::SectCatalog(World& world, RowOf<"SectCatalog"> config)
     : _world(world), _config(config), _effect(world, AttrSystemName::kSectCatalog, config["Id"].text()) {}
 
 std::string SectCatalog::getName() const { return _world.strings().get("Sect_Text14"); }

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/sect/SectNode.h"
@@ -15,9 +16,9 @@ namespace qel {
 class SectCatalog {
  public:
   /// `config` is a row of "SectCatalog".
-  SectCatalog(World& world, const Value& config);
+  SectCatalog(World& world, RowOf<"SectCatalog"> config);
 
-  const Value& getConfig() const { return _config; }
+  RowOf<"SectCatalog"> getConfig() const { return _config; }
   int getLevel() const { return _data.level; }
   int getMaxLevel() const { return static_cast<int>(_config["CatalogCost"].at(0)["amount"].size()); }
   SectLockType getLock() const { return _data.lock; }
@@ -49,7 +50,7 @@ class SectCatalog {
   };
 
   World& _world;
-  const Value& _config;
+  RowOf<"SectCatalog"> _config;
   Data _data;
   SkillEffect _effect;
 };

@@ -12,16 +12,15 @@ SectPosture::SectPosture(World& world, std::string id, int index)
     : _world(world),
       _id(std::move(id)),
       _index(index),
-      _config(world.config().requireRecordById("SectPosture", _id)),
+      _config(world.config().requireRow<"SectPosture">(_id)),
       _attributes(world, AttrSystemName::kSectPostureNormal, _id),
       _special(world, AttrSystemName::kSectPostureSpecial, _id) {}
 
 std::string SectPosture::getName() const { return _world.strings().get(_config["Name"].text()); }
 std::string SectPosture::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
 
-const Value& SectPosture::levelConfig(int level) const {
-  return _world.config().getRecordById("SectPostureLevel",
-                                       _config["LevelData"].at(static_cast<std::size_t>(level)).text());
+RowOf<"SectPostureLevel"> SectPosture::levelConfig(int level) const {
+  return _world.config().row<"SectPostureLevel">(_config["LevelData"].at(static_cast<std::size_t>(level)).text());
 }
 
 Amounts SectPosture::getUpgradeCostItem() const {

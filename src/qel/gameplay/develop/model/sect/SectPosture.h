@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 #include "qel/gameplay/develop/model/sect/SectNode.h"
@@ -18,7 +19,7 @@ class SectPosture {
 
   const std::string& getId() const { return _id; }
   /// The row of "SectPosture".
-  const Value& getConfig() const { return _config; }
+  RowOf<"SectPosture"> getConfig() const { return _config; }
   int getIndex() const { return _index; }
   std::string getSectId() const { return _config["Sect"].text(); }
   int getLevel() const { return _data.level; }
@@ -31,7 +32,7 @@ class SectPosture {
   std::string getDesc() const;
 
   /// The row of "SectPostureLevel" that takes it from its level to the next; null at the last one.
-  const Value& getLevelConfig() const { return levelConfig(_data.level); }
+  RowOf<"SectPostureLevel"> getLevelConfig() const { return levelConfig(_data.level); }
   /// For the next level; empty at the last one.
   Amounts getUpgradeCostItem() const;
   /// After the raise to its level.
@@ -61,14 +62,14 @@ class SectPosture {
     SectLockType lock = SectLockType::kLock;
     FIELDS(level, quality, lock)
   };
-  const Value& levelConfig(int level) const;
+  RowOf<"SectPostureLevel"> levelConfig(int level) const;
   std::string firstEffect(const std::string& skillId) const;
   AttrMap attrMap(const std::string& effectId, int level, bool isAllEvn) const;
 
   World& _world;
   std::string _id;
   int _index;
-  const Value& _config;
+  RowOf<"SectPosture"> _config;
   Data _data;
   bool _show = false;
   SkillEffect _attributes;

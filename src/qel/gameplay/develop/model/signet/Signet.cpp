@@ -11,7 +11,7 @@ namespace qel {
 Signet::Signet(World& world, std::string id)
     : _world(world),
       _id(std::move(id)),
-      _config(world.config().requireRecordById("SignetMain", _id)),
+      _config(world.config().requireRow<"SignetMain">(_id)),
       _effect(world, AttrSystemName::kSignet, _id) {}
 
 std::string Signet::getPieceId(int position) const {

@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 
@@ -15,7 +16,7 @@ class Signet {
   Signet(World& world, std::string id);
 
   const std::string& getId() const { return _id; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"SignetMain"> getConfig() const { return _config; }
   /// Its place among the boards, from 1.
   int getIndex() const { return static_cast<int>(_config["Order"].integer()); }
   int getUnlockLevel() const { return static_cast<int>(_config["UnlockLevel"].integer()); }
@@ -32,7 +33,7 @@ class Signet {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"SignetMain"> _config;
   std::map<int, std::string> _pieces;
   SkillEffect _effect;
 };

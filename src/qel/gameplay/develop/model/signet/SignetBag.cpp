@@ -18,7 +18,7 @@ void SignetBag::sync(const Value& pieces) {
     auto known = _pieces.find(id);
     if (known == _pieces.end()) {
       const std::string kind = data["id"].text();
-      if (_world.config().getRecordById("SignetPiece", kind).isNull()) {
+      if (_world.config().row<"SignetPiece">(kind).isNull()) {
         Log("develop").error("The player's data names an unknown stamp: {}", kind);
         continue;
       }

@@ -12,7 +12,7 @@ SignetPiece::SignetPiece(World& world, std::string id, std::string configId)
     : _world(world),
       _id(std::move(id)),
       _configId(std::move(configId)),
-      _config(world.config().getRecordById("SignetPiece", _configId)),
+      _config(world.config().row<"SignetPiece">(_configId)),
       _effect(world, AttrSystemName::kSignetPiece, _id) {}
 
 std::string SignetPiece::getName() const { return _world.strings().get(_config["Name"].text()); }

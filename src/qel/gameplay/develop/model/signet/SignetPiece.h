@@ -5,6 +5,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/effect/SkillEffect.h"
 
 namespace qel {
@@ -17,7 +18,7 @@ class SignetPiece {
 
   const std::string& getId() const { return _id; }
   const std::string& getConfigId() const { return _configId; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"SignetPiece"> getConfig() const { return _config; }
   int getType() const { return static_cast<int>(_config["Type"].integer()); }
   int getQuality() const { return static_cast<int>(_config["Quality"].integer()); }
   int getOrder() const { return static_cast<int>(_config["Order"].integer()); }
@@ -41,7 +42,7 @@ class SignetPiece {
  private:
   World& _world;
   std::string _id, _configId;
-  const Value& _config;
+  RowOf<"SignetPiece"> _config;
   int _level = 0;
   std::int64_t _exp = 0;
   std::optional<bool> _inUse;

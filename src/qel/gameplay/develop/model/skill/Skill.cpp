@@ -22,7 +22,7 @@ std::string Skill::getSkillId() const { return _owner.skillInPlaceOf(_skillId); 
 const SkillPrototype& Skill::getSkillPrototype() const {
   return _world.get<PrototypeFactory>().getSkillPrototype(getSkillId());
 }
-const Value& Skill::getConfig() const { return getSkillPrototype().getConfig(); }
+RowOf<"Skill"> Skill::getConfig() const { return getSkillPrototype().getConfig(); }
 std::string Skill::getName() const { return getSkillPrototype().getName(); }
 std::string Skill::getType() const { return getSkillPrototype().getType(); }
 int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].integer(1)); }
@@ -30,7 +30,7 @@ int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].i
 int Skill::getLevel() const {
   if (_kind != SkillSlotType::kStarSkill) return getLock() ? 0 : _data.level;
   int level = 0;
-  const Value& row = _world.config().getRecordById("HeroStarSkill", _owner.getConfig()["StarSkill"].text());
+  const auto row = _world.config().row<"HeroStarSkill">(_owner.getConfig()["StarSkill"].text());
   for (const Value& step : row["Upgrade"].items())
     if (_owner.getStar() >= step["star"].integer()) ++level;
   return level;

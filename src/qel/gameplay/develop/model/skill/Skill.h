@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -26,7 +27,7 @@ class Skill {
   std::string getSkillId() const;
   const std::string& getBaseSkillId() const { return _skillId; }
   const SkillPrototype& getSkillPrototype() const;
-  const Value& getConfig() const;
+  RowOf<"Skill"> getConfig() const;
   std::string getName() const;
   std::string getType() const;
   int getQuality() const;

@@ -19,14 +19,14 @@ bool hasSkills(std::string_view kind) {
 
 SkillList::SkillList(World& world, const Hero& owner) : _world(world), _owner(owner) {
   const SkillSlots slots(world.config());
-  const Value& hero = owner.getConfig();
+  const auto hero = owner.getConfig();
   add(slots.firstOfKind(SkillSlotType::kNormal), SkillSlotType::kNormal, hero["NormalSkill"].text());
   add(slots.firstOfKind(SkillSlotType::kUnique), SkillSlotType::kUnique, hero["UniqueSkill"].text());
   for (std::string_view kind : {SkillSlotType::kSkill, SkillSlotType::kPassive}) {
     const std::vector<std::string> ids = slots.ofKind(kind);
-    for (std::size_t i = 0; i < ids.size(); ++i) add(ids[i], kind, hero[kind].at(i).text());
+    for (std::size_t i = 0; i < ids.size(); ++i) add(ids[i], kind, hero.record()[kind].at(i).text());
   }
-  const Value& star = world.config().getRecordById("HeroStarSkill", hero["StarSkill"].text());
+  const auto star = world.config().row<"HeroStarSkill">(hero["StarSkill"].text());
   add(slots.firstOfKind(SkillSlotType::kStarSkill), SkillSlotType::kStarSkill, star["StarSkill"].text());
 }
 

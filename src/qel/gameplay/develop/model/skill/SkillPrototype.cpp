@@ -147,8 +147,8 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
 
 /// Of either effect table; null for an unknown id.
 const Value& effectRow(World& world, std::string_view effectId) {
-  const Value& attributes = world.config().getRecordById("SkillAttrEffect", effectId);
-  return attributes.isNull() ? world.config().getRecordById("SkillSpecialEffect", effectId) : attributes;
+  const Value& attributes = world.config().row<"SkillAttrEffect">(effectId);
+  return attributes.isNull() ? world.config().row<"SkillSpecialEffect">(effectId) : attributes;
 }
 
 }  // namespace
@@ -156,7 +156,7 @@ const Value& effectRow(World& world, std::string_view effectId) {
 const RowKind SkillRow::kTable = readRows<SkillRow>("Skill");
 
 SkillPrototype::SkillPrototype(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("Skill", _id)) {
+    : _world(world), _id(std::move(id)), _config(world.config().row<"Skill">(_id)) {
   if (_config.isNull()) throw std::runtime_error("No skillId config:" + _id);
 }
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -37,7 +38,7 @@ class SkillPrototype {
   SkillPrototype(World& world, std::string id);
 
   const std::string& getId() const { return _id; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"Skill"> getConfig() const { return _config; }
   std::string getName() const;
   /// "SKILL", "UNIQUE", "DEBUT", "PASSIVE", or "" for one that only carries effects.
   std::string getType() const { return _config["Type"].text(); }
@@ -78,7 +79,7 @@ class SkillPrototype {
 
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"Skill"> _config;
 };
 
 }  // namespace qel

@@ -20,7 +20,7 @@
 namespace qel {
 
 HeroSoulItem::HeroSoulItem(World& world, std::string id)
-    : _world(world), _id(std::move(id)), _config(world.config().getRecordById("HeroSoulLib", _id)) {}
+    : _world(world), _id(std::move(id)), _config(world.config().row<"HeroSoulLib">(_id)) {}
 
 const SkillPrototype& HeroSoulItem::getSkill() const {
   return _world.get<PrototypeFactory>().getSkillPrototype(_config["SoulSkill"].text());
@@ -37,8 +37,7 @@ std::string HeroSoulItem::getTypeName(World& world, std::string_view type) {
 }
 
 std::int64_t HeroSoulItem::piecesOf(World& world, std::string_view itemId) {
-  return std::max<std::int64_t>(
-      world.config().getDataByNameIdAndKey("Item", itemId, "TargetId")["amountNeed"].integer(1), 1);
+  return std::max<std::int64_t>(world.config().row<"Item">(itemId)["TargetId"]["amountNeed"].integer(1), 1);
 }
 
 std::vector<std::string> HeroSoulItem::getUseHeros() const {

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
@@ -33,7 +34,7 @@ class HeroSoulItem {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeroSoulLib".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroSoulLib"> getConfig() const { return _config; }
   int getLevel() const { return _level; }
   int getLevelMax() const { return static_cast<int>(_config["LevelMax"].integer(1)); }
   /// The level of its skill.
@@ -67,7 +68,7 @@ class HeroSoulItem {
  private:
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeroSoulLib"> _config;
   int _level = 1;
 };
 

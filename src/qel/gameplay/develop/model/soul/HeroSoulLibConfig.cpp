@@ -16,7 +16,7 @@ const RowKind HeroSoulLibRow::kTable = readRows<HeroSoulLibRow>("HeroSoulLib");
 std::string HeroSoulLibConfig::getSoltBySoul(std::string_view soulId) const {
   std::string slot;
   for (const std::string& id : _world.config().getKeysOfTable("HeroSoulSlot"))
-    if (_world.config().getDataByNameIdAndKey("HeroSoulSlot", id, "FixedSoul").view() == soulId) slot = id;
+    if (_world.config().row<"HeroSoulSlot">(id)["FixedSoul"].view() == soulId) slot = id;
   return slot;
 }
 

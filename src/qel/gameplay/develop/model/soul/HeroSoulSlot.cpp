@@ -7,7 +7,7 @@
 namespace qel {
 
 HeroSoulSlot::HeroSoulSlot(World& world, const Hero& owner, std::string id)
-    : _owner(owner), _id(std::move(id)), _config(world.config().requireRecordById("HeroSoulSlot", _id)) {}
+    : _owner(owner), _id(std::move(id)), _config(world.config().requireRow<"HeroSoulSlot">(_id)) {}
 
 HeroSoulSlotStatus HeroSoulSlot::getStatus() const {
   return _owner.getQuality() >= _config["Quality"].integer() ? HeroSoulSlotStatus::kUnLock : HeroSoulSlotStatus::kLock;

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -18,7 +19,7 @@ class HeroSoulSlot {
 
   const std::string& getId() const { return _id; }
   /// The row of "HeroSoulSlot".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeroSoulSlot"> getConfig() const { return _config; }
   std::string getFixedSoulId() const { return _config["FixedSoul"].text(); }
   HeroSoulSlotStatus getStatus() const;
   /// The soul on it, or "".
@@ -28,7 +29,7 @@ class HeroSoulSlot {
  private:
   const Hero& _owner;
   std::string _id;
-  const Value& _config;
+  RowOf<"HeroSoulSlot"> _config;
   std::string _soulId;
 };
 

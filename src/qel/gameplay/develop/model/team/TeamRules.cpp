@@ -31,7 +31,7 @@ bool lists(const Value& values, const Value& one) {
 const RowKind BattleMatrixRow::kTable = readRows<BattleMatrixRow>("BattleMatrix");
 
 bool isCanUse(const Hero& hero, const Value& heroCondition) {
-  const Value& row = hero.getConfig();
+  const auto row = hero.getConfig();
   const std::pair<const char*, Value> traits[] = {
       {"rarity", hero.getRareity()}, {"sex", row["Sex"]}, {"sect", row["SectType"]}, {"type", row["Type"]}};
   bool asks = heroCondition["flag"].size() > 0;

@@ -81,7 +81,7 @@ SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey) const 
 
 bool SystemKeeper::canShow(std::string_view functionKey) const {
   // No function of ours hides yet.
-  const Value& row = _world.config().getRecordById("UnlockSystem", functionKey);
+  const auto row = _world.config().row<"UnlockSystem">(functionKey);
   return !row.has("HideLocked") || isUnlock(functionKey);
 }
 

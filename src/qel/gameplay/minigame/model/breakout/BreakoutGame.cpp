@@ -90,7 +90,7 @@ void BreakoutGame::send() {
   if (_inAct >= _nextWave) startWave();
   for (const Coming& next : _coming) {
     if (next.at > _inAct) continue;
-    const Value& enemy = _config.requireRecordById("MiniBreakEnemy", next.id);
+    const auto enemy = _config.requireRow<"MiniBreakEnemy">(next.id);
     const Value& speeds = enemy["Speed"];
     const int drawn = _random.random(static_cast<int>(speeds.size())) - 1;
     _foes.push_back({.number = ++_sent,
@@ -121,7 +121,7 @@ void BreakoutGame::meet() {
   _events.push_back({Event::kBumped, *met});
   _data.countHurt();
   _data.addRage(_point.rageOfHurt);
-  _role.doHurtAction(static_cast<int>(_config.requireRecordById("MiniBreakEnemy", met->id)["Damage"].integer()));
+  _role.doHurtAction(static_cast<int>(_config.requireRow<"MiniBreakEnemy">(met->id)["Damage"].integer()));
   _foes.erase(met);
   if (_role.getHp() == 0) end();
 }
@@ -147,7 +147,7 @@ bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, co
   std::int64_t bosses = 0, others = 0;
   const Value& kills = report["kills"];
   for (const auto& [enemy, count] : kills.members()) {
-    if (count.integer() < 0 || !config.getRecordById("MiniBreakEnemy", enemy).present()) return false;
+    if (count.integer() < 0 || !config.row<"MiniBreakEnemy">(enemy).present()) return false;
     (enemy == point.boss ? bosses : others) += count.integer();
   }
   const bool caught = report["caught"].boolean();

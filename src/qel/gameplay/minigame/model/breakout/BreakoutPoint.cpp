@@ -18,7 +18,7 @@ BreakoutPoint::Wave readWave(const Value& row) {
 }  // namespace
 
 BreakoutPoint::BreakoutPoint(ConfigReader& config, std::string_view pointId) : id(pointId) {
-  const Value& row = config.requireRecordById("BreakoutPoint", pointId);
+  const auto row = config.requireRow<"BreakoutPoint">(pointId);
   role = row["Role"].text();
   boss = row["Boss"].text();
   maxHp = whole(row["MaxHp"]);
@@ -34,7 +34,7 @@ BreakoutPoint::BreakoutPoint(ConfigReader& config, std::string_view pointId) : i
   neededRage = whole(row["Rage"]["need"]);
   for (const Value& card : row["Cards"].items()) {
     const std::string skill = card["skillId"].text();
-    const Value& thousandths = config.requireRecordById("Skill", skill)["Cost"];
+    const Value& thousandths = config.requireRow<"Skill">(skill)["Cost"];
     cards.push_back({.skillId = skill, .dmg = whole(card["dmg"]), .cost = thousandths.number() / 1000});
   }
   for (const Value& act : row["Acts"].items()) {

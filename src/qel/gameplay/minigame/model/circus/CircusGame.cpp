@@ -24,7 +24,7 @@ CircusGame::CircusGame(ConfigReader& config, int show, int seed)
 
 /// A level's places count in screens from its beginning.
 void CircusGame::buildLevel(std::string_view pointId) {
-  const Value& level = _config.requireRecordById("FireRingPoint", pointId);
+  const auto level = _config.requireRow<"FireRingPoint">(pointId);
   const double near = _run["near"].number(), length = level["length"].number();
   std::vector<double> taken;
   // What would need two leaps at once moves together, and one leap will do.

@@ -26,11 +26,11 @@ FireRingBigEnemy::Kind kindOf(std::string_view type) {
 }  // namespace
 
 FireRingBigEnemy::FireRingBigEnemy(ConfigReader& config, std::string_view elementId, int number, double meetingX)
-    : kind(kindOf(config.requireRecordById("FireRingElement", elementId)["Type"].view())),
+    : kind(kindOf(config.requireRow<"FireRingElement">(elementId)["Type"].view())),
       number(number),
       meetingX(meetingX),
-      point(static_cast<int>(config.getRecordById("FireRingElement", elementId)["StateEffect"]["point"].integer())),
-      _effect(config.getRecordById("FireRingElement", elementId)["StateEffect"]),
+      point(static_cast<int>(config.row<"FireRingElement">(elementId)["StateEffect"]["point"].integer())),
+      _effect(config.row<"FireRingElement">(elementId)["StateEffect"]),
       _x(meetingX) {}
 
 void FireRingBigEnemy::tick(double seconds, double roleX, double roleSpeed) {
@@ -51,7 +51,7 @@ bool FireRingBigEnemy::isBurst() const {
 }
 
 GameBox FireRingBigEnemy::boundBox() const {
-  const Value& range = _effect[isBurst() ? "rangeburst" : "range"];
+  const Value& range = (isBurst() ? _effect["rangeburst"] : _effect["range"]);
   const double width = range.at(0).number(), height = range.at(1).number();
   double bottom = Animaltrainer::kGround;
   if (isRing()) bottom = range.at(2).number();

@@ -8,8 +8,7 @@ namespace qel {
 DartsRules readDartsRules(ConfigReader& config) {
   DartsRules rules;
   for (std::size_t level = 1; level <= config.getKeysOfTable("DartsStage").size(); ++level)
-    rules.stages.push_back(
-        readFields<DartsStage>(config.requireRecordById("DartsStage", "Stage" + std::to_string(level))));
+    rules.stages.push_back(readFields<DartsStage>(config.requireRow<"DartsStage">("Stage" + std::to_string(level))));
   for (const DartsStage& stage : rules.stages)
     for (const std::string& id : stage.reward) {
       const Value& entry = config.row<RewardRow>(id).content.written().at(0);

@@ -5,10 +5,9 @@
 namespace qel {
 
 MiniPlanePoint readMiniPlanePoint(ConfigReader& config, std::string_view id) {
-  auto point = readFields<MiniPlanePoint>(config.requireRecordById("MiniPlanePoint", id));
+  auto point = readFields<MiniPlanePoint>(config.requireRow<"MiniPlanePoint">(id));
   for (const MiniPlanePoint::Wave& wave : point.waves)
-    point.enemies.emplace(wave.enemy,
-                          readFields<MiniPlaneEnemy>(config.requireRecordById("MiniPlaneEnemy", wave.enemy)));
+    point.enemies.emplace(wave.enemy, readFields<MiniPlaneEnemy>(config.requireRow<"MiniPlaneEnemy">(wave.enemy)));
   return point;
 }
 

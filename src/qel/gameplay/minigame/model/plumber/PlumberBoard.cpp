@@ -44,7 +44,7 @@ PlumberBoard::Square neighbour(PlumberBoard::Square square, char direction) {
 
 PlumberBoard::PlumberBoard(ConfigReader& config, std::string_view pointId, int seed)
     : _random(seed),
-      _point(config.requireRecordById("PlumberPoint", pointId)),
+      _point(config.requireRow<"PlumberPoint">(pointId)),
       _resetTimes(static_cast<int>(_point["CorrectTimes"].integer())),
       _timeLeft(_point["GameDuration"].number()) {
   setupWaterTap(_point["InitialPlumber"]["init"]);

@@ -8,7 +8,7 @@
 namespace qel {
 
 ProposalEnemyGroup::ProposalEnemyGroup(ConfigReader& config, Random& random, std::string_view id)
-    : _config(config), _random(random), _record(config.requireRecordById("MiniProposeBattle", id)) {
+    : _config(config), _random(random), _record(config.requireRow<"MiniProposeBattle">(id)) {
   if (getEnemyType() != ProposalEnemyAppearType::randomGroup)
     for (const Value& enemy : _record["Array"].items()) _enemies.push_back(enemy.text());
 }
@@ -28,7 +28,7 @@ void ProposalEnemyGroup::rCreateEnemyQueue(std::string_view type, const Value& q
   } else if (type == ProposalEnemyAppearType::randomGroup) {
     const Value groups = _record["EnemyWave"];
     const int drawn = _random.random(static_cast<int>(groups.size()));
-    _record = _config.requireRecordById("MiniProposeBattle", groups.at(static_cast<std::size_t>(drawn) - 1).text());
+    _record = _config.requireRow<"MiniProposeBattle">(groups.at(static_cast<std::size_t>(drawn) - 1).text());
     for (const Value& enemy : _record["Array"].items()) _enemies.push_back(enemy.text());
   }
 }

@@ -50,57 +50,11 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
           ActivityList, EventPointManager, RechargeAndVipModel, StagePractices, Stages, TeamBook, MythDpSkills,
           HeritageHallList, SignetList, Conditionkeeper, SectList, ArtifactList, HeroList, HeroSoulBag,
           ClubMiniGameList, PlayerClub, Bag, Player, LuckBagModel>(player.world);
-  // Rules read what an earlier part brought.
-  const std::vector<std::string> known = {"mysteryShop.mysteryShops",
-                                          "",
-                                          "bag",
-                                          "timeRecord",
-                                          "clubId",
-                                          "playerClub.playerMGsInfo.playerClubMGs",
-                                          "playerClub",
-                                          "develop.souls",
-                                          "develop.heroes",
-                                          "develop.artifacts",
-                                          "develop.sectInfo",
-                                          "develop.developTaskCenter",
-                                          "develop.signetInfo.signets",
-                                          "develop.signetInfo.signetForms",
-                                          "develop.inheritanceMuseumData",
-                                          "develop",
-                                          "mythData.dpSkills",
-                                          "teams",
-                                          "stages",
-                                          "practice.stageMaps",
-                                          "mallInfo",
-                                          "eventPoints",
-                                          "limitEventPoints.timeLimitEventPoints",
-                                          "activities.activityMap",
-                                          "taskCenter",
-                                          "taskCenter.clubPlayerTaskManager",
-                                          "mythData",
-                                          "privilegeInfo",
-                                          "dateBattle",
-                                          "playerShareInfo",
-                                          "fightCardData",
-                                          "chargeGuideInfo.chargeGuides",
-                                          "tower",
-                                          "luckCard",
-                                          "stageBadgeInfo",
-                                          "globalEggs",
-                                          "globalEggs.customEgg.continueDiamondInfos",
-                                          "fightCardPlayData"};
-  std::vector<std::string> order = sync.order();
-  // Nobody waits for it.
-  std::erase(order, "playerClub.playerMGsInfo.prizesLeft");
-  EXPECT_EQ(order, known);
-
-  order.clear();
+  std::vector<std::string> order;
   std::vector<Connection> takers;
-  for (const PlayerPart part : {PlayerPart("arena"), PlayerPart("tower"), PlayerPart("stages"), PlayerPart("teams"),
-                                PlayerPart("develop.heroes"), PlayerPart("develop.souls"), PlayerPart("bag"),
-                                PlayerPart("mythData"), PlayerPart("mythData.dpSkills"), PlayerPart("playerClub"),
-                                PlayerPart("recoverInfo", 670, 14), PlayerPart("")}) {
-    const std::string name(part.path);
+  for (const char* part : {"arena", "tower", "stages", "teams", "develop.heroes", "develop.souls", "bag", "mythData",
+                           "mythData.dpSkills", "playerClub", "recoverInfo", ""}) {
+    const std::string name(part);
     takers.push_back(sync.onChange(part, [&order, name](const Value&) { order.push_back(name); }));
     takers.push_back(sync.onDelete(part, [&order, name](const Value&) { order.push_back("-" + name); }));
   }

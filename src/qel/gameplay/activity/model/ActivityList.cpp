@@ -80,9 +80,8 @@ ActivityList::ActivityList(World& world) {
   auto& player = world.get<PlayerSync>();
   _connections.push_back(
       player.onDelete("activities.activityMap", [this](const Value& gone) { deleteActivities(_activities, gone); }));
-  _connections.push_back(player.onChange({"activities.activityMap", 350, 10}, [this, &world](const Value& map) {
-    synchronizeActivities(world, _activities, map);
-  }));
+  _connections.push_back(player.onChange(
+      "activities.activityMap", [this, &world](const Value& map) { synchronizeActivities(world, _activities, map); }));
 }
 
 const BaseActivity* ActivityList::getActivityById(std::string_view id) const {

@@ -17,7 +17,7 @@ ArtifactList::ArtifactList(World& world) {
     for (const auto& artifact : _artifacts)
       if (changed.contains(artifact->getId())) artifact->synchronize(all[artifact->getId()]);
   };
-  _connections.push_back(player.onChange({"develop.artifacts", 130}, refresh));
+  _connections.push_back(player.onChange("develop.artifacts", refresh));
   _connections.push_back(player.onDelete("develop.artifacts", refresh));
 }
 

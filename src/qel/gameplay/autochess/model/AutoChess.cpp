@@ -15,7 +15,7 @@ namespace qel {
 
 AutoChess::AutoChess(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"fightCardData", 500}, [this](const Value& cards) { synchronize(cards); }));
+  _connections.push_back(player.onChange("fightCardData", [this](const Value& cards) { synchronize(cards); }));
   _connections.push_back(player.onDelete("fightCardData", [this](const Value&) {
     _cards.clear();
     synchronize(_world.get<PlayerSync>().part("fightCardData"));

@@ -12,7 +12,7 @@ namespace qel {
 
 AutoChessFight::AutoChessFight(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"fightCardPlayData", 690}, [this](const Value&) { synchronize(); }));
+  _connections.push_back(player.onChange("fightCardPlayData", [this](const Value&) { synchronize(); }));
   _connections.push_back(player.onDelete("fightCardPlayData", [this](const Value&) { synchronize(); }));
 }
 

@@ -18,10 +18,9 @@ Chat::Chat(World& world) {
   auto& player = world.get<PlayerSync>();
   // All that is known each time: a change names one row of rewards, and a new day takes them away.
   const auto syncDates = [this, &player](const Value&) { _dateBattle.sync(player.part("dateBattle")); };
-  _connections.push_back(player.onChange({"dateBattle", 460}, syncDates));
+  _connections.push_back(player.onChange("dateBattle", syncDates));
   _connections.push_back(player.onDelete("dateBattle", syncDates));
-  _connections.push_back(
-      player.onChange({"playerShareInfo", 490}, [this](const Value& data) { _chatShare.sync(data); }));
+  _connections.push_back(player.onChange("playerShareInfo", [this](const Value& data) { _chatShare.sync(data); }));
 }
 
 void Chat::syncActiveMembers(const Value& members) {

@@ -37,7 +37,7 @@ ClubBossSystem::ClubBossSystem(Client& client)
                             showResult(verdict.params["pointId"].text(), readFields<GiantFight>(verdict.data), [] {});
                           },
                       .kind = SettingBattleTypes::kClubBoss}) {
-  keep(world().get<PlayerSync>().onChange({"playerClub.clubBossInfo", 80}, [this](const Value& info) {
+  keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   }));

@@ -27,7 +27,7 @@ constexpr std::size_t kKept = 100;
 
 ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(client.world()) {
   const auto changed = [this](const Value&) { dispatch(EVT_CLUB_TOLVEK_REWARD_CHANGE); };
-  keep(world().get<PlayerSync>().onChange({"playerClub.playerTVInfo", 660, 11}, changed));
+  keep(world().get<PlayerSync>().onChange("playerClub.playerTVInfo", changed));
   keep(world().get<PlayerSync>().onDelete("playerClub.playerTVInfo", changed));
 }
 

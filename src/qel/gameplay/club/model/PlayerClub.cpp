@@ -9,13 +9,13 @@ namespace qel {
 
 PlayerClub::PlayerClub(World& world) : _world(world), _technology(world, &_info), _curDonateCount(getMaxDonateCount()) {
   auto& player = world.get<PlayerSync>();
-  keep(player.onChange({"clubId", 50}, [this](const Value& id) {
+  keep(player.onChange("clubId", [this](const Value& id) {
     if (id.text() == _info.clubId) return;
     leave();
     _info.clubId = id.text();
   }));
   keep(player.onDelete("clubId", [this](const Value&) { leave(); }));
-  keep(player.onChange({"playerClub", 70, 12}, [this](const Value& club) { syncOwn(club); }));
+  keep(player.onChange("playerClub", [this](const Value& club) { syncOwn(club); }));
 }
 
 int PlayerClub::getMaxDonateCount() const {

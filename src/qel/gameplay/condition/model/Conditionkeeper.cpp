@@ -35,7 +35,7 @@ Conditionkeeper::Conditionkeeper(World& world) : _world(world) {
   registerAlgorlthm("AtLeast", [](std::optional<double> value, const Value& factor1) {
     return value && *value >= factor1.at(0).number();
   });
-  _synced = world.get<PlayerSync>().onChange({"develop.developTaskCenter", 150},
+  _synced = world.get<PlayerSync>().onChange("develop.developTaskCenter",
                                              [this](const Value& center) { syncDevelopConditions(center); });
 }
 

@@ -15,7 +15,7 @@ std::int64_t neededExp(ConfigReader& config, int level) {
 }  // namespace
 
 Player::Player(World& world) : _world(world) {
-  _synced = world.get<PlayerSync>().onChange({"", 20}, [this](const Value& player) { synchronize(player); });
+  _synced = world.get<PlayerSync>().onChange("", [this](const Value& player) { synchronize(player); });
 }
 
 void Player::synchronize(const Value& player) {

@@ -8,43 +8,95 @@
 namespace qel {
 namespace {
 
-// What has to be in place before others hear of a new level, and of a new patron level.
-constexpr int kLevelIsUp = 545, kPatronIsUp = 555;
+// No parts: here others hear of a new level, and of a new patron level.
+constexpr std::string_view kLevelIsUp = "(level)", kPatronIsUp = "(patron)";
+
+// Some rules read what an earlier part brought: heroes come after the Shadows that they wear, teams after the heroes in
+// them. What nobody waits for needs no place here.
+constexpr std::string_view kOrder[] = {"mysteryShop.mysteryShops",
+                                       "",
+                                       "bag",
+                                       "timeRecord",
+                                       "clubId",
+                                       "playerClub.playerMGsInfo.playerClubMGs",
+                                       "playerClub",
+                                       "playerClub.clubBossInfo",
+                                       "develop.souls",
+                                       "develop.heroes",
+                                       "develop.artifacts",
+                                       "develop.sectInfo",
+                                       "develop.developTaskCenter",
+                                       "develop.signetInfo.signets",
+                                       "develop.signetInfo.signetForms",
+                                       "develop.inheritanceMuseumData",
+                                       "develop",
+                                       "mythData.dpSkills",
+                                       "teams",
+                                       "stages",
+                                       "practice.stageMaps",
+                                       "mallInfo",
+                                       "friendInfo",
+                                       "eventPoints",
+                                       "limitEventPoints.timeLimitEventPoints",
+                                       "activities.activityMap",
+                                       "taskCenter",
+                                       "taskCenter.clubPlayerTaskManager",
+                                       "mythData",
+                                       "privilegeInfo",
+                                       "dateBattle",
+                                       "playerShareInfo",
+                                       "fightCardData",
+                                       "chargeGuideInfo.chargeGuides",
+                                       "tower",
+                                       kLevelIsUp,
+                                       "luckCard",
+                                       kPatronIsUp,
+                                       "stageBadgeInfo",
+                                       "globalEggs",
+                                       "globalEggs.customEgg.continueDiamondInfos",
+                                       "playerWorship",
+                                       "playerClub.playerTVInfo",
+                                       "recoverInfo",
+                                       "fightCardPlayData"};
+// Deletions begin with these.
+constexpr std::string_view kGoFirst[] = {"bag",
+                                         "develop.signetInfo.signets",
+                                         "develop.signetInfo.signetForms",
+                                         "develop.souls",
+                                         "develop.heroes",
+                                         "develop.sectInfo",
+                                         "mallInfo",
+                                         "activities.activityMap",
+                                         "playerClub.playerTVInfo",
+                                         "playerClub",
+                                         "playerClub.playerMGsInfo.playerClubMGs",
+                                         "recoverInfo"};
+
+constexpr std::size_t placeOf(std::string_view path) {
+  return static_cast<std::size_t>(std::ranges::find(kOrder, path) - std::begin(kOrder));
+}
 
 }  // namespace
 
 PlayerSync::PlayerSync(World& world) : _world(world) {}
 
-PlayerSync::Part& PlayerSync::find(const PlayerPart& part) {
-  const auto known = std::ranges::find(_parts, part.path, [](const auto& entry) { return entry.second.path; });
-  if (known == _parts.end()) {
-    Part& added = _parts[{part.place, static_cast<int>(_parts.size())}];
-    added.path = part.path;
-    added.goes = part.goes;
-    return added;
-  }
-  if (known->first.first == part.place || part.place == PlayerPart::kLast) return known->second;
-  // Its owner comes after somebody who only listens.
-  auto moved = _parts.extract(known);
-  moved.key().first = part.place;
-  moved.mapped().goes = part.goes;
-  return _parts.insert(std::move(moved)).position->second;
+PlayerSync::Part& PlayerSync::find(std::string_view path) {
+  const auto known = std::ranges::find(_parts, path, [](const auto& entry) { return entry.second.path; });
+  if (known != _parts.end()) return known->second;
+  const std::size_t place = placeOf(path);
+  Part& added = _parts[place < std::size(kOrder) ? place : place + _parts.size()];
+  added.path = path;
+  return added;
 }
 
-Connection PlayerSync::onChange(const PlayerPart& wanted, Taker taker) {
-  Part& found = find(wanted);
-  if (const Value& known = part(wanted); known.present()) taker(known);
+Connection PlayerSync::onChange(std::string_view path, Taker taker) {
+  Part& found = find(path);
+  if (const Value& known = part(path); known.present()) taker(known);
   return found.changed.connect(std::move(taker));
 }
 
-Connection PlayerSync::onDelete(const PlayerPart& part, Taker taker) {
-  return find(part).deleted.connect(std::move(taker));
-}
-
-std::vector<std::string> PlayerSync::order() const {
-  std::vector<std::string> paths;
-  for (const auto& [place, part] : _parts) paths.push_back(part.path);
-  return paths;
+Connection PlayerSync::onDelete(std::string_view path, Taker taker) {
+  return find(path).deleted.connect(std::move(taker));
 }
 
 const Value& PlayerSync::part(std::string_view path) const { return tree::at(_tree["player"], path); }
@@ -58,17 +110,17 @@ void PlayerSync::apply(const Value& tree) {
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
   tree::merge(_tree, tree);
 
-  handOut(player, 0, kLevelIsUp);
+  handOut(player, 0, placeOf(kLevelIsUp));
   if (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()) _world.dispatch(EVT_PLAYER_LEVELUP);
-  handOut(player, kLevelIsUp, kPatronIsUp);
+  handOut(player, placeOf(kLevelIsUp), placeOf(kPatronIsUp));
   if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
-  handOut(player, kPatronIsUp, PlayerPart::kLast + 1);
+  handOut(player, placeOf(kPatronIsUp), std::string::npos);
 }
 
-void PlayerSync::handOut(const Value& player, int from, int to) {
+void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) {
   // By key: a taker may make a model that brings one more part.
-  for (auto at = _parts.lower_bound({from, 0}); at != _parts.end() && at->first.first < to;) {
-    const Place place = at->first;
+  for (auto at = _parts.lower_bound(from); at != _parts.end() && at->first < to;) {
+    const std::size_t place = at->first;
     if (const Value& changed = tree::at(player, at->second.path); changed.present()) at->second.changed(changed);
     at = _parts.upper_bound(place);
   }
@@ -82,7 +134,7 @@ void PlayerSync::remove(const Value& tree) {
 
   std::vector<Part*> parts;
   for (auto& [place, part] : _parts) parts.push_back(&part);
-  std::ranges::stable_sort(parts, {}, [](const Part* part) { return part->goes ? part->goes : PlayerPart::kLast; });
+  std::ranges::stable_sort(parts, {}, [](const Part* part) { return std::ranges::find(kGoFirst, part->path); });
   for (Part* part : parts)
     if (const Value& deleted = tree::at(player, part->path); deleted.present()) part->deleted(deleted);
 }

@@ -7,7 +7,7 @@
 namespace qel {
 
 ComboEvent::ComboEvent(World& world) {
-  _connection = world.get<PlayerSync>().onChange({"globalEggs", 620}, [this](const Value& eggs) {
+  _connection = world.get<PlayerSync>().onChange("globalEggs", [this](const Value& eggs) {
     const Value& data = eggs["customEgg"]["comboArtData"];
     if (data.contains("todayRewarded")) _hasReceived = data["todayRewarded"].boolean();
   });

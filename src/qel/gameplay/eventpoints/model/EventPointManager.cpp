@@ -14,14 +14,12 @@ EventPointManager::EventPointManager(World& world) : _world(world) {
   for (const std::string& id : config.getKeysOfTable("StageEventPoint"))
     _points[id] = std::make_unique<BaseEventPoint>(world, id, config.row<"StageEventPoint">(id));
   auto& player = world.get<PlayerSync>();
-  for (const PlayerPart part :
-       {PlayerPart{"eventPoints", 320}, PlayerPart{"limitEventPoints.timeLimitEventPoints", 330}})
+  for (const char* part : {"eventPoints", "limitEventPoints.timeLimitEventPoints"})
     _connections.push_back(player.onChange(part, [this](const Value& points) { sync(points); }));
-  _connections.push_back(
-      player.onChange({"globalEggs.customEgg.continueDiamondInfos", 630}, [this](const Value& infos) {
-        for (const auto& [id, info] : infos.members())
-          if (BaseEventPoint* point = getEventPointDataById(id)) point->syncContinued(info);
-      }));
+  _connections.push_back(player.onChange("globalEggs.customEgg.continueDiamondInfos", [this](const Value& infos) {
+    for (const auto& [id, info] : infos.members())
+      if (BaseEventPoint* point = getEventPointDataById(id)) point->syncContinued(info);
+  }));
 }
 
 BaseEventPoint* EventPointManager::getEventPointDataById(std::string_view id) const {

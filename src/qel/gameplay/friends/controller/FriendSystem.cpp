@@ -19,7 +19,7 @@ constexpr std::size_t kMostRecent = 30;
 }
 
 FriendSystem::FriendSystem(Client& client) : Actor(client) {
-  keep(world().get<PlayerSync>().onChange({"friendInfo", 310}, [this](const Value& info) {
+  keep(world().get<PlayerSync>().onChange("friendInfo", [this](const Value& info) {
     if (!info.contains("applyCount")) return;
     const int count = static_cast<int>(info["applyCount"].integer());
     _newApplies = count > 0 && (_newApplies || count > _applies);

@@ -9,7 +9,7 @@ namespace qel {
 class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {
-    _connection = world.get<PlayerSync>().onChange({"mythData.dpSkills", 240}, [this](const Value& skills) {
+    _connection = world.get<PlayerSync>().onChange("mythData.dpSkills", [this](const Value& skills) {
       for (const auto& [id, level] : skills.members())
         _skills.push_back({std::string(id), static_cast<int>(level.integer())});
       _effect.refreshEffectBySkillIds(_skills);

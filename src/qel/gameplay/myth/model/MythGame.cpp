@@ -18,8 +18,7 @@ const RowKind MythStageRow::kTable = readRows<MythStageRow>("MythStage");
 
 MythGame::MythGame(World& world)
     : _world(world), _player(world), _floor({&world.config(), "MythStage"}), _achieveMent(world) {
-  _syncing =
-      world.get<PlayerSync>().onChange({"mythData", 400}, [this](const Value& data) { _achieveMent.sync(data); });
+  _syncing = world.get<PlayerSync>().onChange("mythData", [this](const Value& data) { _achieveMent.sync(data); });
 }
 
 void MythGame::synchronize(const Value& data) {

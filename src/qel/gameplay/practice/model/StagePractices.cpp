@@ -14,8 +14,7 @@ StagePractices::StagePractices(World& world) : _world(world) {
     for (const Value& point : world.config().row<"StagePracticeMap">(id)["SubPoint"].items())
       map.points.push_back(std::make_unique<StagePracticePoint>(world, point.text(), id));
   }
-  _syncing =
-      world.get<PlayerSync>().onChange({"practice.stageMaps", 270}, [this](const Value& maps) { synchronize(maps); });
+  _syncing = world.get<PlayerSync>().onChange("practice.stageMaps", [this](const Value& maps) { synchronize(maps); });
   _deleting = world.get<PlayerSync>().onDelete("practice.stageMaps", [this](const Value&) {
     for (const Map& map : _maps)
       for (const auto& point : map.points) point->forget();

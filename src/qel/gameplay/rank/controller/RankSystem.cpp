@@ -44,7 +44,7 @@ RankSystem::RankSystem(Client& client) : Actor(client) {
         getRankModel().list(key).syncHeadPlayerRid(head);
     dispatch(EVT_REDPOINT_REFRESH);
   });
-  keep(world().get<PlayerSync>().onChange({"playerWorship", 640}, [this](const Value& worship) {
+  keep(world().get<PlayerSync>().onChange("playerWorship", [this](const Value& worship) {
     for (const auto& [counter, used] : worship["dailyWorship"].members())
       if (const std::string key = Worship::listOf(counter); !key.empty())
         getRankModel().list(key).syncWorshipNum(static_cast<int>(used.integer()));

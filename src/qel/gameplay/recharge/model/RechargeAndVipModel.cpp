@@ -29,13 +29,13 @@ RechargeAndVipModel::RechargeAndVipModel(World& world)
     for (const auto& [id, mark] : mall["monthCards"].members())
       if (MonthCardModel* card = getMonthCardById(id)) card->delData();
   }));
-  _connections.push_back(player.onChange({"mallInfo", 290, 9}, [this](const Value& mall) { synchronizeModel(mall); }));
-  _connections.push_back(player.onChange({"privilegeInfo", 420}, [this](const Value& info) {
+  _connections.push_back(player.onChange("mallInfo", [this](const Value& mall) { synchronizeModel(mall); }));
+  _connections.push_back(player.onChange("privilegeInfo", [this](const Value& info) {
     _member.synchronize(info["member"]);
     _subscribe.synchronize(info["subscribe"]);
     _valued.synchronize(info["VVip"]);
   }));
-  _connections.push_back(player.onChange({"chargeGuideInfo.chargeGuides", 530}, [this](const Value& guides) {
+  _connections.push_back(player.onChange("chargeGuideInfo.chargeGuides", [this](const Value& guides) {
     _guides.clear();
     for (const Value& id : guides.items()) _guides.push_back(id.text());
   }));

@@ -10,7 +10,7 @@ namespace qel {
 
 StageBadges::StageBadges(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("StageBadge")) _badges.push_back({.id = id});
-  _synced = world.get<PlayerSync>().onChange({"stageBadgeInfo", 610}, [this](const Value& data) { sync(data); });
+  _synced = world.get<PlayerSync>().onChange("stageBadgeInfo", [this](const Value& data) { sync(data); });
 }
 
 void StageBadges::sync(const Value& data) {

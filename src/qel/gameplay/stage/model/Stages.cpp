@@ -10,7 +10,7 @@ Stages::Stages(World& world) : _world(world) {
   _stages.push_back(std::make_unique<BaseStage>(world, *this, StageType::kElite, "Elite_Stage"));
   _stages.push_back(std::make_unique<BaseStage>(world, *this, StageType::kHard, "Stage_Hard"));
   for (const auto& stage : _stages) stage->sync(Value::map());
-  _synced = world.get<PlayerSync>().onChange({"stages", 260}, [this](const Value& maps) {
+  _synced = world.get<PlayerSync>().onChange("stages", [this](const Value& maps) {
     for (const auto& stage : _stages) stage->sync(maps);
   });
 }

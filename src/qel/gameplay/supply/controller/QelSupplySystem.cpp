@@ -18,7 +18,7 @@ constexpr const char* kShown = "qel_supply";
 }
 
 QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
-  keep(world().get<PlayerSync>().onChange({"recoverInfo", 670, 14}, [this](const Value& info) {
+  keep(world().get<PlayerSync>().onChange("recoverInfo", [this](const Value& info) {
     if (info.contains("isOpen") && info["isOpen"].integer() == 0) dispatch(EVT_SUPPLY_FINISH);
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {

@@ -16,7 +16,7 @@ TaskListModel::TaskListModel(World& world) : _world(world) {
   for (const std::string& map : world.config().getKeysOfTable("StageMap"))
     for (const Value& task : world.config().row<"StageMap">(map)["Task"].items()) _chapters.emplace(task.text(), map);
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"taskCenter", 370}, [this](const Value& center) {
+  _connections.push_back(player.onChange("taskCenter", [this](const Value& center) {
     for (const auto& [name, manager] : center.members()) synchronizeModel(manager);
   }));
   _connections.push_back(player.onDelete("taskCenter", [this](const Value& center) { updateDelTasks(center); }));

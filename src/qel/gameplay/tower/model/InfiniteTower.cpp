@@ -13,7 +13,7 @@ namespace qel {
 
 InfiniteTower::InfiniteTower(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"tower", 540}, [this](const Value&) { synchronize(); }));
+  _connections.push_back(player.onChange("tower", [this](const Value&) { synchronize(); }));
   _connections.push_back(player.onDelete("tower", [this](const Value&) { synchronize(); }));
 }
 

@@ -46,9 +46,9 @@ Amounts merged(const Amounts& amounts) {
 
 Bag::Bag(World& world) : _world(world) {
   auto& sync = world.get<PlayerSync>();
-  _connections.push_back(sync.onChange({"bag", 30, 1}, [this](const Value& bag) { synchronize(bag); }));
+  _connections.push_back(sync.onChange("bag", [this](const Value& bag) { synchronize(bag); }));
   _connections.push_back(sync.onDelete("bag", [this](const Value& bag) { remove(bag); }));
-  _connections.push_back(sync.onChange({"timeRecord", 40}, [this](const Value& records) {
+  _connections.push_back(sync.onChange("timeRecord", [this](const Value& records) {
     for (const auto& [type, record] : records.members())
       if (record.contains("time")) _times[std::string(type)] = static_cast<int>(record["time"].integer());
   }));

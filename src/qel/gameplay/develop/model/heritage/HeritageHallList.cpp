@@ -12,13 +12,13 @@ HeritageHallList::HeritageHallList(World& world) {
   // Bonuses look at the heroes.
   world.get<HeroList>();
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"develop.inheritanceMuseumData", 210}, [this](const Value& halls) {
+  _connections.push_back(player.onChange("develop.inheritanceMuseumData", [this](const Value& halls) {
     for (const auto& hall : _halls)
       if (const Value& data = halls[hall->getId()]; !data.isNull()) hall->sync(data);
     for (const auto& hall : _halls) hall->refreshEffects();
   }));
   // The stars and the quality of a hero raise what its mask gives.
-  _connections.push_back(player.onChange({"develop", 230}, [this](const Value& develop) {
+  _connections.push_back(player.onChange("develop", [this](const Value& develop) {
     if (develop.has("heroes") && getPlacedCount() > 0)
       for (const auto& hall : _halls) hall->refreshEffects();
   }));

@@ -9,8 +9,7 @@ namespace qel {
 
 HeroList::HeroList(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(
-      player.onChange({"develop.heroes", 120, 5}, [this](const Value& heroes) { synchronize(heroes); }));
+  _connections.push_back(player.onChange("develop.heroes", [this](const Value& heroes) { synchronize(heroes); }));
   _connections.push_back(player.onDelete("develop.heroes", [this](const Value& heroes) { remove(heroes); }));
 }
 

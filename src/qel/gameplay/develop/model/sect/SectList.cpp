@@ -11,7 +11,7 @@ SectList::SectList(World& world) : _world(world) {
   for (const std::string& id : world.config().getKeysOfTable("SectMain"))
     _sects.push_back(std::make_unique<Sect>(world, id));
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"develop.sectInfo", 140, 6}, [this](const Value&) { refresh(); }));
+  _connections.push_back(player.onChange("develop.sectInfo", [this](const Value&) { refresh(); }));
   _connections.push_back(player.onDelete("develop.sectInfo", [this](const Value&) { refresh(); }));
 }
 

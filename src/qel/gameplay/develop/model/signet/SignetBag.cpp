@@ -8,8 +8,7 @@ namespace qel {
 
 SignetBag::SignetBag(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(
-      player.onChange({"develop.signetInfo.signets", 190, 2}, [this](const Value& pieces) { sync(pieces); }));
+  _connections.push_back(player.onChange("develop.signetInfo.signets", [this](const Value& pieces) { sync(pieces); }));
   _connections.push_back(player.onDelete("develop.signetInfo.signets", [this](const Value&) { syncDel(); }));
 }
 

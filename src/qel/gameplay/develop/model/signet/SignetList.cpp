@@ -15,8 +15,7 @@ SignetList::SignetList(World& world) {
     for (const auto& signet : _signets) signet->sync(player.part("develop.signetInfo.signetForms")[signet->getId()]);
   };
   world.get<SignetBag>();
-  for (const PlayerPart part :
-       {PlayerPart{"develop.signetInfo.signets"}, PlayerPart{"develop.signetInfo.signetForms", 200, 3}}) {
+  for (const char* part : {"develop.signetInfo.signets", "develop.signetInfo.signetForms"}) {
     _connections.push_back(player.onChange(part, refresh));
     _connections.push_back(player.onDelete(part, refresh));
   }

@@ -10,7 +10,7 @@ namespace qel {
 
 HeroSoulBag::HeroSoulBag(World& world) : _world(world) {
   auto& player = world.get<PlayerSync>();
-  _connections.push_back(player.onChange({"develop.souls", 110, 4}, [this](const Value& souls) { sync(souls); }));
+  _connections.push_back(player.onChange("develop.souls", [this](const Value& souls) { sync(souls); }));
   _connections.push_back(player.onDelete("develop.souls", [this](const Value& souls) { syncDel(souls); }));
 }
 

@@ -6,7 +6,7 @@ namespace qel {
 
 TeamBook::TeamBook(World& world) : _sync(world.get<PlayerSync>()) {
   const auto refresh = [this](const Value& teams) { sync(teams); };
-  _connections.push_back(_sync.onChange({"teams", 250}, refresh));
+  _connections.push_back(_sync.onChange("teams", refresh));
   _connections.push_back(_sync.onDelete("teams", refresh));
 }
 

@@ -9,8 +9,7 @@
 namespace qel {
 
 RfCard::RfCard(World& world)
-    : _connection(
-          world.get<PlayerSync>().onChange({"luckCard", 550}, [this](const Value& data) { synchronize(data); })) {}
+    : _connection(world.get<PlayerSync>().onChange("luckCard", [this](const Value& data) { synchronize(data); })) {}
 
 void RfCard::synchronize(const Value& data) {
   _hasGet = false;

@@ -46,8 +46,8 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
   unit.proto = hero["HeroBase"].text();
   unit.trait = trait;
   unit.sect = hero["SectType"].text();
-  unit.gender = static_cast<int>(hero["Sex"].integer());
-  unit.rarity = static_cast<int>(hero["Rarity"].integer());
+  unit.gender = hero["Sex"].asInt();
+  unit.rarity = hero["Rarity"].asInt();
   for (const Value& tag : hero["Flags"].items()) unit.tags.push_back(tag.text());
   unit.level = kLevel;
   unit.values.atk = 1197 * role.atk;

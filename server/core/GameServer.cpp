@@ -258,7 +258,7 @@ std::string GameServer::zone() const {
 void GameServer::keepZone() {
   const Value kept = std::as_const(_house).secret(kZone);
   const bool isNew = _house.secretKeys("").empty() && roleIds().empty();
-  if (!isNew) _settings.zoneMinutes = static_cast<int>(kept.integer(kFirstZone));
+  if (!isNew) _settings.zoneMinutes = kept.asInt(kFirstZone);
   if (kept.isNull()) _house.secret(kZone) = _settings.zoneMinutes;
 }
 

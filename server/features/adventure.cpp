@@ -45,7 +45,7 @@ void sendEnemy(PlayerData& player) { sendEnemy(player, road(player).getEnemyConf
 int drawBox(PlayerData& player) {
   const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
   const auto weight = [&](const std::string& id) {
-    return static_cast<int>(player.world().config().row<"StageAdventureBox">(id)["Weight"].integer());
+    return player.world().config().row<"StageAdventureBox">(id)["Weight"].asInt();
   };
   int all = 0;
   for (const std::string& id : qualities) all += weight(id);
@@ -107,7 +107,7 @@ Spoils hurt(PlayerData& player, std::int64_t damage) {
 /// Up to so many blows of the player's, as long as somebody stands; each costs one vigour.
 Spoils strike(PlayerData& player, int beats) {
   const Value enemy = road(player).getEnemy();
-  const auto first = static_cast<int>(enemy["strikes"].integer());
+  const auto first = enemy["strikes"].asInt();
   std::int64_t damage = 0;
   int done = 0;
   while (done < beats && damage < enemy["hp"].integer()) damage += road(player).handHit(enemy, first + done++).damage;
@@ -127,7 +127,7 @@ Spoils help(PlayerData& player, int blows) {
   const int most = std::min(blows, std::max(road(player).hangUpHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
-  const auto first = static_cast<int>(enemy["helps"].integer());
+  const auto first = enemy["helps"].asInt();
   std::int64_t damage = 0;
   for (int i = 0; i < done; ++i) damage += road(player).hangUpHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
@@ -332,8 +332,7 @@ AnswerTo<Value> enterBattle(PlayerData& player, const RoadStop& asked) {
 Answer finishBattle(PlayerData& player, const Value& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
-                                            static_cast<int>(fight["index"].integer()), fight["playerData"],
-                                            fight["weakness"].number())};
+                                            fight["index"].asInt(), fight["playerData"], fight["weakness"].number())};
   };
   return kFight.finish({player, report}, rules, [&](OpenFight::Fought& fought) -> Answer {
     if (!fought.won) return fought.data;

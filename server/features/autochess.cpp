@@ -56,9 +56,7 @@ struct Table {
   World& world() const { return player.world(); }
   const Value& constant(std::string_view name) const { return world().config().constant(name); }
 
-  void earn(int coins) {
-    run.coins = std::min(run.coins + coins, static_cast<int>(constant("AutoChess_Table")["purse"].integer()));
-  }
+  void earn(int coins) { run.coins = std::min(run.coins + coins, constant("AutoChess_Table")["purse"].asInt()); }
   /// New bottles from place `from` on: all, or those by which the shelf has grown.
   void fillShelf(std::size_t from = 0) {
     const auto shelf = world().config().row<"AutoChessShop">(std::to_string(run.level));
@@ -68,7 +66,7 @@ struct Table {
   void layOut() {
     run = {.challengeTimes = run.challengeTimes, .count = run.count, .beaten = run.beaten};
     run.pieces.resize(static_cast<std::size_t>(rules.getSeats() + rules.getTray()));
-    earn(static_cast<int>(rules.getStage(1)["Coins"].integer()));
+    earn(rules.getStage(1)["Coins"].asInt());
     fillShelf();
   }
   void store() const { player.set(kRun, writeFields(run)); }
@@ -122,7 +120,7 @@ AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
 }
 
 int sell(Table& table, const SoldCard& asked) {
-  const int place = static_cast<int>(Value(asked.cardIndex).integer(-1));
+  const int place = Value(asked.cardIndex).asInt(-1);
   const CorkPiece* piece = isOneOf(table.run.pieces.size(), place) ? table.rules.getPiece(place) : nullptr;
   if (!piece) return kBadRequest;
   table.earn(table.rules.getSellPrice(*piece));
@@ -168,8 +166,7 @@ void nextBoss(Table& table, const std::vector<CorkPiece>& row) {
   for (int seat = 0; seat < table.rules.getSeats(); ++seat)
     if (table.rules.getPiece(seat)) ++table.run.pieces[static_cast<std::size_t>(seat)].wins;
   ++table.run.stageId;
-  table.earn(coinsForWin(table.world(), row) +
-             static_cast<int>(table.rules.getStage(table.run.stageId)["Coins"].integer()));
+  table.earn(coinsForWin(table.world(), row) + table.rules.getStage(table.run.stageId)["Coins"].asInt());
   if (!std::exchange(table.run.isLock, 0)) table.fillShelf();
 }
 

@@ -43,7 +43,7 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
 template <class Reply>
 AnswerTo<Reply> answered(Value told) {
   if (told.isMap()) return Answer(std::move(told));
-  return static_cast<int>(told.integer(kGone));
+  return told.asInt(kGone);
 }
 
 /// One of those who have much gives an envelope in the evening.

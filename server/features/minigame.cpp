@@ -46,7 +46,7 @@ Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
   if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && hop->canSweep())
     answer = hopTo(games, player, *hop, hop->getSweepFloor());
   if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep()) {
-    answer = games.sweep(player, game.getId(), static_cast<int>(game.getConfig()["SweepScore"].integer()));
+    answer = games.sweep(player, game.getId(), game.getConfig()["SweepScore"].asInt());
     player.did({DeedKind::kKitePlay});
   }
   if (answer.resCode != GS_SUCCESS) return answer;

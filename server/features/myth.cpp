@@ -50,7 +50,7 @@ Value enter(PlayerData& player, const Nothing&) {
 /// Floors before the stretch count as swept. `finds` gets those that were completed on the way.
 Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
   const MythCompany company = mode.company();
-  const auto first = static_cast<int>(company.point()["First"].integer(1));
+  const auto first = company.point()["First"].asInt(1);
   if (first <= 1) return Value::list();
   const auto last = company.floorRow(first - 1);
   for (const Value& find : MythFinds(player).countPassed(company.map().id, last["DPTaskSchedule"]))
@@ -80,7 +80,7 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
 
   MythFinds(player).begin(map.id);
   mode.run.pointId = point["Id"].text();
-  mode.run.floor = static_cast<int>(point["First"].integer(1));
+  mode.run.floor = point["First"].asInt(1);
   const double flair = mode.company().perk("rage");
   for (const std::string& id : mode.company().firstSix()) mode.add(id, flair);
   mode.run.company[map.chief.at(0)].chief = true;
@@ -166,7 +166,7 @@ AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
   const auto row = player.world().config().row<"MythGrow">(asked.id);
   if (!row.isMap()) return codes::kBadRequest;
   const std::string path = mythPath("grow." + asked.id);
-  const auto level = static_cast<int>(player.at(path).integer());
+  const auto level = player.at(path).asInt();
   if (level >= row["MaxLevel"].integer()) return codes::kLevelLimit;
   for (const Value& before : row["UnlockCondition"].items())
     if (player.at(mythPath("grow." + before["id"].text())).integer() < 1) return codes::kLocked;

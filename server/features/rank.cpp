@@ -142,9 +142,8 @@ namespace features {
 
 void rank(Server& server) {
   const auto pretend = [&server](PlayerData&, const Value& values) {
-    const std::string key = listKey(static_cast<int>(values["rankType"].integer()), values["subId"].view());
-    return server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), values["min"].number(),
-                                       values["max"].number());
+    const std::string key = listKey(values["rankType"].asInt(), values["subId"].view());
+    return server.get<Ranks>().pretend(key, values["count"].asInt(), values["min"].number(), values["max"].number());
   };
   server.get<DebugOperations>().add(400, [pretend](PlayerData& player, const Value& values) {
     Value strongest = values;

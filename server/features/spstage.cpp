@@ -112,7 +112,7 @@ AnswerTo<BestReports> bestReports(Server& server, PlayerData& player, const OneS
                                 .nickname = server.read(role, "player.nickname").text(),
                                 .headImg = server.read(role, "player.headImg").text(),
                                 .headFrame = server.read(role, "player.headFrame").text(),
-                                .level = static_cast<int>(server.read(role, "player.level").integer()),
+                                .level = server.read(role, "player.level").asInt(),
                                 .combat = fight["combat"].number(),
                                 .progress = fight["progress"].number()});
   }

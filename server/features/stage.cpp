@@ -142,7 +142,7 @@ Answer finish(Request request) {
 int fastSweepTimes(World& world) {
   int times = 1;
   for (const Value& step : world.config().constant("Stage_FastSweepTimes").items())
-    if (world.get<Player>().getLevel() >= step["level"].number()) times = static_cast<int>(step["many"].integer());
+    if (world.get<Player>().getLevel() >= step["level"].number()) times = step["many"].asInt();
   return times;
 }
 

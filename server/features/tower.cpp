@@ -173,8 +173,8 @@ Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& tea
 }
 
 BattleSetup TowerClimb::battle(const Value& prepared) {
-  return towerBattle(_player.world(), static_cast<int>(prepared["floorLevel"].integer()),
-                     prepared["enemyStageId"].view(), prepared["playerData"]);
+  return towerBattle(_player.world(), prepared["floorLevel"].asInt(), prepared["enemyStageId"].view(),
+                     prepared["playerData"]);
 }
 
 Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& fight) {

@@ -283,8 +283,7 @@ Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, double level,
   for (const auto& [id, grown] : heroes(neighbour, level, ownedHeroes(static_cast<int>(level))))
     if (id == heroId) {
       const Value data = heroData(id, grown);
-      return {id, grown, static_cast<int>(data["star"].integer()), static_cast<int>(data["quality"].integer()),
-              heroCombat(id, grown)};
+      return {id, grown, data["star"].asInt(), data["quality"].asInt(), heroCombat(id, grown)};
     }
   return {};
 }
@@ -303,11 +302,11 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   Value hero = HeroGrowth(world).newHero(heroId);
   const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
                                                        config.constant("Hero_Maxstar").number(7)));
-  int quality = static_cast<int>(hero["quality"].integer());
+  int quality = hero["quality"].asInt();
   for (;;) {
     const auto step = config.row<"HeroQualityUp">(std::to_string(quality));
     if (step["Next"].integer() == 0 || level < step["HeroLevel"].integer()) break;
-    quality = static_cast<int>(step["Next"].integer());
+    quality = step["Next"].asInt();
   }
   hero.set("level", level);
   hero.set("star", star);
@@ -387,7 +386,7 @@ void Neighbours::reckonSome() {
 
 int Neighbours::level(std::string_view roleId, double daysLater) const {
   if (const Neighbour* one = neighbour(roleId)) return static_cast<int>(one->level(floorFixed(age() + daysLater)));
-  return static_cast<int>(_server.read(roleId, "player.level").integer());
+  return _server.read(roleId, "player.level").asInt();
 }
 
 double Neighbours::combat(std::string_view roleId) const {
@@ -511,7 +510,7 @@ int Neighbours::unlockLevel(std::string_view function) const {
   ConfigReader& config = _server.world().config();
   const Value& condition = config.row<UnlockSystemRow>(function).condition;
   if (condition.has("STAGE")) return config.row<StagePointRow>(condition["STAGE"].text()).openLevel;
-  return static_cast<int>(condition["LEVEL"].integer(1));
+  return condition["LEVEL"].asInt(1);
 }
 
 bool Neighbours::canUse(std::string_view roleId, std::string_view function, double daysLater) const {

@@ -27,7 +27,7 @@ void People::note(const std::string& roleId, double combat, const Value& level, 
   Person& person = _all[roleId];
   _byCombat.erase({person.combat, roleId});
   _byLooks.erase({asItLooks(person.name), roleId});
-  person = {combat, static_cast<int>(level.integer()), inSmallLetters(name.view())};
+  person = {combat, level.asInt(), inSmallLetters(name.view())};
   if (combat > 0) _byCombat.emplace(combat, roleId);
   _byLooks.emplace(asItLooks(person.name), roleId);
 }

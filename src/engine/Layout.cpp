@@ -188,8 +188,8 @@ class LayoutReader {
     if (from.contains("opacity")) node.setOpacity(layoutNumber(from["opacity"], 255));
     if (from.contains("scale")) node.setScale(rules.scale);
     if (from.contains("turn")) node.setRotation(layoutNumber(from["turn"], 0));
-    if (from.contains("z")) node.setZ(static_cast<int>(from["z"].integer()));
-    if (from.contains("tag")) node.setTag(static_cast<int>(from["tag"].integer()));
+    if (from.contains("z")) node.setZ(from["z"].asInt());
+    if (from.contains("tag")) node.setTag(from["tag"].asInt());
     if (from["mirror"].boolean()) node.setFlippedX(true);
     if (from["gray"].boolean()) node.setGray(true);
     if (from.contains("touch")) node.setTouchable(from["touch"].boolean(true));

@@ -13,7 +13,7 @@ struct ResetRow {
   Value resetSystem;
   COLUMNS(id, resetSystem)
 
-  int beginsWith() const { return static_cast<int>(resetSystem["setValue"].integer()); }
+  int beginsWith() const { return resetSystem["setValue"].asInt(); }
 };
 
 }  // namespace qel

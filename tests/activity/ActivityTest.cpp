@@ -93,7 +93,7 @@ class ActivityTest : public testing::Test {
                                    Value::map({{"activityId", id}, {"param", param}}));
   }
   int act(const char* id, Value param, int operation = 101) {
-    return static_cast<int>(ask(id, std::move(param), operation)["resCode"].integer());
+    return ask(id, std::move(param), operation)["resCode"].asInt();
   }
   /// All of one thing that lies in letters.
   std::int64_t posted(std::string_view thing) {
@@ -254,12 +254,11 @@ TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
 TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
   TestClient fresh{newPlayer()};
   const auto take = [&fresh](int day) {
-    return static_cast<int>(
-        fresh.server()
-            .request(fresh.client().roleId(), kDoActivity,
-                     Value::map({{"activityId", "EightDaysCheckIn"},
-                                 {"param", Value::map({{"doActivityType", 101}, {"targetDay", day}})}}))["resCode"]
-            .integer());
+    return fresh.server()
+        .request(fresh.client().roleId(), kDoActivity,
+                 Value::map({{"activityId", "EightDaysCheckIn"},
+                             {"param", Value::map({{"doActivityType", 101}, {"targetDay", day}})}}))["resCode"]
+        .asInt();
   };
   const auto advance = [&fresh](int days) { fresh.clock().advance(days * kDay), fresh.run(0.2); };
   EXPECT_EQ(take(1), GS_SUCCESS);

@@ -18,9 +18,7 @@ struct Visitor : ActivityPlayer {
   using ActivityPlayer::ActivityPlayer;
   const Value& settings() const { return testConfig().getDataByNameIdAndKey("Activity", id, "ActivityConfig"); }
   Value at(const std::string& field) { return player().at(protocol::activity::kActivityMap + id + "." + field); }
-  int code(int operation, Value param = Value::map()) {
-    return static_cast<int>(ask(operation, std::move(param))["resCode"].integer());
-  }
+  int code(int operation, Value param = Value::map()) { return ask(operation, std::move(param))["resCode"].asInt(); }
   int claim(const Value& task) { return code(kClaim, Value::map({{"taskId", task}})); }
   void pay(double money) {
     player().did({DeedKind::kPay, money});

@@ -34,9 +34,7 @@ class Medal : public testing::Test {
     count(mails);
     return sums;
   }
-  int rub(const char* task) {
-    return static_cast<int>(player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].integer());
-  }
+  int rub(const char* task) { return player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].asInt(); }
 };
 
 TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {

@@ -37,7 +37,7 @@ class ServiceTest : public testing::Test {
                    return Value::map({{"said", "yes"}});
                  });
                  server.handle(kRefuse, [](Request request) -> Answer {
-                   const auto code = static_cast<int>(request.params["code"].integer());
+                   const auto code = request.params["code"].asInt();
                    const Value& why = request.params["why"];
                    return Answer::refuse(why.isNull() ? code : request.player.because(code, why.view()));
                  });

@@ -39,8 +39,7 @@ class BattleGuessTest : public testing::Test {
     ann.run(2);
   }
   int bet(const std::string& battle, const std::string& rid, int coins) {
-    return static_cast<int>(
-        ann.ask(kBet, Value::map({{"betNumId", battle}, {"rid", rid}, {"coins", coins}}))["resCode"].integer());
+    return ann.ask(kBet, Value::map({{"betNumId", battle}, {"rid", rid}, {"coins", coins}}))["resCode"].asInt();
   }
 };
 

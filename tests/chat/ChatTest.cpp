@@ -43,7 +43,7 @@ class ChatTest : public testing::Test {
     return who.server().request(id(who), opcode, params);
   }
   static int code(TestClient& who, int opcode, const Value& params) {
-    return static_cast<int>(ask(who, opcode, params)["resCode"].integer());
+    return ask(who, opcode, params)["resCode"].asInt();
   }
   static int say(TestClient& who, const std::string& line, int room = ChatRoomType::kWorld,
                  const std::string& to = {}) {

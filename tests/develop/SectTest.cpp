@@ -98,7 +98,7 @@ TEST_F(Sects, SayWhatStandsInTheWay) {
   EXPECT_EQ(bookStep(), kConditionMissing);
   reach(61);
   EXPECT_EQ(bookStep(), 0);
-  bookAt(static_cast<int>(book.getConfig()["CatalogLevel"].integer()));
+  bookAt(book.getConfig()["CatalogLevel"].asInt());
   EXPECT_EQ(bookStep(), kLevelLimit);
 
   EXPECT_EQ(poseStep("Sect_2_P2"), kLocked);

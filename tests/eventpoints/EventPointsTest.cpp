@@ -39,7 +39,7 @@ struct Game : TestClient {
     return *player().world().get<EventPointManager>().getEventPointDataById(id);
   }
   int request(int opcode, const Value& params = Value::map()) {
-    return static_cast<int>(server().request(client().roleId(), opcode, params)["resCode"].integer());
+    return server().request(client().roleId(), opcode, params)["resCode"].asInt();
   }
   int ask(std::string_view id, const char* choices = "") {
     return request(kTriggerEventPoint, Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}));
@@ -317,8 +317,7 @@ TEST(DailyCombo, IsPaidAfterTheFight) {
   EXPECT_EQ(done, 1) << "nothing to tell";
   BattleRecorder records;
   records.record(game.player().roleId(), record::BeginCombo{});
-  for (const Value& cost : art.items())
-    records.record(game.player().roleId(), record::Combo{.points = static_cast<int>(cost.integer())});
+  for (const Value& cost : art.items()) records.record(game.player().roleId(), record::Combo{.points = cost.asInt()});
   endDailyCombo(game.player(), records);
   const std::int64_t prisms = game.held("IR_Diamond");
   system.checkComboEvent({readFields<std::vector<int>>(art)}, [&done] { ++done; });

@@ -27,7 +27,7 @@ class FriendsTest : public testing::Test {
   TestClient bob{settled(), {.account = "xavier", .beside = &ann}};
   static std::string id(TestClient& who) { return who.client().roleId(); }
   static int code(TestClient& who, int opcode, const Value& params) {
-    return static_cast<int>(who.server().request(id(who), opcode, params)["resCode"].integer());
+    return who.server().request(id(who), opcode, params)["resCode"].asInt();
   }
   void befriend() {
     ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", "Hello!"}})), 0);

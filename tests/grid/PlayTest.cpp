@@ -96,7 +96,7 @@ class Grid : public TestServer {
     return answer;
   }
   int refusal(const char* type, int pos, Value params = Value::map()) {
-    return static_cast<int>(act(type, pos, std::move(params))["resCode"].integer());
+    return act(type, pos, std::move(params))["resCode"].asInt();
   }
   double purse(const char* code) { return Purse(player()).held(code); }
   static std::string shown(const Value& answer, std::size_t place = 0) {

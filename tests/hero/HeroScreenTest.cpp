@@ -44,9 +44,7 @@ NewPlayer experienced() {
       .withItem("IR_Gold", 400'000);
 }
 
-int levelOf(TestClient& client, const char* hero) {
-  return static_cast<int>(client.player().at(heroPath(hero, "level")).integer());
-}
+int levelOf(TestClient& client, const char* hero) { return client.player().at(heroPath(hero, "level")).asInt(); }
 
 void openPage(TestClient& client, StrengthenViewType page, const char* hero = "H002") {
   client.open(kStrengthenView, {.id = hero, .tabType = static_cast<int>(page)});

@@ -41,7 +41,7 @@ class MothMap : public TestServer {
   Value take(const Value& answer) {
     const Value& data = answer["data"];
     const Value& changes = data.contains("d") ? data["d"] : data;
-    if (data["cells"].isList()) floor.sync(data["cells"]), number = static_cast<int>(data["number"].integer());
+    if (data["cells"].isList()) floor.sync(data["cells"]), number = data["number"].asInt();
     if (changes["floor"].isList()) floor.sync(changes["floor"]);
     if (changes["cells"].isMap()) floor.syncPart(changes["cells"]);
     if (changes["player"].isMap()) company = changes["player"];

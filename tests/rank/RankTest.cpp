@@ -61,7 +61,7 @@ class RankingAlone : public TestServer {
     });
   }
   Value page() { return ask(kRankData, Value::map({{"type", int{kCombat}}, {"start", 1}, {"end", 3}}))["data"]; }
-  static int number(const Value& row, const char* what) { return static_cast<int>(row[what].integer()); }
+  static int number(const Value& row, const char* what) { return row[what].asInt(); }
 };
 
 TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {

@@ -30,7 +30,7 @@ class RechargeTest : public testing::Test {
   Value ask(int opcode, const Value& params) {
     return player.server().request(player.client().roleId(), opcode, params);
   }
-  int code(int opcode, const Value& params) { return static_cast<int>(ask(opcode, params)["resCode"].integer()); }
+  int code(int opcode, const Value& params) { return ask(opcode, params)["resCode"].asInt(); }
   std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
   int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
   std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }

@@ -165,7 +165,7 @@ TEST_F(RoadShow, LuggageWithoutAPlaceWaitsAndWhatIsLostIsTold) {
   };
   for (int visit = 0; visit < 4; ++visit) {
     const Value all = ask(kWipeOneFinishAdEnemy)["data"];
-    dropped += static_cast<int>(all["boxes"].integer()), lost += static_cast<int>(all["lost"].integer());
+    dropped += all["boxes"].asInt(), lost += all["lost"].asInt();
     EXPECT_EQ(onRoad(), dropped - lost);
     if (dropped <= 8) EXPECT_EQ(lost, 0) << "four on the rack, four beside it";
     grant("IR_Vigour", 200);

@@ -103,7 +103,7 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
 TEST_F(DebugEntries, AndOperationsBelongTogether) {
   std::set<int> wanted;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
-    wanted.insert(static_cast<int>(testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").integer()));
+    wanted.insert(testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").asInt());
   // Done by the client itself.
   wanted.erase(0);
   EXPECT_EQ(server->game().get<DebugOperations>().numbers(), wanted);

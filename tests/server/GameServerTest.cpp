@@ -103,7 +103,8 @@ class GameServerTest : public testing::Test {
 TEST_F(GameServerTest, NobodyForetellsWhatItDraws) {
   const auto foretold = [this](std::uint64_t seed) {
     ServerSettings settings{.passwordCost = 4, .seed = seed, .features = nullptr};
-    LocalServer first(clock, testConfig(), testStrings(), settings), second(clock, testConfig(), testStrings(), settings);
+    LocalServer first(clock, testConfig(), testStrings(), settings),
+        second(clock, testConfig(), testStrings(), settings);
     const auto draw = [](LocalServer& server) { return server.game().world().random().bits(); };
     const bool byTheClock = draw(first) == draw(second);
     GeneralRandom seen = first.game().world().random();
@@ -390,7 +391,7 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   int visited = 0;
   for (const auto& one : players) {
     const PlayerData& player = *server->game().player(one->role);
-    visited += static_cast<int>(player.at("player.visited").integer());
+    visited += player.at("player.visited").asInt();
     EXPECT_EQ(player.at("player.days").integer(), 2);
   }
   EXPECT_EQ(visited, 129);
@@ -439,8 +440,9 @@ TEST_F(GameLinkTest, WhoComesBackMissesNoChange) {
     player.push(1234, Value::map());
   });
   ASSERT_EQ(bob.pushed.size(), 201u) << "the oldest news go";
-  EXPECT_EQ(writeJson(bob.pushed[0].second),
-            R"({"d":{"player":{"bag":{"gold":3701,"items":{"lamp":{"count":1}}}}},"del":{"player":{"bag":{"items":"1"}}}})");
+  EXPECT_EQ(
+      writeJson(bob.pushed[0].second),
+      R"({"d":{"player":{"bag":{"gold":3701,"items":{"lamp":{"count":1}}}}},"del":{"player":{"bag":{"items":"1"}}}})");
 
   whileAway([](PlayerData& player) { player.add("player.bag.gold", 1); });
   EXPECT_EQ(bob.link.state(), GameLink::State::Lost);

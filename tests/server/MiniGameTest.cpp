@@ -66,7 +66,7 @@ class MiniGame : public TestServer {
           if (reward["code"].view() == "IR_Club") tokens += reward["amount"].integer();
     return tokens;
   }
-  static int codeOf(const Value& answer) { return static_cast<int>(answer["resCode"].integer()); }
+  static int codeOf(const Value& answer) { return answer["resCode"].asInt(); }
 };
 
 TEST_F(MiniGame, PaysTheHighestStepOnceAndTellsARecord) {
@@ -147,8 +147,7 @@ TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
 
   const char* best = R"({"game": "ClubGame_Jump", "params": {"op": "sweepBest"}})";
   grant("IR_Diamond", 10);
-  const int price =
-      static_cast<int>(world().config().getRecordById("MiniJumpPoint", "JumpPoint_Club")["SweepMaxDiamond"].integer());
+  const int price = world().config().getRecordById("MiniJumpPoint", "JumpPoint_Club")["SweepMaxDiamond"].asInt();
   const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(ask(kCustom, best)["data"]["score"].integer(), 45 * 30);
   EXPECT_EQ(held("IR_Diamond"), diamonds - price);

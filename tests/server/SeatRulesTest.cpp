@@ -30,7 +30,7 @@ TEST(SeatRules, ACompanyIsALadderAroundItsPeople) {
 
 TEST(SeatRules, ACampWithFewSeatsHitsHarder) {
   const Value& map = testConfig().getDataByNameIdAndKey("GBCMap", "GBMap6_6", "GroupAttr");
-  const int from = static_cast<int>(map["Seats"].at(0).integer()), to = static_cast<int>(map["Seats"].at(1).integer());
+  const int from = map["Seats"].at(0).asInt(), to = map["Seats"].at(1).asInt();
   ASSERT_GT(from, to);
   EXPECT_EQ(bannerFor(map, 49), 1);
   EXPECT_EQ(bannerFor(map, from), 1);

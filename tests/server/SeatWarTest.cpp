@@ -294,8 +294,8 @@ TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
     toWeekday(7, 20);
     hall = look();
     for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) {
-      most = std::max(most, static_cast<int>(camp["seats"].integer()));
-      least = std::min(least, static_cast<int>(camp["seats"].integer()));
+      most = std::max(most, camp["seats"].asInt());
+      least = std::min(least, camp["seats"].asInt());
       EXPECT_GT(camp["points"].number(), 10'000) << id;
     }
     toWeekday(1, 6);
@@ -567,7 +567,7 @@ TEST_F(SeatWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
   // Up to the last minute, in which nobody marches any more.
   clock.advance(3540 - static_cast<double>(server->game().world().get<TimeUtil>().now() % 3600));
   const std::string map = look()["mapInfo"]["mapConfigId"].text(), season = look()["mapInfo"]["seasonId"].text();
-  const int own = static_cast<int>(ask(kGetGroupBattleRank)["data"]["own"].integer());
+  const int own = ask(kGetGroupBattleRank)["data"]["own"].asInt();
   const Value camps = ask(kRequestRank)["data"]["camps"];
   int camp = 0;
   for (std::size_t place = 0; place < camps.size(); ++place)

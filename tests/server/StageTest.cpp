@@ -242,9 +242,8 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
 
   const auto fight = [&](const Value& battle, bool automatic) {
     const HardStagePoint& hard = dynamic_cast<HardStagePoint&>(this->point("H01P01"));
-    BattleSession session(
-        stageBattle(world(), hard.getSide(static_cast<int>(battle["team"].integer())), battle["playerData"]),
-        {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+    BattleSession session(stageBattle(world(), hard.getSide(battle["team"].asInt()), battle["playerData"]),
+                          {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
     BattleInput input{kAnn, "Auto"};
     input.on = automatic;
     session.simulator().input(input);

@@ -52,7 +52,7 @@ class TestServer : public testing::Test {
   Value ask(int opcode, const char* params, const std::string& who = kAnn) { return ask(opcode, json(params), who); }
   template <class Params>
   int code(int opcode, const Params& params, const std::string& who = kAnn) {
-    return static_cast<int>(ask(opcode, params, who)["resCode"].integer());
+    return ask(opcode, params, who)["resCode"].asInt();
   }
 
   PlayerData& player(const std::string& who = kAnn) { return *server->game().player(who); }

@@ -45,7 +45,7 @@ class Visitors : public TestServer {
   Value play(const std::string& id, Make make, double seconds = 75) {
     const Value begun = act(id, Value::map(), kBegin);
     EXPECT_EQ(codeOf(begun), 0) << id;
-    auto game = make(static_cast<int>(begun["data"]["seed"].integer()));
+    auto game = make(begun["data"]["seed"].asInt());
     qel::play(game, kGood, 1);
     clock.advance(seconds);
     const Value answer = act(id, game.report(), kResult);
@@ -54,7 +54,7 @@ class Visitors : public TestServer {
     EXPECT_GT(answer["data"]["reward"].size(), 0u) << id;
     return answer;
   }
-  static int codeOf(const Value& answer) { return static_cast<int>(answer["resCode"].integer()); }
+  static int codeOf(const Value& answer) { return answer["resCode"].asInt(); }
 };
 
 TEST_F(Visitors, AreBelievedWhenTheyWerePlayed) {
@@ -146,7 +146,7 @@ TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
     const int before = dash.getStarCount();
     const Value begun = ask(kEnterMiniGame, point);
     ASSERT_EQ(codeOf(begun), 0);
-    BreakoutGame game(world().config(), "StageBreakPoint_1", static_cast<int>(begun["data"]["seed"].integer()));
+    BreakoutGame game(world().config(), "StageBreakPoint_1", begun["data"]["seed"].asInt());
     qel::play(game, kGood, 1);
     clock.advance(75);
     const Value report = Value::map({{"pointId", "M04G01"}, {"params", game.report()}});

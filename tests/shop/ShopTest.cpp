@@ -28,7 +28,7 @@ class ShopTest : public testing::Test {
     return *player.player().world().get<Shops>().goodsAt(shop, position);
   }
   int ask(int opcode, const Value& params) {
-    return static_cast<int>(player.server().request(player.client().roleId(), opcode, params)["resCode"].integer());
+    return player.server().request(player.client().roleId(), opcode, params)["resCode"].asInt();
   }
   int buy(const char* shop, const char* position, const Value& amount) {
     return ask(kShopBuy, Value::map({{"shopId", shop}, {"positionId", position}, {"amount", amount}}));

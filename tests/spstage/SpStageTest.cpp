@@ -47,7 +47,7 @@ struct Shows : TestClient {
   SpStages shows() { return SpStages(player().world()); }
   int ask(int opcode, const char* point) {
     const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
-    return static_cast<int>(server().request(client().roleId(), opcode, params)["resCode"].integer());
+    return server().request(client().roleId(), opcode, params)["resCode"].asInt();
   }
 };
 

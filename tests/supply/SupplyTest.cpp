@@ -25,8 +25,7 @@ struct Game : TestClient {
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
   int take(const char* position, const char* stage) {
     const Value params = Value::map({{"positionId", position}, {"stageId", stage}});
-    return static_cast<int>(
-        server().request(client().roleId(), protocol::supply::kGetSupplyReward, params)["resCode"].integer());
+    return server().request(client().roleId(), protocol::supply::kGetSupplyReward, params)["resCode"].asInt();
   }
   void sleep() {
     clock().advance(86400);

@@ -54,7 +54,7 @@ struct ActivityPlayer : TestClient {
     Value answer = request(kOrder, Value::map({{"payId", payId}}));
     if (answer["resCode"].integer() == GS_SUCCESS)
       answer = request(kPayWithPlayMoney, Value::map({{"orderId", answer["data"]["orderId"]}}));
-    return static_cast<int>(answer["resCode"].integer());
+    return answer["resCode"].asInt();
   }
   bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
   std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }

@@ -92,7 +92,7 @@ class Newcomer {
     const Value& point = world().config().getRecordById("StagePoint", pointId);
     double seconds = 0;
     const Value answer = play(kFinishStage, stageBattle(world(), point, battle["playerData"]), battle, seconds);
-    return {static_cast<int>(answer["stars"].integer()), seconds};
+    return {answer["stars"].asInt(), seconds};
   }
 
   /// Plays what a request has begun, and hands in the result.

@@ -29,8 +29,7 @@ class TaskTest : public testing::Test {
 
   const TaskModel& task(const char* id) { return *player.player().world().get<TaskListModel>().getTaskById(id); }
   int claim(const char* id, int opcode = kTaskReward, const char* key = "taskId") {
-    return static_cast<int>(
-        player.server().request(player.client().roleId(), opcode, Value::map({{key, id}}))["resCode"].integer());
+    return player.server().request(player.client().roleId(), opcode, Value::map({{key, id}}))["resCode"].asInt();
   }
   std::int64_t held(std::string_view id) { return player.player().world().get<Bag>().count(id); }
 };

@@ -20,7 +20,7 @@ std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left)
     for (const Value& entry : formation.items()) {
       auto hero = readFields<ArenaReport::Hero>(entry["fighter"]);
       hero.wave = wave;
-      hero.pos = static_cast<int>(entry["pos"].integer());
+      hero.pos = entry["pos"].asInt();
       hero.left = left[hero.id].number(1);
       heroes.push_back(hero);
     }
@@ -41,7 +41,7 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
   side.declareText = one.slogan;
   side.paper = one.paper;
   if (!one.paper) {
-    side.vip = static_cast<int>(server.read(roleId, "player.vipLevel").integer());
+    side.vip = server.read(roleId, "player.vipLevel").asInt();
     const Value own = server.read(roleId, "player." + std::string(path));
     if (const std::string words = own["declareText"].text(); !words.empty()) side.declareText = words;
     if (const std::string head = own["headImg"].text(); !head.empty()) side.headImg = head;
@@ -163,7 +163,7 @@ ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player
     if (lists.great.size() == kGreat) break;
     lists.great.push_back(arenaReport(server, fight, path));
     const Value& hearts = std::as_const(server).secret(greatKey(order))["hearts"];
-    lists.great.back().hearts = static_cast<int>(hearts[lists.great.back().reportId].integer());
+    lists.great.back().hearts = hearts[lists.great.back().reportId].asInt();
   }
   return lists;
 }

@@ -159,7 +159,7 @@ Value GuessBoard::watch(std::string_view battleId) const {
   if (records.isNull()) return {};
   ArenaReport report = arenaReport(_server, *fight->fought, "arena");
   if (const std::string& theme = fight->record.themeId; !theme.empty())
-    report.attacker.stage = report.defender.stage = static_cast<int>(Value(theme).integer());
+    report.attacker.stage = report.defender.stage = Value(theme).asInt();
   return writeFields(ArenaFight{report, records});
 }
 

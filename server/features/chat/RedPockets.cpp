@@ -65,7 +65,7 @@ int RedPockets::send(PlayerData& player, std::string_view itemId) {
   if (room.id.empty()) return kNotYourRoom;
   if (const int code = hall.mayPost(player)) return code;
   if (const int code = spend(player, {{std::string(itemId), 1}})) return code;
-  post(room, player.roleId(), itemId, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
+  post(room, player.roleId(), itemId, pocket["shares"].asInt(1), pocket["gold"].integer());
   return 0;
 }
 
@@ -135,7 +135,7 @@ void RedPockets::say(const ChatHall::Room& room, std::string_view neighbour, con
 void RedPockets::give(std::string_view neighbour) {
   const Value& pocket = _server.world().config().row<"Item">(kPaperPocket)["RedPocketConfig"];
   const ChatHall::Room world{ChatRoomType::kWorld, "all"};
-  post(world, neighbour, kPaperPocket, static_cast<int>(pocket["shares"].integer(1)), pocket["gold"].integer());
+  post(world, neighbour, kPaperPocket, pocket["shares"].asInt(1), pocket["gold"].integer());
   say(world, neighbour, _server.get<SmallTalk>().wording("Envelope", neighbour, Value::map()));
 }
 
@@ -144,7 +144,7 @@ void RedPockets::close(std::int64_t id) {
   const Value pocket = std::as_const(_server).secret(kOpen)[key];
   _server.secret(kOpen).erase(key);
   auto& hall = _server.get<ChatHall>();
-  const ChatHall::Room room{static_cast<int>(pocket["type"].integer()), pocket["room"].text()};
+  const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
   if (Value message = hall.find(room, id); message.isMap()) {
     message.edit("params").set("closed", true);
     hall.change(room, message);
@@ -169,7 +169,7 @@ void RedPockets::poll() {
       close(id);
       continue;
     }
-    const ChatHall::Room room{static_cast<int>(pocket["type"].integer()), pocket["room"].text()};
+    const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
     if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) continue;
     // Nobody loses a share to paper: as many stay as people might still come for, and always half.
     const Value& params = hall.find(room, id)["params"];

@@ -37,11 +37,9 @@ int countPeople(const Club& club) {
 }
 
 /// Days after which a person counts as "Seen" lately no more, and so on.
-int daysOf(Server& server, const char* what) {
-  return static_cast<int>(server.world().config().constant("Club_Away")[what].integer());
-}
+int daysOf(Server& server, const char* what) { return server.world().config().constant("Club_Away")[what].asInt(); }
 int neighboursRule(Server& server, const char* what) {
-  return static_cast<int>(server.world().config().constant("Club_Neighbours")[what].integer());
+  return server.world().config().constant("Club_Neighbours")[what].asInt();
 }
 
 }  // namespace

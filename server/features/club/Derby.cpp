@@ -377,7 +377,7 @@ GuessBoard::Scene::Card Derby::guessAmong() {
 int Derby::scoreOf(int place) const {
   if (place < 1) return 0;
   for (const Value& step : _server.world().config().constant("ClubArena_RankScore").items())
-    if (place <= step["rank"].integer()) return static_cast<int>(step["score"].integer());
+    if (place <= step["rank"].integer()) return step["score"].asInt();
   return 0;
 }
 
@@ -464,7 +464,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   arena.stateChangeTime = fights ? week.decided : week.ends;
   arena.takesPart = league > 0;
   arena.challengeTimes = static_cast<int>(timesLeft(player));
-  arena.buyTimes = static_cast<int>(player.at(kBought).integer());
+  arena.buyTimes = player.at(kBought).asInt();
   const auto& town = _server.get<Neighbours>();
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kDerbyDoor);

@@ -53,7 +53,7 @@ GiantFights::GiantFights(Server& server) : _server(server), _giants(server.get<G
 
 int GiantFights::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTriesLeft);
-  return left.isNull() ? ClubBossRules(_server.world()).getDailyTimes() : static_cast<int>(left.integer());
+  return left.isNull() ? ClubBossRules(_server.world()).getDailyTimes() : left.asInt();
 }
 
 int GiantFights::triesOf(const PlayerData& player, const Club& club) const {
@@ -67,7 +67,7 @@ int GiantFights::whyNot(PlayerData& player, const Club& club) const {
   if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   if (club.giant.point.empty()) return kClubTooSmall;
   if (!rules.isWaitOver(player.at("player.playerClub.lastJoinTime").integer(),
-                        static_cast<int>(player.at("player.playerClub.joinedClubCount").integer())))
+                        player.at("player.playerClub.joinedClubCount").asInt()))
     return player.because(codes::kConditionMissing, "Club_Boss_UI54");
   if (!rules.getWindow().open) return player.because(codes::kConditionMissing, "ClubBoss_Asleep");
   if (player.world().get<TeamBook>().activeTeam(TeamType::kClubBoss).getOccupiedMemberCount(1) == 0)
@@ -118,8 +118,7 @@ Answer GiantFights::end(Request request) {
   PlayerData& player = request.player;
   const std::int64_t reported = request.params["battle"].integer();
   if (reported != 0 && std::as_const(player).secret(kExpired)["battle"].integer() == reported)
-    return AnswerTo<GiantFight>(
-        GiantFight{.battleExpired = static_cast<int>(std::as_const(player).secret(kExpired)["left"].integer())});
+    return AnswerTo<GiantFight>(GiantFight{.battleExpired = std::as_const(player).secret(kExpired)["left"].asInt()});
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{clubBossBattle(player.world(), fight, fight["playerData"])};
   };

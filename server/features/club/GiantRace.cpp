@@ -30,9 +30,7 @@ constexpr std::size_t kTop = 3;
 /// Next year's is another one.
 int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
 
-int livelyClubs(Server& server) {
-  return static_cast<int>(server.world().config().constant("Club_Neighbours")["Lively"].integer(1));
-}
+int livelyClubs(Server& server) { return server.world().config().constant("Club_Neighbours")["Lively"].asInt(1); }
 
 }  // namespace
 
@@ -77,7 +75,7 @@ void GiantRace::findRival(Club& club) {
 
 int GiantRace::rivalPct(const ClubGiant& giant) const {
   const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
-  if (!other.isNull()) return other["point"].view() == giant.point ? static_cast<int>(other["pct"].integer()) : 0;
+  if (!other.isNull()) return other["point"].view() == giant.point ? other["pct"].asInt() : 0;
   const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
   return std::max(static_cast<int>(10000 * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
 }

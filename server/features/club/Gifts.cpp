@@ -88,7 +88,7 @@ AnswerTo<Kettle> tapKettle(Server& server, PlayerData& player, Club&) {
   const std::int64_t today = server.get<Clubs>().today();
   const Value egg = std::as_const(player).secret(kEgg);
   if (egg["day"].integer() == today) return codes::kAlreadyDone;
-  const int row = egg["day"].integer() == today - 1 ? static_cast<int>(egg["row"].integer()) + 1 : 1;
+  const int row = egg["day"].integer() == today - 1 ? egg["row"].asInt() + 1 : 1;
   player.secret(kEgg) = Value::map({{"day", today}, {"row", row}});
   return Kettle{kettleReward(player, 0), row};
 }

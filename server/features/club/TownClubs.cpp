@@ -71,7 +71,7 @@ void TownClubs::seat(TownClub& one) const {
   one.club = one.grown;
   one.card = {};
   int place = 0;
-  const auto helpers = static_cast<int>(_server.world().config().constant("Club_ElitNumber").integer());
+  const auto helpers = _server.world().config().constant("Club_ElitNumber").asInt();
   for (const std::string& member : one.residents) {
     if (_moved.contains(member)) {
       one.club.members.erase(member);

@@ -100,8 +100,7 @@ class Training {
       const DummySpot known = spot(place);
       now.spots.push_back({known.heroId, exp(known), known.heroId.empty() ? 0 : minutes(known)});
     }
-    now.places =
-        static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer()) + static_cast<int>(prices.size());
+    now.places = _config.constant("Club_TrainSpot")["free"].asInt() + static_cast<int>(prices.size());
     if (const Value& price = prices.at(static_cast<std::size_t>(_player.at(kTraining + ".bought").integer()));
         !price.isNull())
       now.price = price.integer();
@@ -126,7 +125,7 @@ class Training {
     const auto rows = static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size());
     return _config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
   }
-  int speedOf(int cheers) const { return cheers > 0 ? static_cast<int>(row(cheers)["Speed"].integer()) : 0; }
+  int speedOf(int cheers) const { return cheers > 0 ? row(cheers)["Speed"].asInt() : 0; }
 
   bool mayCheer(const std::string& rid) const {
     if (rid == _player.roleId() || !_club.members.contains(rid)) return false;
@@ -197,7 +196,7 @@ void beginDay(Server& server, Club& club) {
   training.star.clear();
   training.cheers = static_cast<int>(cheers);
   const auto row = config.row<"ClubSpeedUp">(std::to_string(std::max(training.cheers, 1)));
-  training.speeds.push_back({morning, static_cast<int>(row["Speed"].integer())});
+  training.speeds.push_back({morning, row["Speed"].asInt()});
 }
 
 /// Of those cheers everybody who is a person gets a share.

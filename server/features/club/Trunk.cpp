@@ -235,7 +235,7 @@ Finds Trunk::announces(const Since& asked) {
   for (const Value& find : std::as_const(_server).secret(kFinds).items())
     if (find["time"].integer() > since)
       finds.push_back({find["time"].integer(), town.resident(find["rid"].view()).name, find["itemId"].text(),
-                       static_cast<int>(find["amount"].integer())});
+                       find["amount"].asInt()});
   const std::string orange = ClubTolvek(_server.world()).getGemItem(static_cast<int>(GemQuality::orange));
   std::int64_t last = 0;
   for (const Find& find : neighboursFinds())

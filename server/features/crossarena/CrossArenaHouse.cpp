@@ -79,9 +79,9 @@ Contest& CrossArenaHouse::order(const ArenaSeason& season) {
                    .teamType = std::string(TeamType::kCrossArena),
                    .battle = row,
                    .team = [this](std::string_view id) { return team(id); },
-                   .towns = static_cast<int>(row["Towns"].integer(1)),
-                   .best = static_cast<int>(row["BestOfTown"].integer()),
-                   .among = static_cast<int>(row["AmongBest"].integer()),
+                   .towns = row["Towns"].asInt(1),
+                   .best = row["BestOfTown"].asInt(),
+                   .among = row["AmongBest"].asInt(),
                    .climb = true,
                    .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
                    .ceiling =
@@ -144,8 +144,7 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   // The town's reward has waited a day for everybody.
   const Value& best = std::as_const(_server).secret(kBestOfTown);
   if (best.isNull()) return;
-  const CrossArenaGrades::Place reached{static_cast<int>(best["stage"].integer()),
-                                        static_cast<int>(best["rank"].integer())};
+  const CrossArenaGrades::Place reached{best["stage"].asInt(), best["rank"].asInt()};
   const Value reward = rewardContent(_server.world(), _grades.getReward(reached, "BestPlayerReward"));
   for (const std::string& id : order.people())
     if (!hasDone(id, "town", best["season"].integer()))
@@ -361,8 +360,7 @@ void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight
   if (!fight.won) return;
   defender.set(at("beaten"), 1);
   note(defender);
-  defender.push(kPushRankChange, {static_cast<int>(defender.at(at("stage")).integer()),
-                                  static_cast<int>(defender.at(at("rankInStage")).integer())});
+  defender.push(kPushRankChange, {defender.at(at("stage")).asInt(), defender.at(at("rankInStage")).asInt()});
 }
 
 int CrossArenaHouse::buyTimes(PlayerData& player) {
@@ -412,8 +410,7 @@ CrossArenaHouse::Given CrossArenaHouse::takeGradeRewards(PlayerData& player, std
 CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
   if (!_seasons.resting() || player.at(at("town")).present()) return codes::kConditionMissing;
   const Value& best = std::as_const(_server).secret(kBestOfTown);
-  const std::string reward = _grades.getReward(
-      {static_cast<int>(best["stage"].integer()), static_cast<int>(best["rank"].integer())}, "BestPlayerReward");
+  const std::string reward = _grades.getReward({best["stage"].asInt(), best["rank"].asInt()}, "BestPlayerReward");
   player.set(at("town"), 1);
   return codes::Given{give(player, reward)};
 }

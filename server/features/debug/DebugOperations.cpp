@@ -18,8 +18,8 @@ std::set<int> DebugOperations::numbers() const {
 }
 
 Answer DebugOperations::run(Request request) const {
-  const int number = static_cast<int>(request.params["op"].integer());
-  const int rankType = static_cast<int>(request.params["values"]["rankType"].integer());
+  const int number = request.params["op"].asInt();
+  const int rankType = request.params["values"]["rankType"].asInt();
   auto found = _operations.find({number, rankType});
   if (found == _operations.end()) found = _operations.find({number, 0});
   if (!_allowed || found == _operations.end()) return Answer::refuse(protocol::develop::kBadRequest);

@@ -16,7 +16,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-int indexOf(const Value& params, std::string_view name) { return static_cast<int>(params[name].integer(1)); }
+int indexOf(const Value& params, std::string_view name) { return params[name].asInt(1); }
 
 }  // namespace
 
@@ -115,7 +115,7 @@ int GridPlay::perform(const Value& action) {
     return type == ActionType::kSweepConfirmType ? sweepConfirm(params["accept"].integer() == 1)
                                                  : static_cast<int>(codes::kConditionMissing);
   if (type == ActionType::kFightFinishType) return fightFinish(params);
-  GridCell* cell = _floor.getGrid(GridPos::of(static_cast<int>(action["pos"].integer())));
+  GridCell* cell = _floor.getGrid(GridPos::of(action["pos"].asInt()));
   if (!cell) return codes::kBadRequest;
   if (_fight.isMap()) {
     const bool here = _fight["pos"].integer() == cell->getLogicPos().code();
@@ -458,8 +458,8 @@ GridFight GridPlay::byAutomatic(const Value& fight) {
 /// Answers {result, reward, star}. Who is beaten goes, and leaves what the table says.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
   _decided = true;
-  GridCell& cell = *_floor.getGrid(GridPos::of(static_cast<int>(fight["pos"].integer())));
-  const int index = static_cast<int>(fight["index"].integer());
+  GridCell& cell = *_floor.getGrid(GridPos::of(fight["pos"].asInt()));
+  const int index = fight["index"].asInt();
   const Value reward = known.isNull() ? _mode.reward(*cell.getElement(), index, result) : known;
   const int stars = _mode.stars(*cell.getElement(), index, result);
   const std::string left = cell.getElement()->getConfig()["DeadEffect"]["id"].text();
@@ -526,9 +526,7 @@ int GridPlay::sweepConfirm(bool accept) {
   const Value status = std::exchange(_status, {});
   // Once is enough: who could sweep until the dice are kind would never lose.
   if (!accept) {
-    _floor.getGrid(GridPos::of(static_cast<int>(status["fight"]["pos"].integer())))
-        ->getElement()
-        ->set("sweepDone", true);
+    _floor.getGrid(GridPos::of(status["fight"]["pos"].asInt()))->getElement()->set("sweepDone", true);
     return 0;
   }
   const Value& shown = status["shown"];

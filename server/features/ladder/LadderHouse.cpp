@@ -607,7 +607,7 @@ bool LadderHouse::leave(PlayerData& player) {
 Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
   PlayerData* player = personOf(side);
   if (!player) return {};
-  after.paid = static_cast<int>(player->at(kInfo + ".paid").integer());
+  after.paid = player->at(kInfo + ".paid").asInt();
   after.played = true;
   Value reward;
   if (pays && after.paid > 0) {

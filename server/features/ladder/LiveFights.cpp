@@ -39,12 +39,12 @@ LiveFights::LiveFights(Server& server) : _server(server) {
   server.onPoll([this] { poll(); });
   server.hear(kTap, [this](PlayerData& player, const Value& said) {
     if (Running* running = find(player.roleId()))
-      running->fight->tap(player.roleId(), static_cast<int>(said["at"].integer()),
-                          static_cast<int>(said["id"].integer()), readFields<BattleInput>(said["input"]));
+      running->fight->tap(player.roleId(), said["at"].asInt(), said["id"].asInt(),
+                          readFields<BattleInput>(said["input"]));
   });
   server.hear(kHere, [this](PlayerData& player, const Value& said) {
     Running* running = find(player.roleId());
-    const int frame = static_cast<int>(said["frame"].integer());
+    const int frame = said["frame"].asInt();
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
     // Whoever keeps it up gets no more than that.
     constexpr std::int64_t kPause = 5000;
@@ -125,11 +125,11 @@ void LiveFights::begin(LivePlan plan) {
   }
   const Value& lead = world.config().constant("RTPK_Lead");
   const auto seconds = [&](const char* constant) {
-    return static_cast<int>(world.config().constant(constant).integer()) * rules::kFramesPerSecond;
+    return world.config().constant(constant).asInt() * rules::kFramesPerSecond;
   };
   running->fight = std::make_unique<LiveFight>(std::move(setup), BattleSeeds{.logic = seed, .ai = hands}, neighbours,
-                                               LiveFight::Rules{.leadFrom = static_cast<int>(lead.at(0).integer()),
-                                                                .leadTo = static_cast<int>(lead.at(1).integer()),
+                                               LiveFight::Rules{.leadFrom = lead.at(0).asInt(),
+                                                                .leadTo = lead.at(1).asInt(),
                                                                 .standIn = seconds("RTPK_StandInTime"),
                                                                 .gone = seconds("RTPK_GoneTime"),
                                                                 .ownTeams = plan.ownTeams});

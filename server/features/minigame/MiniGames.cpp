@@ -133,7 +133,7 @@ void MiniGames::usePlay(PlayerData& player, const MiniGameStall& stall) {
 
 std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameReport& play) const {
   const Game& game = gameOf(type);
-  const std::optional<int> score = game.score ? game.score(play) : static_cast<int>(play.params["score"].integer(-1));
+  const std::optional<int> score = game.score ? game.score(play) : play.params["score"].asInt(-1);
   return score && isPossible(play.settings, *score, play.seconds) ? score : std::nullopt;
 }
 

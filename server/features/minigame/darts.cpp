@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-int countOf(const MiniGameReport& play) { return static_cast<int>(play.params["count"].integer(-1)); }
+int countOf(const MiniGameReport& play) { return play.params["count"].asInt(-1); }
 
 std::optional<int> dartsScore(const MiniGameReport& play) {
   const DartsRules rules = readDartsRules(play.player.world().config());

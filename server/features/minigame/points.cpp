@@ -47,7 +47,7 @@ std::vector<WonThing> rewardsFor(PlayerData& player, const BaseStagePoint& point
   const auto& rewards = player.world().get<RewardSystem>();
   if (!point.isPass()) all.push_back(rewards.getContent(point.getConfig()["FirstKillReward"].view()));
   for (const Value& star : point.getPointGameConfig()["starCondition"].items())
-    if (star.has("reward") && newStars.contains(static_cast<int>(star["star"].integer())))
+    if (star.has("reward") && newStars.contains(star["star"].asInt()))
       all.push_back(rewards.getContent(star["reward"].view()));
   std::vector<WonThing> told;
   const Rewards merged = RewardSystem::mergeRewards(all);
@@ -70,7 +70,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
   const auto path = [&](const char* field) {
     return protocol::stage::pointPath(point->getOwner().getId(), point->getId(), field);
   };
-  const int best = static_cast<int>(player.at(path("score")).integer());
+  const int best = player.at(path("score")).asInt();
   std::vector<WonThing> rewards;
   int stars = 0;
   // A game without an end of its own is got through by playing it.
@@ -78,7 +78,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
     std::set<int> newStars;
     int all = 0;
     for (const Value& condition : settings["starCondition"].items()) {
-      const int star = static_cast<int>(condition["star"].integer());
+      const int star = condition["star"].asInt();
       const bool kept = isKept(condition, params), before = point->hasGameStar(star);
       if (kept && !before) newStars.insert(star);
       stars += kept;

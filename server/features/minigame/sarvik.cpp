@@ -8,7 +8,7 @@ namespace qel {
 MiniGames::Game sarvik() {
   return {.score = [](const MiniGameReport& play) -> std::optional<int> {
             if (!SarvikGameController::isPossible(play.player.world().config(), play.params, play.seconds)) return {};
-            return static_cast<int>(play.params["score"].integer(-1));
+            return play.params["score"].asInt(-1);
           },
           .picks =
               [](const MiniGameReport& play) {

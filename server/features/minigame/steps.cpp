@@ -6,7 +6,7 @@ namespace qel {
 
 void nextStep(const MiniGameReport& play, int most) {
   const std::string path = play.path + "step";
-  const int step = std::max(1, static_cast<int>(play.player.at(path).integer()));
+  const int step = std::max(1, play.player.at(path).asInt());
   play.player.set(path, std::min(step + 1, most));
 }
 

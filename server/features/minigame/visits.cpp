@@ -152,8 +152,7 @@ void visits(Server& server) {
   });
   auto& debug = server.get<DebugOperations>();
   const auto pretend = [&server](const std::string& id, const Value& values) {
-    return server.get<Ranks>().pretend(boardOf(id), static_cast<int>(values["count"].integer()), 1,
-                                       values["score"].number());
+    return server.get<Ranks>().pretend(boardOf(id), values["count"].asInt(), 1, values["score"].number());
   };
   debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
   debug.add(564, [](PlayerData& player, const Value&) {

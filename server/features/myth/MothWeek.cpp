@@ -147,7 +147,7 @@ MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) 
 }
 
 int MothWeek::placeOf(const std::string& club, std::int64_t week) {
-  const auto placed = [&](const Value& places) { return static_cast<int>(places[club].integer()); };
+  const auto placed = [&](const Value& places) { return places[club].asInt(); };
   const std::string key = std::to_string(week);
   const Value& known = std::as_const(_server).secret(kPlaces)[key];
   if (known.isMap()) return placed(known);

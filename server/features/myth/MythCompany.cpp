@@ -367,7 +367,7 @@ Value MythCompany::party(std::string_view stageId) const {
   const MythStageRow& stage = config.row<MythStageRow>(stageId);
   for (const std::string& army : stage.stageArmy)
     for (const Value& enemy : config.row<"MythArmy">(army)["enemies"].items())
-      for (const Value& pos : enemy["pos"].items()) rows[static_cast<int>(pos.integer())] = enemy["id"].text();
+      for (const Value& pos : enemy["pos"].items()) rows[pos.asInt()] = enemy["id"].text();
   Value status = Value::list();
   const PlayerSetup party = rivals(stageId, {});
   for (const WaveData& wave : party.waves)

@@ -76,7 +76,7 @@ GridFloor MythMode::makeFloor() {
 
   const auto kit = [&](char letter) -> Value {
     if (letter == 'B') return Value::map({{"id", company.point()["Boss"]}});
-    const auto letters = static_cast<int>(_player.at(mythPath("letters." + map)).integer());
+    const auto letters = _player.at(mythPath("letters." + map)).asInt();
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
@@ -209,7 +209,7 @@ bool MythMode::pay(const Value& costs) {
   if (spend(_player, amounts)) return false;
   for (const Value& cost : costs.items())
     if (const std::string code = cost["code"].text(); cost["type"].integer() == kMapGoods && code != "0")
-      if ((run.pockets[code] -= static_cast<int>(cost["amount"].integer())) <= 0) run.pockets.erase(code);
+      if ((run.pockets[code] -= cost["amount"].asInt()) <= 0) run.pockets.erase(code);
   return true;
 }
 
@@ -219,7 +219,7 @@ Value MythMode::give(const Value& reward) {
   for (const Value& one : entries.items()) {
     const std::string code = one["code"].text();
     if (one["type"].integer() == kMapGoods && code != "0") {
-      run.pockets[code] += static_cast<int>(one["amount"].integer());
+      run.pockets[code] += one["amount"].asInt();
       given.push(one);
       continue;
     }

@@ -317,7 +317,7 @@ bool TopBilling::begin(std::int64_t day, int house, double level) {
 
 std::string TopBilling::keyOf(const PlayerData& player, std::int64_t day) const {
   const Value& part = player.at(kPart);
-  return keyOf(day, part["day"].integer() == day ? static_cast<int>(part["house"].integer(1)) : 1);
+  return keyOf(day, part["day"].integer() == day ? part["house"].asInt(1) : 1);
 }
 
 std::string TopBilling::evening(PlayerData& player) {

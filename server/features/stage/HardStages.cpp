@@ -62,8 +62,8 @@ AnswerTo<Value> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
 Answer win(Server& server, Request request, OpenFight::Fought& fought) {
   PlayerData& player = request.player;
   const Value& fight = fought.fight;
-  const int team = static_cast<int>(fight["team"].integer());
-  const auto deaths = static_cast<int>(fight["deaths"].integer()) + fought.fallen;
+  const int team = fight["team"].asInt();
+  const auto deaths = fight["deaths"].asInt() + fought.fallen;
   auto fights = readFields<std::vector<StageRecords::Fight>>(fight["fights"]);
   fights.push_back({team,
                     fought.battle.records().totalFrames(),
@@ -92,7 +92,7 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
 Answer finish(Server& server, Request request) {
   PlayerData& player = request.player;
   const auto rules = [&](const Value& fight) {
-    const Value row = pointOf(player, fight["pointId"].view())->getSide(static_cast<int>(fight["team"].integer()));
+    const Value row = pointOf(player, fight["pointId"].view())->getSide(fight["team"].asInt());
     return OpenFight::Rules{stageBattle(player.world(), row, fight["playerData"])};
   };
   return kHardFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {

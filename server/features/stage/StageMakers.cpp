@@ -63,7 +63,7 @@ std::string goToRoad(PlayerData& player, int map, int index) {
     if (chapter == map && ++point == index) {
       for (const std::string& won : before)
         player.set(protocol::adventure::roadPath("stars." + won), AdventureStage::kStars);
-      growTo(player, static_cast<int>(road.getPointConfig(id)["UnlockCondition"]["level"].integer()));
+      growTo(player, road.getPointConfig(id)["UnlockCondition"]["level"].asInt());
       return {};
     }
     before.push_back(id);

@@ -80,9 +80,9 @@ void TeamBattles::Member::lend(const Value& record) {
   heroId = record["id"].text();
   trait = record["trait"].text();
   combat = record["combat"].number();
-  level = static_cast<int>(record["level"].integer());
-  star = static_cast<int>(record["star"].integer());
-  quality = static_cast<int>(record["quality"].integer());
+  level = record["level"].asInt();
+  star = record["star"].asInt();
+  quality = record["quality"].asInt();
   fighter = record;
 }
 

@@ -48,7 +48,7 @@ const Item* findItem(std::string_view name) {
     for (const std::string& id : config.getKeysOfTable("Item")) {
       const auto record = config.row<"Item">(id);
       const Value& target = record["TargetId"];
-      Item item{id, record["SubType"].text(), static_cast<int>(record["Quality"].integer(1)), record["Sign"].text()};
+      Item item{id, record["SubType"].text(), record["Quality"].asInt(1), record["Sign"].text()};
       if (item.type == "EQUIP") item.hero = target["hero"].text(), item.piece = numberIn(id);
       if (item.type == "EQUIP_PIECE") item.whole = target["item"].text();
       found.emplace(id, item);

@@ -155,7 +155,7 @@ void GameLink::confirm() {
 
 void GameLink::welcome(const Value& content) {
   if (content.has("resCode") || !content.has("millis")) {
-    const int code = static_cast<int>(content["resCode"].integer());
+    const int code = content["resCode"].asInt();
     kLog.warn("The game server refuses the connection with code {}", code);
     return giveUp(kRefused, code);
   }

@@ -408,9 +408,7 @@ Cue cueOf(std::string_view written) {
   return {tune, byWords(tune ? music() : effects(), id)};
 }
 
-int takesOf(std::string_view recipe) {
-  return std::clamp(static_cast<int>(effects()["recipes"][recipe]["takes"].integer(1)), 1, 4);
-}
+int takesOf(std::string_view recipe) { return std::clamp(effects()["recipes"][recipe]["takes"].asInt(1), 1, 4); }
 
 bool isFanfare(std::string_view tune) { return music()["tunes"][tune].has("once"); }
 

@@ -52,7 +52,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
   }
   Value& answer = decoded.value;
   if (!answer.has("resCode")) answer.set("resCode", GS_SUCCESS);
-  const int code = static_cast<int>(answer["resCode"].integer());
+  const int code = answer["resCode"].asInt();
   switch (code) {
     case GS_SUCCESS:
       client().synchronize(answer);

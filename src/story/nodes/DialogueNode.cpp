@@ -85,8 +85,7 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
   showBox(args);
   if (!args.audio.empty()) {
     Audio& audio = client().get<Audio>();
-    if (const Value& before = context().getVar("guideAudio"); before.isNumber())
-      audio.stop(static_cast<int>(before.integer()));
+    if (const Value& before = context().getVar("guideAudio"); before.isNumber()) audio.stop(before.asInt());
     context().setVar("guideAudio", audio.play(args.audio));
   }
   _pages = args.content;

@@ -52,7 +52,7 @@ class LimitedCasting {
                              {"nickname", _server.get<Neighbours>().resident(entry.roleId).name},
                              {"value", entry.score}}));
     }
-    const auto score = static_cast<int>(player.at(path + "score").integer());
+    const auto score = player.at(path + "score").asInt();
     player.set(path + "lb", first);
     player.set(path + "pr", Value::map({{"rank", score > 0 ? placeOf(all, score) : -1}, {"value", score}}));
     player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
@@ -114,7 +114,7 @@ class LimitedCasting {
     const Value& settings = row.activityConfig;
     const double open = player.at(path + "timeStamp.openTs").number();
     return {row.id + "." + numberText(open), open, player.at(path + "timeStamp.finishTs").number(),
-            static_cast<int>(settings["OnceScore"].integer()), static_cast<int>(settings["most"].integer())};
+            settings["OnceScore"].asInt(), settings["most"].asInt()};
   }
 
   /// The highest first.

@@ -89,7 +89,7 @@ std::vector<Tier> tiersOf(const ActivityRow& row) {
   std::vector<Tier> tiers;
   for (std::size_t i = 0; i < rewards.size(); ++i) {
     const Value& goal = settings.has("taskGoal") ? settings["taskGoal"].at(i) : rewards.at(i);
-    tiers.push_back({goal["score"].number(), static_cast<int>(goal["rank"].integer()),
+    tiers.push_back({goal["score"].number(), goal["rank"].asInt(),
                      rewards.at(i).isMap() ? rewards.at(i)["reward"].text() : rewards.at(i).text()});
   }
   std::ranges::stable_sort(tiers, [](const Tier& one, const Tier& other) { return one.score > other.score; });
@@ -143,14 +143,14 @@ class Rankings {
   /// For makers: so many neighbours stand in it, with scores up to that one.
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
-    _server.get<Ranks>().pretend(key, static_cast<int>(values["count"].integer()), 1, values["score"].number());
+    _server.get<Ranks>().pretend(key, values["count"].asInt(), 1, values["score"].number());
     look(player, path, row);
   }
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const std::int64_t open = player.at(path + "timeStamp.openTs").integer() / 1000;
     const double score = player.at(path + "rankScore").number();
-    const int place = static_cast<int>(finalPlaces(row, open)[player.roleId()].integer());
+    const int place = finalPlaces(row, open)[player.roleId()].asInt();
     if (score <= 0) return;
     Value rewards = Value::list();
     if (place > 0)

@@ -30,7 +30,7 @@ VictoryRule ruleOf(const Value& condition) {
   rule.winner = texts(condition["winner"]);
   rule.loser = texts(condition["loser"]);
   rule.unitTag = condition["factor"]["unitTag"].text();
-  rule.count = static_cast<int>(condition["factor"]["count"].integer(1));
+  rule.count = condition["factor"]["count"].asInt(1);
   if (condition["factor"]["side"].text() == "SideB") rule.side = kBattleSideB;
   return rule;
 }
@@ -57,10 +57,10 @@ BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view ma
   setup.fieldCapacity = matrix.battleField;
   setup.timeLimit = config["TimeLimit"].number(setup.timeLimit);
   setup.breakingEnabled = config["SkillBreaking"].integer(1) != 0;
-  setup.roundLimit = static_cast<int>(config["RoundLimit"].integer(setup.roundLimit));
+  setup.roundLimit = config["RoundLimit"].asInt(setup.roundLimit);
   setup.turnPrepareTime = config["TurnPrepareTime"].number(setup.turnPrepareTime);
   setup.comboTimeout = config["ComboTimeout"].number(setup.comboTimeout);
-  setup.maxRevivals = static_cast<int>(config["MaxRevivalTimes"].integer(setup.maxRevivals));
+  setup.maxRevivals = config["MaxRevivalTimes"].asInt(setup.maxRevivals);
   for (const Value& condition : victoryConditions.items()) setup.victory.push_back(ruleOf(condition));
   for (const Value& environment : config["Environments"].items()) {
     EnvironmentData& added = setup.environments.emplace_back();
@@ -75,8 +75,8 @@ void BattleBuilder::seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup pl
   setup.playerB = std::move(playerB);
   const auto config = _world.config().row<"BattleConfig">(setup.configId);
   for (const auto& [role, player] : {std::pair{"PlayerA", &setup.playerA}, std::pair{"PlayerB", &setup.playerB}}) {
-    player->fighterCapacity = static_cast<int>(config["FightersCapacity"][role].integer());
-    player->refreshChances = static_cast<int>(config["RefreshChances"][role].integer());
+    player->fighterCapacity = config["FightersCapacity"][role].asInt();
+    player->refreshChances = config["RefreshChances"][role].asInt();
   }
 }
 
@@ -105,8 +105,7 @@ UnitData BattleBuilder::fighter(const Value& record) const {
   unit.skills.clear();
   const Value& skills = record["skills"];
   const auto add = [&](const Value& entry, SkillKind kind) {
-    if (entry.has("id"))
-      unit.skills.push_back(skill(entry["id"].text(), static_cast<int>(entry["level"].integer(1)), kind));
+    if (entry.has("id")) unit.skills.push_back(skill(entry["id"].text(), entry["level"].asInt(1), kind));
   };
   for (std::size_t i = 0; i < std::min<std::size_t>(3, skills["cards"].size()); ++i)
     add(skills["cards"].at(i), cardKind(static_cast<int>(i) + 1));
@@ -139,12 +138,12 @@ PlayerSetup BattleBuilder::human(const Value& data, std::string_view prefix, con
   for (const Value& record : data["waves"].items()) {
     WaveData wave;
     for (const Value& entry : record["formation"].items())
-      wave.formation.push_back({{static_cast<int>(entry["pos"].integer())}, add(entry)});
+      wave.formation.push_back({{entry["pos"].asInt()}, add(entry)});
     player.waves.push_back(std::move(wave));
   }
   for (const Value& entry : data["substitutes"].items()) player.substitutes.push_back(add(entry));
   for (const Value& entry : data["skills"].items())
-    player.skills.push_back(skill(entry["id"].text(), static_cast<int>(entry["level"].integer(1)), SkillKind::Passive));
+    player.skills.push_back(skill(entry["id"].text(), entry["level"].asInt(1), SkillKind::Passive));
   return player;
 }
 
@@ -158,11 +157,11 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   unit.model = record["BattleModel"].text();
   unit.trait = record["Type"].text();
   unit.sect = record["Sect"].text();
-  unit.gender = static_cast<int>(record["Sex"].integer());
-  unit.level = static_cast<int>(record["Level"].integer(1));
-  unit.star = static_cast<int>(record["Star"].integer());
-  unit.quality = static_cast<int>(record["Quality"].integer());
-  unit.rarity = static_cast<int>(record["Rarity"].integer());
+  unit.gender = record["Sex"].asInt();
+  unit.level = record["Level"].asInt(1);
+  unit.star = record["Star"].asInt();
+  unit.quality = record["Quality"].asInt();
+  unit.rarity = record["Rarity"].asInt();
   unit.hp = unit.hpMax = record["Hp"].number();
   unit.unDeadRate = record["UndeadRate"].number();
   unit.rp = record["RageBase"].number(kStartRage);
@@ -187,7 +186,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
     int level;
   };
   // A showpiece of level 0 is a plainer one, and may do what no other level does.
-  const int uniqueLevel = static_cast<int>(record["UniqueLevel"].integer(level));
+  const int uniqueLevel = record["UniqueLevel"].asInt(level);
   for (const Single& one :
        {Single{"UniqueSkill", SkillKind::Unique, uniqueLevel}, Single{"NormalSkill", SkillKind::Regular, level},
         Single{"DebutSkill", SkillKind::Debut, level}})
@@ -215,7 +214,7 @@ PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, con
       if (!enemy) Log("battle").warn("Army {} names the unknown enemy {}", armyId.text(), entry["id"].text());
       if (!enemy) continue;
       for (const Value& cell : entry["pos"].items()) {
-        WaveMember& member = wave.formation.emplace_back(WaveMember{{static_cast<int>(cell.integer())}, *enemy});
+        WaveMember& member = wave.formation.emplace_back(WaveMember{{cell.asInt()}, *enemy});
         member.fighter.id = "b" + std::to_string(++count);
         applyGap(member.fighter, gap);
       }
@@ -242,7 +241,7 @@ std::vector<AIRule> BattleBuilder::rules(const Value& ids) const {
     rule.id = id;
     rule.energy = record["Condition"]["energy"].number();
     rule.rageMax = record["Condition"]["rageMax"].text() == "TRUE";
-    rule.army = static_cast<int>(record["Condition"]["army"].integer());
+    rule.army = record["Condition"]["army"].asInt();
     rule.actions = texts(record["Actions"]);
     rule.targetMode = record["TargetMode"].text();
     rule.costliestFirst = record["SkillUseMode"]["energyCost"].integer() == 1;

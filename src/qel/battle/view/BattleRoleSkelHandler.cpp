@@ -70,8 +70,8 @@ struct BattleRoleSkelHandler::Handlers {
        }},
       {"addAnim",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         self._ground.addEffectAnim(p["anim"].view(), pair(p["pos"]), static_cast<int>(p["zOrder"].integer()),
-                                    static_cast<int>(p["loop"].integer(1)), !unit.isLeft());
+         self._ground.addEffectAnim(p["anim"].view(), pair(p["pos"]), p["zOrder"].asInt(), p["loop"].asInt(1),
+                                    !unit.isLeft());
        }},
       {"rockScr",
        [](auto& self, const Value& p, BattleRoleObject&) {
@@ -96,8 +96,7 @@ struct BattleRoleSkelHandler::Handlers {
       {"animForTrgt",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          for (BattleRoleObject* target : self.targets(unit, p["trgt"]))
-           target->addSolidEffect(p["anim"].view(), static_cast<int>(p["loop"].integer(1)), pair(p["pos"]),
-                                  p["layer"].view() != "back");
+           target->addSolidEffect(p["anim"].view(), p["loop"].asInt(1), pair(p["pos"]), p["layer"].view() != "back");
        }},
       {"trgtFilm",
        [](auto& self, const Value& p, BattleRoleObject& unit) {

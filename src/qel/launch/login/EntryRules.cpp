@@ -5,7 +5,7 @@ namespace qel {
 std::optional<int> versionOf(const ServerInfo& server, std::string_view platform) {
   const Value& wanted = server.version.isMap() ? server.version[platform] : server.version;
   if (server.version.isMap() && wanted.isNull()) return {};
-  return static_cast<int>(wanted.integer());
+  return wanted.asInt();
 }
 
 EntryRefusal refuseEntry(const EntryQuestion& question) {

@@ -172,8 +172,8 @@ void DailyRechargeNewActivityMediator::showSouls() {
 /// It speaks for some seconds, and is quiet for some.
 void DailyRechargeNewActivityMediator::startBubble() {
   every(1, [this] {
-    const auto speaks = static_cast<int>(world().config().constant("DailyChargeBubbleDuration").integer());
-    const auto quiet = static_cast<int>(world().config().constant("DailyChargeBubbleGap").integer());
+    const auto speaks = world().config().constant("DailyChargeBubbleDuration").asInt();
+    const auto quiet = world().config().constant("DailyChargeBubbleGap").asInt();
     _bubbleSecond = (_bubbleSecond + 1) % std::max(speaks + quiet, 1);
     child("main.Panel_qipao").setVisible(_bubbleSecond < speaks);
   });

@@ -60,7 +60,7 @@ void FreeStaminaActivityMediator::enterWithData(const OpenActivity& data) {
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond});
   std::vector<int> orders;
   for (const Value& meal : activity()->getActivityConfig()["FreeStamina"].items())
-    orders.push_back(static_cast<int>(meal["Order"].integer()));
+    orders.push_back(meal["Order"].asInt());
   std::ranges::sort(orders);
   for (const int order : orders) addBoard(order);
   refresh();

@@ -163,7 +163,7 @@ void MedalRewardMediator::setupView(const OpenMedalPage& data) {
   };
   Node* next = nullptr;
   for (const Value& entry : medal->getMedalConfig()["ShowLevel"].items()) {
-    const int level = static_cast<int>(entry.integer());
+    const int level = entry.asInt();
     Node& node = list.content().add(child("level").clone()).setVisible(true);
     _levels.emplace_back(level, &node);
     node.child<Label>("number.text").setText(std::to_string(level));

@@ -294,7 +294,7 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
         if (operation == kDouble) return refresh();
         if (operation == kTake)
           popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"]),
-                                 .potentialTimes = static_cast<int>(answer["data"]["inARowTimes"].integer())});
+                                 .potentialTimes = answer["data"]["inARowTimes"].asInt()});
         close();
       }),
       bind([this] { _asked = false; }));

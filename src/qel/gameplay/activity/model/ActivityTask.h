@@ -18,7 +18,7 @@ class ActivityTask {
 
   std::string getId() const { return _config["Id"].text(); }
   ActivityTaskStatus getStatus() const { return _status; }
-  int getOrderNum() const { return static_cast<int>(_config["OrderNum"].integer()); }
+  int getOrderNum() const { return _config["OrderNum"].asInt(); }
   std::string getName() const;
   std::string getDesc() const;
   std::string getIcon() const { return _config["TaskIcon"].text(); }

@@ -17,10 +17,10 @@ void BattleValueActivity::synchronize(const Value& data) {
       _rankList[record.getRank()] = record;
     }
   }
-  if (data.contains("curRank")) _curRank = static_cast<int>(data["curRank"].integer());
+  if (data.contains("curRank")) _curRank = data["curRank"].asInt();
   if (data.contains("curScore")) _curCombat = data["curScore"].number();
   if (data.contains("closeTime")) _closeTime = data["closeTime"].integer();
-  if (data.contains("combatRank")) _combatRank = static_cast<int>(data["combatRank"].integer());
+  if (data.contains("combatRank")) _combatRank = data["combatRank"].asInt();
 }
 
 std::vector<BattleValueActivity::Tier> BattleValueActivity::getTaskList() const {
@@ -28,7 +28,7 @@ std::vector<BattleValueActivity::Tier> BattleValueActivity::getTaskList() const 
   std::vector<Tier> tiers;
   for (std::size_t i = 0; i < goals.size(); ++i) {
     Tier tier{goals.at(i)["score"].number(), std::nullopt, getActivityConfig()["taskReward"].at(i).text()};
-    if (goals.at(i).contains("rank")) tier.rank = static_cast<int>(goals.at(i)["rank"].integer());
+    if (goals.at(i).contains("rank")) tier.rank = goals.at(i)["rank"].asInt();
     tiers.push_back(std::move(tier));
   }
   std::ranges::stable_sort(tiers, [](const Tier& one, const Tier& other) { return one.target > other.target; });

@@ -22,7 +22,7 @@ class DailyQuestionActivity : public BaseActivity {
                                      {&_rewardProgress, "rewardProgress"},
                                      {&_currBatchQuestState, "currBatchQuestState"},
                                      {&_currBatchQuestProgress, "currBatchQuestProgress"}})
-      if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+      if (data.contains(key)) *field = data[key].asInt();
   }
   std::string getSwitch() const override { return "closeDailyQuestion"; }
 

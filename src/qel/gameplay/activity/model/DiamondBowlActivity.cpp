@@ -17,11 +17,11 @@ DiamondBowlActivity::DiamondBowlActivity(World& world, std::string id) : BaseAct
 void DiamondBowlActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   if (data.contains("totalSavedAmount")) _saveAmount = data["totalSavedAmount"].number();
-  if (data.contains("totalSavedStatus")) _saveGetStatus = static_cast<int>(data["totalSavedStatus"].integer());
+  if (data.contains("totalSavedStatus")) _saveGetStatus = data["totalSavedStatus"].asInt();
   if (data.contains("totalSpentAmount")) _consumeAmount = data["totalSpentAmount"].number();
   for (const auto& [index, status] : data["obtainedRankRewards"].members()) {
     const auto place = static_cast<std::size_t>(Value(index).integer());
-    if (place < _steps.size()) _steps[place].status = static_cast<int>(status.integer());
+    if (place < _steps.size()) _steps[place].status = status.asInt();
   }
 }
 

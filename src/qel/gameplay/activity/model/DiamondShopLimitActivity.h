@@ -28,15 +28,14 @@ class DiamondShopLimitActivity : public BaseActivity {
   DiamondShopLimitActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
     for (const Value& goods : getActivityConfig()["goods"].items()) {
       const auto row = world.config().requireRow<"ActivitySale">(goods.view());
-      _items.push_back({0, static_cast<int>(row["Limit"].integer()), row["Discount"].number(),
-                        row["OriginalPrice"].integer(), readFields<Amount>(row["Cost"]), row["Reward"].text()});
+      _items.push_back({0, row["Limit"].asInt(), row["Discount"].number(), row["OriginalPrice"].integer(),
+                        readFields<Amount>(row["Cost"]), row["Reward"].text()});
     }
   }
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
     for (std::size_t i = 0; i < _items.size(); ++i)
-      if (const Value& sold = data["sold"][std::to_string(i)]; !sold.isNull())
-        _items[i].saleNums = static_cast<int>(sold.integer());
+      if (const Value& sold = data["sold"][std::to_string(i)]; !sold.isNull()) _items[i].saleNums = sold.asInt();
   }
   bool hasRedPoint() const override { return true; }
 

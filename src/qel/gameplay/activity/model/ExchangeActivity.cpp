@@ -21,7 +21,7 @@ void ExchangeActivity::synchronize(const Value& data) {
       exchange.config = &config.record();
       exchange.index = getExchangeIndex(id);
     }
-    exchange.amount = static_cast<int>(amount.integer());
+    exchange.amount = amount.asInt();
   }
   if (!data.contains("remindExchangeId")) return;
   for (auto& [id, exchange] : _exchanges) exchange.isRemind = false;

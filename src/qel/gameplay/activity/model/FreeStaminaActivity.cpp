@@ -17,7 +17,7 @@ void FreeStaminaActivity::synchronize(const Value& data) {
 bool FreeStaminaActivity::hasRewardToGet() const {
   const auto& meals = getActivityConfig()["FreeStamina"].items();
   return std::ranges::any_of(meals, [this](const Value& meal) {
-    return getTimeStatus(meal["Time"], static_cast<int>(meal["Order"].integer())) == StaminaRewardTimeStatus::kNow;
+    return getTimeStatus(meal["Time"], meal["Order"].asInt()) == StaminaRewardTimeStatus::kNow;
   });
 }
 

@@ -13,8 +13,8 @@ class GoldEggActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("free")) _free = static_cast<int>(data["free"].integer());
-    if (data.contains("pay")) _pay = static_cast<int>(data["pay"].integer());
+    if (data.contains("free")) _free = data["free"].asInt();
+    if (data.contains("pay")) _pay = data["pay"].asInt();
   }
   bool hasRewardToGet() const override { return _free > 0; }
 
@@ -36,12 +36,12 @@ class GoldEggActivity : public BaseActivity {
     double sum = 0;
     for (const Value& entry : getActivityConfig()["times"].items()) sum += entry["weight"].number();
     for (const Value& entry : getActivityConfig()["times"].items())
-      all.push_back({static_cast<int>(entry["num"].integer()), entry["weight"].number() / sum});
+      all.push_back({entry["num"].asInt(), entry["weight"].number() / sum});
     return all;
   }
 
  private:
-  int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
+  int number(const char* setting) const { return getActivityConfig()[setting].asInt(); }
   int _free = 0, _pay = 0;
 };
 

@@ -19,8 +19,8 @@ class GrowthFundActivity : public TaskActivity {
 
   bool getIsPurchased() const { return _isPurchased; }
   /// Money, and what all rewards together are worth in diamonds.
-  int getCost() const { return static_cast<int>(getActivityConfig()["cost"].integer()); }
-  int getRewardNumber() const { return static_cast<int>(getActivityConfig()["rewardNumber"].integer()); }
+  int getCost() const { return getActivityConfig()["cost"].asInt(); }
+  int getRewardNumber() const { return getActivityConfig()["rewardNumber"].asInt(); }
 
  private:
   bool _isPurchased = false;

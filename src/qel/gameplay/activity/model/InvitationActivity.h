@@ -22,12 +22,12 @@ class InvitationActivity : public BaseActivity {
     BaseActivity::synchronize(data);
     for (const auto& [friendId, met] : data["friends"].members()) _friends.emplace(friendId);
     for (const auto& [index, taken] : data["taken"].members())
-      if (taken.integer() == 1) _taken.insert(static_cast<int>(Value(index).integer()));
+      if (taken.integer() == 1) _taken.insert(Value(index).asInt());
   }
   void syncDeleteData(const Value& deleted) override {
     BaseActivity::syncDeleteData(deleted);
     for (const auto& [friendId, mark] : deleted["friends"].members()) _friends.erase(std::string(friendId));
-    for (const auto& [index, mark] : deleted["taken"].members()) _taken.erase(static_cast<int>(Value(index).integer()));
+    for (const auto& [index, mark] : deleted["taken"].members()) _taken.erase(Value(index).asInt());
   }
   bool hasRewardToGet() const override {
     for (const Gift& gift : getGifts())
@@ -39,7 +39,7 @@ class InvitationActivity : public BaseActivity {
   std::vector<Gift> getGifts() const {
     std::vector<Gift> gifts;
     for (const Value& row : getActivityConfig()["gifts"].items()) {
-      Gift gift{static_cast<int>(gifts.size()) + 1, static_cast<int>(row["friends"].integer()), row["reward"].text()};
+      Gift gift{static_cast<int>(gifts.size()) + 1, row["friends"].asInt(), row["reward"].text()};
       if (_taken.contains(gift.index))
         gift.status = ActivityTaskStatus::kGet;
       else if (getFriends() >= gift.friends)

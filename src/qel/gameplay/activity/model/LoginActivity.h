@@ -21,12 +21,11 @@ class LoginActivity : public BaseActivity {
   };
   LoginActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
     for (const Value& entry : getActivityConfig()["days"].items())
-      _days.push_back(
-          {static_cast<int>(entry["day"].integer()), ActivityTaskStatus::kUnfinish, entry["reward"].text()});
+      _days.push_back({entry["day"].asInt(), ActivityTaskStatus::kUnfinish, entry["reward"].text()});
   }
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("loginDays")) _loginDays = static_cast<int>(data["loginDays"].integer());
+    if (data.contains("loginDays")) _loginDays = data["loginDays"].asInt();
     for (Day& day : _days)
       if (const Value& state = data["days"][std::to_string(day.day)]; !state.isNull())
         day.state = static_cast<ActivityTaskStatus>(state.integer());

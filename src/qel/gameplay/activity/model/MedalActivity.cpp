@@ -9,7 +9,7 @@ void MedalActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   if (data.contains("exp")) _exp = data["exp"].integer();
   for (const auto& [field, key] : {std::pair(&_taken, "taken"), {&_masterTaken, "masterTaken"}, {&_supply, "supply"}})
-    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+    if (data.contains(key)) *field = data[key].asInt();
   if (data.contains("isMaster")) _isMaster = data["isMaster"].boolean();
   for (const auto& [payId, times] : data["bought"].members()) _bought.set(std::string(payId), times);
   _daily.synchronize(data["daily"]);

@@ -12,8 +12,8 @@ void MiniGameActivity::synchronize(const Value& data) {
                                    {&_buyTimes, "buyTimes"},
                                    {&_highestScore, "highestScore"},
                                    {&_totalScore, "totalScore"}})
-    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
-  if (data.contains("step")) _step = std::max(1, static_cast<int>(data["step"].integer()));
+    if (data.contains(key)) *field = data[key].asInt();
+  if (data.contains("step")) _step = std::max(1, data["step"].asInt());
   for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
   if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();

@@ -56,7 +56,7 @@ class MiniGameActivity : public TaskActivity {
   bool hasSarvikRedPoint() const { return hasRedPoint(); }
 
  private:
-  int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
+  int number(const char* setting) const { return getActivityConfig()[setting].asInt(); }
   std::vector<const ActivityTask*> tasksOf(const char* setting) const;
 
   int _curTimes = 0, _buyTimes = 0, _highestScore = 0, _totalScore = 0, _step = 1;

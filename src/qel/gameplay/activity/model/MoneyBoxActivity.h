@@ -22,9 +22,9 @@ class MoneyBoxActivity : public BaseActivity, public Savings {
   }
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("activityDays")) _day = static_cast<int>(data["activityDays"].integer());
+    if (data.contains("activityDays")) _day = data["activityDays"].asInt();
     for (const auto& [day, entry] : data["dailyDeposit"].members()) {
-      Deposit& deposit = _deposits[static_cast<int>(Value(day).integer())];
+      Deposit& deposit = _deposits[Value(day).asInt()];
       if (entry.contains("deposit")) deposit.deposit = entry["deposit"].integer();
       if (entry.contains("status")) deposit.status = static_cast<ActivityTaskStatus>(entry["status"].integer());
     }

@@ -9,8 +9,8 @@ void NewTimeLimitGiftActivity::synchronize(const Value& data) {
   const std::int64_t closed = _closeTs;
   const std::string pack = _mazePackId;
   BaseActivity::synchronize(data);
-  if (data.contains("buyTimes")) _buyTimes = static_cast<int>(data["buyTimes"].integer());
-  if (data.contains("maxTimes")) _buyTimesLimit = static_cast<int>(data["maxTimes"].integer());
+  if (data.contains("buyTimes")) _buyTimes = data["buyTimes"].asInt();
+  if (data.contains("maxTimes")) _buyTimesLimit = data["maxTimes"].asInt();
   if (data.contains("closeTs")) _closeTs = data["closeTs"].integer();
   if (data.contains("mazePackId")) _mazePackId = data["mazePackId"].text();
   if (data.contains("rewards")) {

@@ -10,8 +10,8 @@ namespace qel {
 
 void PotentialTreasureActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
-  if (data.contains("freeDrawTimes")) _freeDrawTimes = static_cast<int>(data["freeDrawTimes"].integer());
-  if (data.contains("payDrawTimes")) _payDrawTimes = static_cast<int>(data["payDrawTimes"].integer());
+  if (data.contains("freeDrawTimes")) _freeDrawTimes = data["freeDrawTimes"].asInt();
+  if (data.contains("payDrawTimes")) _payDrawTimes = data["payDrawTimes"].asInt();
   if (data.contains("freeEndTime")) _freeEndTime = data["freeEndTime"].integer();
   if (data.contains("drawNotObtainType")) _pending = static_cast<Pending>(data["drawNotObtainType"].integer());
   if (data.contains("rewards")) _rewards = readFields<Rewards>(data["rewards"]);

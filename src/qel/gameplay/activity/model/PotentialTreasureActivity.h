@@ -42,7 +42,7 @@ class PotentialTreasureActivity : public BaseActivity {
   const Value& getCurrentConfig() const;
 
  private:
-  int number(const char* setting) const { return static_cast<int>(getActivityConfig()[setting].integer()); }
+  int number(const char* setting) const { return getActivityConfig()[setting].asInt(); }
 
   int _freeDrawTimes = 0, _payDrawTimes = 0;
   std::int64_t _freeEndTime = 0;

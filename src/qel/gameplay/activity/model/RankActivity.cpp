@@ -11,7 +11,7 @@ namespace qel {
 
 RankActivity::RankActivity(World& world, std::string id) : BaseActivity(world, std::move(id)) {
   for (const Value& tier : getActivityConfig()["taskReward"].items())
-    _tiers.push_back({0, tier["score"].number(), tier["reward"].text(), static_cast<int>(tier["rank"].integer())});
+    _tiers.push_back({0, tier["score"].number(), tier["reward"].text(), tier["rank"].asInt()});
   std::ranges::stable_sort(_tiers, [](const Tier& one, const Tier& other) { return one.score > other.score; });
 }
 
@@ -21,7 +21,7 @@ void RankActivity::synchronize(const Value& data) {
   if (data.contains("closeTime")) _closeTime = data["closeTime"].integer();
   for (Tier& tier : _tiers)
     if (const Value& state = data["obtainedRewards"][numberText(tier.score)]; !state.isNull())
-      tier.state = static_cast<int>(state.integer());
+      tier.state = state.asInt();
 }
 
 int RankActivity::getTaskDoneIndex() const {

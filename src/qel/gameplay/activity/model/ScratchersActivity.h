@@ -15,9 +15,9 @@ class ScratchersActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("scratchStatus")) _scratchStatus = static_cast<int>(data["scratchStatus"].integer());
+    if (data.contains("scratchStatus")) _scratchStatus = data["scratchStatus"].asInt();
     if (data.contains("isAutoScratch")) _isAuto = data["isAutoScratch"].boolean();
-    if (data.contains("totalScratchNum")) _totalScratchNum = static_cast<int>(data["totalScratchNum"].integer());
+    if (data.contains("totalScratchNum")) _totalScratchNum = data["totalScratchNum"].asInt();
     const Value& result = data["result"];
     for (const auto& [field, key] : {std::pair(&_rewardId, "rewardId"),
                                      {&_goodDescId, "goodDesc"},

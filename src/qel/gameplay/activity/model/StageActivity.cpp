@@ -12,7 +12,7 @@ Team StageActivity::teamFor(const Value& choose) const {
   BattleMatrixRow layout = rules.layout(TeamType::kMain);
   for (std::size_t rule = 0; rule < getExtra().size(); ++rule)
     if (isChosen(choose, rule) && getExtra().at(rule)["type"].view() == "heroes")
-      layout.martrix = {static_cast<int>(getExtra().at(rule)["value"].integer())};
+      layout.martrix = {getExtra().at(rule)["value"].asInt()};
   const Team main = rules.inUse(TeamType::kMain);
   const int most = std::min(layout.places(), static_cast<int>(_world.get<HeroList>().getHeros().size()));
   return main.getOccupiedMemberCount() == most ? main : rules.strongest(layout, layout.substitution);

@@ -23,10 +23,10 @@ class StageActivity : public BaseActivity {
       for (std::size_t place = 1; place <= data["points"].size(); ++place)
         _points.push_back(data["points"][std::to_string(place)].text());
     }
-    if (data.contains("times")) _times = static_cast<int>(data["times"].integer());
-    if (data.contains("score")) _score = static_cast<int>(data["score"].integer());
+    if (data.contains("times")) _times = data["times"].asInt();
+    if (data.contains("score")) _score = data["score"].asInt();
     for (const auto& [score, taken] : data["boxes"].members()) {
-      const int box = static_cast<int>(Value(score).integer());
+      const int box = Value(score).asInt();
       std::erase(_taken, box);
       if (taken.integer() == 1) _taken.push_back(box);
     }
@@ -60,7 +60,7 @@ class StageActivity : public BaseActivity {
   std::vector<Box> getBoxes() const {
     std::vector<Box> boxes;
     for (const Value& row : getActivityConfig()["ScoreReward"].items()) {
-      Box box{static_cast<int>(row["Score"].integer()), row["Reward"].text()};
+      Box box{row["Score"].asInt(), row["Reward"].text()};
       if (std::ranges::find(_taken, box.score) != _taken.end())
         box.status = ActivityTaskStatus::kGet;
       else if (_score >= box.score)

@@ -5,14 +5,14 @@
 namespace qel {
 
 int RoadBlows::strike(const Value& enemy) {
-  const int number = static_cast<int>(enemy["strikes"].integer()) + strikesAhead();
+  const int number = enemy["strikes"].asInt() + strikesAhead();
   ++_fresh.strikes;
   _sinceStrike = 0;
   return number;
 }
 
 int RoadBlows::help(const Value& enemy) {
-  const int number = static_cast<int>(enemy["helps"].integer()) + helpsAhead();
+  const int number = enemy["helps"].asInt() + helpsAhead();
   ++_fresh.helps;
   return number;
 }

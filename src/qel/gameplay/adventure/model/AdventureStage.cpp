@@ -52,9 +52,7 @@ std::string AdventureStage::getAdventurePoint() const {
   return point.empty() ? getPointIds().front() : point;
 }
 
-int AdventureStage::getStarCount(std::string_view pointId) const {
-  return static_cast<int>(data()["stars"][pointId].integer());
-}
+int AdventureStage::getStarCount(std::string_view pointId) const { return data()["stars"][pointId].asInt(); }
 
 std::string AdventureStage::whyClosed(std::string_view pointId) const {
   const auto point = getPointConfig(pointId);
@@ -215,7 +213,7 @@ AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_vie
   Random random(enemy["seed"].integer() + number * 10'007 + series);
   // Neighbouring seeds begin alike.
   random.rand();
-  const int damage = random.random(static_cast<int>(range.at(0).integer()), static_cast<int>(range.at(1).integer()));
+  const int damage = random.random(range.at(0).asInt(), range.at(1).asInt());
   random.rand();
   const bool hard = random.random(100) <= critical.at(0).number() * 100;
   return {static_cast<int>(std::ceil(damage * (hard ? critical.at(1).number() : 1))), hard};
@@ -230,8 +228,8 @@ int AdventureStage::uniqueDamage() const {
 }
 
 std::pair<int, int> AdventureStage::getFlair() const {
-  const int most = static_cast<int>(constant("UniqueStrikes").integer());
-  return {std::min(static_cast<int>(data()["flair"].integer()), most), most};
+  const int most = constant("UniqueStrikes").asInt();
+  return {std::min(data()["flair"].asInt(), most), most};
 }
 
 // --- the rack
@@ -240,7 +238,7 @@ std::vector<AdventureBox> AdventureStage::getOpenBoxMap() const {
   std::vector<AdventureBox> boxes;
   for (int slot = 0; slot < constant("BoxSlots").integer(); ++slot) {
     const Value& box = data()["boxes"][std::to_string(slot)];
-    boxes.push_back({slot, static_cast<int>(box["quality"].integer()), box["endTime"].integer()});
+    boxes.push_back({slot, box["quality"].asInt(), box["endTime"].integer()});
   }
   return boxes;
 }
@@ -248,9 +246,9 @@ std::vector<AdventureBox> AdventureStage::getOpenBoxMap() const {
 std::vector<int> AdventureStage::getWaitingBoxes() const {
   const Value& waiting = data()["waiting"];
   std::vector<int> qualities;
-  for (const Value& quality : waiting.items()) qualities.push_back(static_cast<int>(quality.integer()));
+  for (const Value& quality : waiting.items()) qualities.push_back(quality.asInt());
   // Players who were here when only one could wait have its number, or 0.
-  if (waiting.integer() > 0) qualities.push_back(static_cast<int>(waiting.integer()));
+  if (waiting.integer() > 0) qualities.push_back(waiting.asInt());
   return qualities;
 }
 

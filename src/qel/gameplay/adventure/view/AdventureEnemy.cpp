@@ -130,7 +130,7 @@ void AdventureEnemy::addSolidEffect(const Value& params) {
   clip.setTouchable(false).setZ(params["layer"].view() == "back" ? -1 : 1);
   clip.setPosition((static_cast<float>(params["pos"].at(0).number(0.5)) - 0.5f) * wide,
                    static_cast<float>(params["pos"].at(1).number(0.5)) * high);
-  clip.removeAfter(static_cast<int>(params["loop"].integer(1)));
+  clip.removeAfter(params["loop"].asInt(1));
 }
 
 void AdventureEnemy::flyLabel(const AdventureHit& hit) {

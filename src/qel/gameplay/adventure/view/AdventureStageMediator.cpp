@@ -312,9 +312,8 @@ void AdventureStageMediator::sendEnemy() {
   const Value& enemy = stage().getEnemy();
   _enemyNumber = enemy["number"].integer();
   _enemyPoint = stage().getAdventurePoint();
-  _enemy = &child("enemy").add(
-      std::make_unique<AdventureEnemy>(stage().getEnemyModel(), static_cast<int>(enemy["hp"].integer()),
-                                       static_cast<int>(stage().getEnemyConfig()["Hp"].integer())));
+  _enemy = &child("enemy").add(std::make_unique<AdventureEnemy>(stage().getEnemyModel(), enemy["hp"].asInt(),
+                                                                stage().getEnemyConfig()["Hp"].asInt()));
   _enemy->setPosition(kEnemyPlace);
   setRolling(true);
   _enemy->walkIn(kEnemyWay, [this] {
@@ -405,7 +404,7 @@ void AdventureStageMediator::report() {
         if (_blows.hasFresh() && (!_enemy || !_enemy->isLive())) return report();
         const Value& enemy = stage().getEnemy();
         if (_enemy && !_blows.hasFresh() && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
-          _enemy->updateHp(static_cast<int>(enemy["hp"].integer()));
+          _enemy->updateHp(enemy["hp"].asInt());
         refresh();
         playShowpiece();
       }));

@@ -34,7 +34,7 @@ int Arena::getMaxChallengeTime() const {
 int Arena::getBuyChallengeCost(int times) const {
   const Value& prices = _world.config().constant(_kind.buyCost);
   if (prices.empty()) return 0;
-  return static_cast<int>(prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).integer());
+  return prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).asInt();
 }
 
 int Arena::getBuyChallengeCost(int times, int count) const {
@@ -46,7 +46,7 @@ int Arena::getBuyChallengeCost(int times, int count) const {
 int Arena::getFightScore(bool won) const {
   const bool subscribed = _world.get<RechargeAndVipModel>().getSubscribe().isActive();
   const char* name = won ? "Arena_WinScore" : subscribed ? "Arena_LoseDoubleScore" : "Arena_LoseScore";
-  return static_cast<int>(_world.config().constant(name).integer());
+  return _world.config().constant(name).asInt();
 }
 
 std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) const {
@@ -57,8 +57,7 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   const Value& taken = (byScore ? data()["boxes"] : data()["steps"]);
   std::vector<ArenaRewardEntry> entries;
   for (const Value& row : rows.items()) {
-    ArenaRewardEntry entry{type, static_cast<int>((byScore ? row["score"] : row["rank"]).integer()),
-                           row["reward"].text()};
+    ArenaRewardEntry entry{type, (byScore ? row["score"] : row["rank"]).asInt(), row["reward"].text()};
     // Of larger towns
     if (!byScore && entry.goal > last) continue;
     if (taken.has(std::to_string(entry.goal)))
@@ -101,7 +100,7 @@ bool Arena::hasRedPointByType(ArenaRewardType type) const {
 std::string Arena::getSeasonReward() const {
   const Value& prize = data()["prize"];
   const Value& season = _world.config().getRecordById(_kind.seasons, prize["seasonId"].view());
-  return rankRewardOf(_world, season["RankReward"], static_cast<int>(prize["rank"].integer()));
+  return rankRewardOf(_world, season["RankReward"], prize["rank"].asInt());
 }
 
 std::optional<int> Arena::getShowNextBubbleLevel(int rank) const {

@@ -73,7 +73,7 @@ class Arena {
   bool canWipe(double combat, double rival) const;
 
  private:
-  int number(std::string_view field) const { return static_cast<int>(data()[field].integer()); }
+  int number(std::string_view field) const { return data()[field].asInt(); }
   const Value& constant(std::string_view name) const;
   World& _world;
   const ArenaKind& _kind;

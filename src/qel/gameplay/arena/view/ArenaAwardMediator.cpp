@@ -25,7 +25,7 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   setClickEnv("arena.award_back_btn", "btn_back");
   const auto waits = [this](ArenaRewardType type) { return arena().getArena().hasRedPointByType(type); };
-  const int early = static_cast<int>(world().config().constant("Arena_Reward_Level").integer(40));
+  const int early = world().config().constant("Arena_Reward_Level").asInt(40);
   const bool byRank =
       // The tour of the Arena ends at what a climb gives.
       get<StoryDirector>().getGuideAgent().isGuiding() ||
@@ -127,7 +127,7 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
   row.removeChildren();
   const int score = arena().getArena().getCurScore();
   for (const Value& point : arena().getArena().getKeyPoints().items()) {
-    const int goal = static_cast<int>(point["Num"].integer()), missing = goal - score;
+    const int goal = point["Num"].asInt(), missing = goal - score;
     if (!byScore || missing <= 0) continue;
     // Each step on the way pays, too.
     double waits = 0;

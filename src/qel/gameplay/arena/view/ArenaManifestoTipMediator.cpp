@@ -7,8 +7,7 @@
 namespace qel {
 
 void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
-  const auto most =
-      data.maxCount ? data.maxCount : static_cast<int>(world().config().constant("Arena_Slogan_MaxWords").integer());
+  const auto most = data.maxCount ? data.maxCount : world().config().constant("Arena_Slogan_MaxWords").asInt();
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(data.content);

@@ -271,7 +271,7 @@ void ArenaMediator::showTries() {
 std::string ArenaMediator::whatComesNext() const {
   const Arena& rules = arena().getArena();
   const ArenaNow& data = arena().getData();
-  const int before = static_cast<int>(rules.data()["yesterday"].integer());
+  const int before = rules.data()["yesterday"].asInt();
   // Quests count the Arena's own fights alone.
   if (data.resting)
     return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")

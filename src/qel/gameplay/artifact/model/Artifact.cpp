@@ -119,7 +119,7 @@ std::vector<ArtifactReward> Artifact::getRewardListByStage(int stage) const {
   if (!_config["Reward"].has(std::to_string(of))) of = 1;
   std::vector<ArtifactReward> rewards;
   for (const Value& entry : _config["Reward"][std::to_string(of)].items()) {
-    ArtifactReward reward{of, static_cast<int>(entry["Rate"].integer()), entry["Reward"].text()};
+    ArtifactReward reward{of, entry["Rate"].asInt(), entry["Reward"].text()};
     if (_taken[std::to_string(of)].has(std::to_string(reward.rate)))
       reward.state = ArtifactRewardState::kHasGet;
     else if (_stage > of || (_stage == of && getProgress() >= reward.rate))
@@ -235,14 +235,13 @@ AttrNumbers Artifact::getAttrConfig() const {
 }
 
 void Artifact::synchronize(const Value& data) {
-  _stage = static_cast<int>(data["stage"].integer());
-  _time = static_cast<int>(data["time"].integer());
-  _timeBefore = static_cast<int>(data["timeBefore"].integer());
+  _stage = data["stage"].asInt();
+  _time = data["time"].asInt();
+  _timeBefore = data["timeBefore"].asInt();
   _taken = data["rewards"];
   _places = byPlace(data["pos"]);
   _choices = byPlace(data["pointLvUpChoice"]);
-  for (const auto& point : _points)
-    point->setLevel(static_cast<int>(data["artiPoints"][point->getId()]["level"].integer()));
+  for (const auto& point : _points) point->setLevel(data["artiPoints"][point->getId()]["level"].asInt());
 
   const int places = getSoulCanActiveCount() - static_cast<int>(data["artiSouls"].size());
   for (ArtifactSoul& soul : _souls)

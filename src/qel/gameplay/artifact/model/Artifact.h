@@ -77,7 +77,7 @@ class Artifact {
   std::string getName(int index = 1) const;
   std::string getDesc() const;
   std::string getLongDesc() const;
-  int getIndex() const { return static_cast<int>(_config["Index"].integer()); }
+  int getIndex() const { return _config["Index"].asInt(); }
   ArtifactUIType getUIType() const { return static_cast<ArtifactUIType>(_config["UIType"].integer()); }
   std::string getShowType() const { return _config["ShowType"].text(); }
   ArtifactGrowsBy growsBy() const;

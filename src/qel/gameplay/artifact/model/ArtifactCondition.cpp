@@ -43,7 +43,7 @@ ArtifactCondition judge(World& world, const Artifact& artifact, std::string_view
   const Artifact* other = world.get<ArtifactList>().getArtifactById(
       previous ? artifact.getConfig()["PreArtifact"].view() : wanted["artifactId"].view());
   if (!other || (!previous && kind != "ARTIFACT_REACH" && kind != "ARTIFACT_MAX")) return {};
-  const int phase = static_cast<int>(wanted["phase"].integer());
+  const int phase = wanted["phase"].asInt();
   const bool met = previous                   ? other->getStage() == phase
                    : kind == "ARTIFACT_REACH" ? other->getStage() >= phase
                                               : other->isStageDone(phase);

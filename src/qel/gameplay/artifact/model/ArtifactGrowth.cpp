@@ -76,8 +76,7 @@ std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, 
   for (const Value& row : _world.config().getDataByNameIdAndKey("ArtifactAction", actionId, field).items()) {
     ArtifactOutcome& outcome = outcomes.emplace_back(ArtifactOutcome{row["Flag"].text(), row["Rate"].number() - below});
     below = row["Rate"].number();
-    for (const auto& [point, levels] : row["Point"].members())
-      outcome.points.emplace_back(point, static_cast<int>(levels.integer()));
+    for (const auto& [point, levels] : row["Point"].members()) outcome.points.emplace_back(point, levels.asInt());
   }
   return outcomes;
 }

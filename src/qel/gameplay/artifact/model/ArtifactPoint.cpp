@@ -15,7 +15,7 @@ const Value& forStage(const Value& byStage, int stage) {
 std::string ArtifactPoint::getName() const { return forStage(_config["Name"], _artifact.getStage()).text(); }
 
 int ArtifactPoint::getMaxLevel(int stage) const {
-  return static_cast<int>(forStage(_config["MaxLevel"], stage ? stage : _artifact.getStage()).integer());
+  return forStage(_config["MaxLevel"], stage ? stage : _artifact.getStage()).asInt();
 }
 
 int ArtifactPoint::getSubShowLevel() const {
@@ -30,7 +30,7 @@ std::string ArtifactPoint::getSkill(int stage) const {
 }
 
 int ArtifactPoint::getPrePointNeedLevel() const {
-  return static_cast<int>(forStage(_config["PrePointLevel"], _artifact.getStage()).integer());
+  return forStage(_config["PrePointLevel"], _artifact.getStage()).asInt();
 }
 
 ArtifactPointLockState ArtifactPoint::getLockState() const {

@@ -26,7 +26,7 @@ class ArtifactPoint {
   /// A text key.
   std::string getName() const;
   /// Its place on the Prop, from 1.
-  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  int getPosition() const { return _config["Position"].asInt(); }
 
   int getLevel() const { return _level; }
   void setLevel(int level) { _level = level; }

@@ -57,7 +57,7 @@ void ArtifactListMediator::showPageOfArtifact() {
 void ArtifactListMediator::refresh() {
   for (const auto& artifact : get<ArtifactSystem>().getArtifactList()) {
     Cell& cell = *_cells[artifact->getId()];
-    cell.setQuality(artifact->isUnLock() ? static_cast<int>(artifact->getConfig()["Quality"].integer()) : 0);
+    cell.setQuality(artifact->isUnLock() ? artifact->getConfig()["Quality"].asInt() : 0);
     cell.setChosen(artifact->getId() == _artifactId);
     cell.setLocked(artifact->getLock());
     cell.setRedPoint(get<ArtifactSystem>().checkRedPointById(artifact->getId()) ||

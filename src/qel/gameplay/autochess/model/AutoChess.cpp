@@ -25,7 +25,7 @@ AutoChess::AutoChess(World& world) : _world(world) {
 void AutoChess::synchronize(const Value& cards) {
   for (const auto& [id, qualities] : cards.members())
     for (const auto& [quality, count] : qualities.members())
-      _cards[std::string(id)].qualities[static_cast<int>(Value(quality).integer())] = static_cast<int>(count.integer());
+      _cards[std::string(id)].qualities[Value(quality).asInt()] = count.asInt();
 }
 
 int AutoChess::getCount(const ChessCard& card) const {
@@ -95,8 +95,7 @@ double AutoChess::getBase(const CorkPiece& piece) const {
 int AutoChess::getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const {
   if (type == ComposeMaterialType::kSelectId) return card.quality;
   const auto row = _world.config().row<"AutoChessQuality">(std::to_string(card.quality + 1));
-  return static_cast<int>(
-      (type == ComposeMaterialType::kSameId ? row["SameChessCost"] : row["SameStarCost"]).integer());
+  return (type == ComposeMaterialType::kSameId ? row["SameChessCost"] : row["SameStarCost"]).asInt();
 }
 
 bool AutoChess::fits(ComposeMaterialType type, const ChessCard& card, const ChessCard& material) const {

@@ -21,14 +21,12 @@ void AutoChessFight::synchronize() {
 }
 
 const Value& AutoChessFight::rules() const { return _world.config().constant("AutoChess_Table"); }
-int AutoChessFight::getStageCount() const {
-  return static_cast<int>(_world.config().constant("AutoChessGame_PointNum").integer());
-}
+int AutoChessFight::getStageCount() const { return _world.config().constant("AutoChessGame_PointNum").asInt(); }
 RowOf<"AutoChessGame"> AutoChessFight::getStage(int stageId) const {
   return _world.config().row<"AutoChessGame">(std::to_string(stageId));
 }
-int AutoChessFight::getSeats() const { return static_cast<int>(rules()["row"].integer()); }
-int AutoChessFight::getTray() const { return static_cast<int>(rules()["tray"].integer()); }
+int AutoChessFight::getSeats() const { return rules()["row"].asInt(); }
+int AutoChessFight::getTray() const { return rules()["tray"].asInt(); }
 
 const CorkPiece* AutoChessFight::getPiece(int place) const {
   const auto at = static_cast<std::size_t>(place);
@@ -56,20 +54,19 @@ int AutoChessFight::getPower() const {
 
 int AutoChessFight::getPrice(std::string_view cardId) const {
   const auto stars = _world.config().row<"AutoChessLib">(cardId)["Star"].integer(1);
-  return static_cast<int>(rules()["price"].at(static_cast<std::size_t>(stars - 1)).integer());
+  return rules()["price"].at(static_cast<std::size_t>(stars - 1)).asInt();
 }
 int AutoChessFight::getSellPrice(const CorkPiece& piece) const {
-  return static_cast<int>(rules()["sell"].at(piece.gold ? 1 : 0).integer());
+  return rules()["sell"].at(piece.gold ? 1 : 0).asInt();
 }
-int AutoChessFight::getRefreshPrice() const { return static_cast<int>(rules()["refresh"].integer()); }
+int AutoChessFight::getRefreshPrice() const { return rules()["refresh"].asInt(); }
 int AutoChessFight::getLevelPrice() const {
-  return static_cast<int>(_world.config().row<"AutoChessShop">(std::to_string(_run.level))["Cost"].integer());
+  return _world.config().row<"AutoChessShop">(std::to_string(_run.level))["Cost"].asInt();
 }
 int AutoChessFight::getTurnPrice(int turned) const {
   constexpr int kFree = 3;
   if (turned < kFree) return 0;
-  return static_cast<int>(
-      _world.config().constant("AutoChessGame_RewardPayCost").at(static_cast<std::size_t>(turned - kFree)).integer());
+  return _world.config().constant("AutoChessGame_RewardPayCost").at(static_cast<std::size_t>(turned - kFree)).asInt();
 }
 
 AutoChessFight::WhyNot AutoChessFight::whyNotPay(int coins) const {

@@ -77,7 +77,7 @@ const std::map<std::string_view, double (*)(const Table&, const Seated&)> kTimes
 
 Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
   const AutoChess& cards = world.get<AutoChess>();
-  const auto seats = static_cast<int>(world.config().constant("AutoChess_Table")["row"].integer());
+  const auto seats = world.config().constant("AutoChess_Table")["row"].asInt();
   Table table{{}, seats - static_cast<int>(row.size()), boss, coins};
   for (const CorkPiece& piece : row) {
     const auto card = cards.getConfig(piece.id);

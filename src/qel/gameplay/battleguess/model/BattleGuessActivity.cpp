@@ -12,8 +12,8 @@ void BattleGuessActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   for (const auto& [id, changes] : data["fights"].members()) fields::read(changes, _fights[std::string(id)]);
   for (const auto& [id, changes] : data["bets"].members()) fields::read(changes, _bets[std::string(id)]);
-  if (data.contains("right")) _right = static_cast<int>(data["right"].integer());
-  if (data.contains("dbCoinTimes")) _dbCoinTimes = static_cast<int>(data["dbCoinTimes"].integer());
+  if (data.contains("right")) _right = data["right"].asInt();
+  if (data.contains("dbCoinTimes")) _dbCoinTimes = data["dbCoinTimes"].asInt();
 }
 
 bool BattleGuessActivity::hasRedPoint() const {
@@ -64,8 +64,6 @@ std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo(
   return readFields<std::vector<RewardInfo>>(getActivityConfig()["rewards"]);
 }
 
-int BattleGuessActivity::getMaxDbCoinTimes() const {
-  return static_cast<int>(_world.config().constant("Bet_BuyTimes").integer());
-}
+int BattleGuessActivity::getMaxDbCoinTimes() const { return _world.config().constant("Bet_BuyTimes").asInt(); }
 
 }  // namespace qel

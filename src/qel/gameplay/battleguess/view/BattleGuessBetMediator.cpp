@@ -44,8 +44,7 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
 }
 
 int BattleGuessBetMediator::stake() const {
-  return static_cast<int>(
-      world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(_stakes->selected() - 1)).integer());
+  return world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(_stakes->selected() - 1)).asInt();
 }
 
 void BattleGuessBetMediator::onClickSay() {

@@ -238,7 +238,7 @@ int CampWarSystem::getHaveMailCount() const {
   if (title.empty()) return 0;
   const auto& time = world().get<TimeUtil>();
   const int written = time.isSameDay(game.getMember().lettersDay, time.now()) ? game.getMember().letters : 0;
-  return static_cast<int>(most.at(static_cast<std::size_t>(title.back() - '1')).integer()) - written;
+  return most.at(static_cast<std::size_t>(title.back() - '1')).asInt() - written;
 }
 
 void CampWarSystem::writeMail() {

@@ -23,7 +23,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
   if (const Value& player = data["gbPlayer"]; player.isMap()) {
     _member = readFields<CampWarMember>(player);
     _campId = player["playerInherit"]["campId"].text();
-    _waiting = static_cast<int>(player["waiting"].integer());
+    _waiting = player["waiting"].asInt();
     _teams.clear();
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
@@ -31,7 +31,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
   _map.sync(map.isMap() ? map : Value::map({{"camps", data["camps"]}}));
   _titles.syncTitle(_map.getCamps());
   if (data.contains("campTitleCells")) _titles.syncDefendPoss(readFields<std::vector<int>>(data["campTitleCells"]));
-  if (data.contains("newReport")) _newReport = static_cast<int>(data["newReport"].integer());
+  if (data.contains("newReport")) _newReport = data["newReport"].asInt();
   if (data.has("stored")) _member.stored = readFields<std::map<std::string, double>>(data["stored"]);
   if (data.has("marches")) _marches = readFields<std::map<std::string, CampWarMarch>>(data["marches"]);
   if (data.contains("found")) {

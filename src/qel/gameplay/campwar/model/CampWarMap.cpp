@@ -43,9 +43,8 @@ void CampWarMap::syncEventData(const Value& events) {
   for (const Value& event : events.items()) {
     const Value& outer = event["timeConfig"];
     const Value& inner = outer["timeConfig"];
-    _events.push_back({event["id"].text(), outer["phaseStartTs"].integer(),
-                       static_cast<int>(inner["date"].at(0).integer(1)), inner["time"].at(0).text(),
-                       inner["time"].at(1).text()});
+    _events.push_back({event["id"].text(), outer["phaseStartTs"].integer(), inner["date"].at(0).asInt(1),
+                       inner["time"].at(0).text(), inner["time"].at(1).text()});
   }
   const auto order = [](const CampWarEvent& event) {
     return std::tuple(event.phaseStartTs, event.date, TimeUtil::getSecByString(event.from + ":00") / 3600);

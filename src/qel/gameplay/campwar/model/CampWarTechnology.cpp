@@ -109,9 +109,7 @@ Value CampWarTechnology::teamEffect() const {
   });
   return chosen;
 }
-int CampWarTechnology::getTeamCount() const {
-  return _map.teamNumBase + static_cast<int>(teamEffect()["extraTeam"].at(0).integer());
-}
+int CampWarTechnology::getTeamCount() const { return _map.teamNumBase + teamEffect()["extraTeam"].at(0).asInt(); }
 std::string CampWarTechnology::getMatrixId() const {
   const std::string matrix = teamEffect()["matrixId"].at(0).text();
   return matrix.empty() ? _map.battleMatrix : matrix;

@@ -31,7 +31,7 @@ class CampWarTechnology {
   RowOf<"GBCTechMain"> getPoint(std::string_view id) const { return _config.row<"GBCTechMain">(id); }
   bool isShared(std::string_view id) const { return getPoint(id)["Type"].view() == "GROUP"; }
   int getLevel(const std::string& id) const;
-  int getMaxLevel(std::string_view id) const { return static_cast<int>(getPoint(id)["MaxLevel"].integer()); }
+  int getMaxLevel(std::string_view id) const { return getPoint(id)["MaxLevel"].asInt(); }
   std::int64_t getExp(const std::string& id) const;
   /// For the next level of an own one, in `getPersonConsume`'s currency; experience for the camp's.
   std::int64_t getPrice(const std::string& id) const;

@@ -11,8 +11,8 @@ const RowKind GBCMapRow::kTable = readRows<GBCMapRow>("GBCMap");
 
 SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps + 1, -1) {
   const GBCMapRow& map = config.row<GBCMapRow>(mapId);
-  _width = static_cast<int>(map.size["width"].integer());
-  _height = static_cast<int>(map.size["height"].integer());
+  _width = map.size["width"].asInt();
+  _height = map.size["height"].asInt();
   std::set<std::pair<int, int>> rails;
   for (const std::vector<int>& rail : map.rails) {
     rails.emplace(rail.at(0), rail.at(1));
@@ -27,9 +27,9 @@ SeatHall::SeatHall(ConfigReader& config, std::string_view mapId) : _homes(kCamps
       const auto point = config.row<"GBCPoint">(seat.id);
       seat.type = point["Type"].text();
       seat.shows = point["PointShow"].text();
-      seat.level = static_cast<int>(point["Level"].integer(1));
-      seat.room = static_cast<int>(point["Room"].integer());
-      seat.amount = static_cast<int>(point["Amount"].integer());
+      seat.level = point["Level"].asInt(1);
+      seat.room = point["Room"].asInt();
+      seat.amount = point["Amount"].asInt();
       if (seat.id.starts_with(kHome)) {
         seat.home = seat.id.back() - '0';
         _homes.at(static_cast<std::size_t>(seat.home)) = static_cast<int>(_seats.size()) - 1;

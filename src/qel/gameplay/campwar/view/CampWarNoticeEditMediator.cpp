@@ -9,7 +9,7 @@ namespace qel {
 
 void CampWarNoticeEditMediator::enterWithData() {
   const Value& notice = _system.getCurrentCampWarGame().getGroupNotice();
-  const auto most = static_cast<int>(world().config().constant("GB_Rules")["NoticeLetters"].integer());
+  const auto most = world().config().constant("GB_Rules")["NoticeLetters"].asInt();
   if (const std::int64_t written = notice["createTime"].integer()) _read = written;
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);

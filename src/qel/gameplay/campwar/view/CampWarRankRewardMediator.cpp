@@ -37,9 +37,8 @@ void CampWarRankRewardMediator::addRanks(const Value& ids) {
   for (const Value& id : ids.items()) {
     const auto row = world().config().row<"RankReward">(id.view());
     if (!row.has("Rank")) return;
-    _rows.push_back({.from = static_cast<int>(row["Rank"].at(0).integer()),
-                     .to = static_cast<int>(row["Rank"].at(1).integer()),
-                     .reward = row["Reward"].text()});
+    _rows.push_back(
+        {.from = row["Rank"].at(0).asInt(), .to = row["Rank"].at(1).asInt(), .reward = row["Reward"].text()});
   }
 }
 

@@ -26,7 +26,7 @@ void CampWarTechPopMediator::enterWithData(const CampWarTechPop& data) {
     if (get<BagSystem>().checkCostEnough(_price.id, _amount->choice().most, Shortage::Tip))
       showTip(text("CampWar_TechLevelUP_Tip1"));
   };
-  const auto step = static_cast<int>(world().config().constant("GB_GroupTechEach")["amount"].integer());
+  const auto step = world().config().constant("GB_GroupTechEach")["amount"].asInt();
   const auto given = [this] {
     _price.amount = _amount->count();
     _cost->setCost({.id = _price.id, .amount = _price.amount});

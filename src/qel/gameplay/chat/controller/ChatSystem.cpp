@@ -110,8 +110,7 @@ void ChatSystem::takeMissed(const History& history) {
   std::vector<std::pair<const Value*, int>> missed;
   for (const auto& [type, rooms] : history.rooms.members())
     for (const auto& [id, room] : rooms.members())
-      for (const Value& record : room["messages"].items())
-        missed.emplace_back(&record, static_cast<int>(Value(type).integer()));
+      for (const Value& record : room["messages"].items()) missed.emplace_back(&record, Value(type).asInt());
   std::ranges::sort(
       missed, [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
   for (const auto& [record, type] : missed) hear(*record, type);
@@ -161,7 +160,7 @@ void ChatSystem::take(const Said& news) {
   for (const Value& line : news.lines.items()) {
     const Value& sender = line["sender"];
     if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
-    hear(line["message"], static_cast<int>(line["roomType"].integer()));
+    hear(line["message"], line["roomType"].asInt());
   }
   _skipped = _skipped || news.skipped.value_or(false);
   dispatch(EVT_CHAT_NEW_MESSAGE);
@@ -312,7 +311,7 @@ void ChatSystem::followDateBattle(const Message& message) {
 void ChatSystem::showDuelsPay() {
   const DateBattle& duels = _chat.getDateBattle();
   auto& notes = get<CustomDataSystem>();
-  const int told = static_cast<int>(notes.getValue(PrefixType::kGlobal, kToldDuels, 0).integer());
+  const int told = notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
   int paid = 0;
   std::vector<Rewards> rewards;
   while (const int how = duels.getRewardRecords(paid + 1)) {

@@ -33,7 +33,7 @@ void Chat::syncHistory(const Value& history) {
   for (const auto& [type, rooms] : history["rooms"].members())
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
-        if (const Message* message = syncMessage(record, true, static_cast<int>(Value(type).integer())))
+        if (const Message* message = syncMessage(record, true, Value(type).asInt()))
           // A known one, too: its channel may have been emptied since.
           messageToChannel(*message, true);
   for (auto& [id, channel] : _channels)
@@ -124,8 +124,7 @@ std::vector<ChatChannel*> Chat::getSortChannel(const std::map<std::string, ChatC
 
 void Chat::syncReadData(const Value& read) {
   for (const auto& [type, rooms] : read.members())
-    for (const auto& [room, id] : rooms.members())
-      _read[static_cast<int>(Value(type).integer())][std::string(room)] = id.integer();
+    for (const auto& [room, id] : rooms.members()) _read[Value(type).asInt()][std::string(room)] = id.integer();
 }
 
 std::int64_t Chat::getReadMessageId(int roomType, const std::string& roomId) const {

@@ -11,8 +11,8 @@ void ChatEmojiPackage::synchronize(const Value& records) {
   for (const auto& [id, row] : records.members())
     _emoji.push_back({.code = "[" + row["Id"].text() + "]",
                       .picture = row["ResName"].text(),
-                      .width = static_cast<int>(row["Width"].integer()),
-                      .height = static_cast<int>(row["Height"].integer())});
+                      .width = row["Width"].asInt(),
+                      .height = row["Height"].asInt()});
 }
 
 const ChatEmojiPackage::Emoji* ChatEmojiPackage::at(std::string_view text) const {

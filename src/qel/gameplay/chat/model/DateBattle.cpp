@@ -14,8 +14,6 @@ void DateBattle::sync(const Value& data) {
   take("rewards", _rewards);
 }
 
-int DateBattle::getRewardRecords(int index) const {
-  return static_cast<int>(_rewards[std::to_string(index)].integer());
-}
+int DateBattle::getRewardRecords(int index) const { return _rewards[std::to_string(index)].asInt(); }
 
 }  // namespace qel

@@ -6,7 +6,7 @@ namespace qel {
 
 int RedPocket::getLeftOpenTimes() const {
   if (_params["closed"].present()) return 0;
-  return std::max(static_cast<int>(_params["total"].integer()) - static_cast<int>(getReceivers().size()), 0);
+  return std::max(_params["total"].asInt() - static_cast<int>(getReceivers().size()), 0);
 }
 
 const Value& RedPocket::getSelfReward(std::string_view roleId) const {

@@ -19,7 +19,7 @@ class RedPocket {
   /// [{rid, nickname, rewards, time (ms)}], in the order in which they came.
   const Value& getReceivers() const { return _params["opened"]; }
   /// The luckiest one's place among them, from 1; 0 before the first.
-  int getBestIndex() const { return static_cast<int>(_params["bestIndex"].integer()); }
+  int getBestIndex() const { return _params["bestIndex"].asInt(); }
 
  private:
   const Value& _params;

@@ -269,9 +269,9 @@ void ChatMessageList::fillShown(Node& body, const Message& message) {
   Node& things = card.child("things");
   card.child<Label>("title").setText(chatLine(*this, message));
   const auto heroIcon = [this](const Value& id, const Value& hero) {
-    const int quality = static_cast<int>(hero["quality"].integer());
-    return HeroIcon{id.text(), get<HeroSystem>().getHeroName(id.text(), quality).colorIndex,
-                    static_cast<int>(hero["level"].integer()), static_cast<int>(hero["star"].integer())};
+    const int quality = hero["quality"].asInt();
+    return HeroIcon{id.text(), get<HeroSystem>().getHeroName(id.text(), quality).colorIndex, hero["level"].asInt(),
+                    hero["star"].asInt()};
   };
   switch (message.getType()) {
     case MessageType::kHero:

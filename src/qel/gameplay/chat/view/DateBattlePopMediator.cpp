@@ -18,7 +18,7 @@ namespace qel {
 void DateBattlePopMediator::enterWithData() {
   ConfigReader& config = world().config();
   auto& cry = view().child<EditBox>("main.cry");
-  const int limit = static_cast<int>(config.constant("DateBattle_WordLimit").integer());
+  const int limit = config.constant("DateBattle_WordLimit").asInt();
   const Value& cries = config.constant("DateBattle_BattleCry");
   cry.setMaxLength(limit);
   if (!cries.empty()) cry.setText(text(oneOf(world().random(), cries).text()));

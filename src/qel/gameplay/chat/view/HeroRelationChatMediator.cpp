@@ -28,7 +28,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const std::string heroId = hero["id"].text();
   const auto* known = world().config().find<HeroBaseRow>(heroId);
   setText("hero.name", known ? text(known->name) : "");
-  showStars(child("hero.stars"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kMostStars), kMostStars, 24);
+  showStars(child("hero.stars"), std::clamp(hero["star"].asInt(), 0, kMostStars), kMostStars, 24);
   if (known) {
     auto& place = view().child<Place>("backgroundBG");
     auto& figure = place.add(fittingFigure(heroId, 360, 2.2f));
@@ -39,8 +39,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   for (const Value& relation : shown["relations"].items()) {
     const auto config = world().config().row<"HeroRelation">(relation["id"].text());
     if (config.isNull()) continue;
-    const int level =
-        std::clamp(static_cast<int>(relation["level"].integer()), 0, static_cast<int>(config["EffectLevel"].integer()));
+    const int level = std::clamp(relation["level"].asInt(), 0, config["EffectLevel"].asInt());
     sum += level;
     Node& card = child("relations").add(child("relation").clone());
     card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));

@@ -47,7 +47,7 @@ void HeroShareShowMediator::enterWithData(const SharedHero& data) {
   auto& head =
       addWidget<PlayerHeadWidget>(place, {.id = (sharer.has("avatar") ? sharer["avatar"] : sharer["headImg"]).text(),
                                           .frameId = sharer["headFrame"].text(),
-                                          .level = static_cast<int>(sharer["level"].integer())});
+                                          .level = sharer["level"].asInt()});
   head.view().setPosition(place.size().width / 2, place.size().height / 2).setScale(0.75f);
   showHero(hero);
   showSouls(hero["soulMap"]);
@@ -76,7 +76,7 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   setText("main.Text_source", text(row.heroSource));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
-  showStars(child("main.star"), std::clamp(static_cast<int>(hero["star"].integer()), 0, kStarsShown), kStarsShown, 24);
+  showStars(child("main.star"), std::clamp(hero["star"].asInt(), 0, kStarsShown), kStarsShown, 24);
   if (!row.id.empty()) standHero(child("main.hero"), id, 300);
 }
 
@@ -95,7 +95,7 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
         {.type = RewardType::kBattleSoul, .code = id, .amount = 1}, {.showAmount = false, .size = 54}));
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
     const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(known->soulSkill);
-    const int level = std::clamp(static_cast<int>(soul["level"].integer()), 1,
+    const int level = std::clamp(soul["level"].asInt(), 1,
                                  // Records come from others.
                                  known->levelMax);
     std::vector<std::string> effects = skill.getEffectDescs(level);

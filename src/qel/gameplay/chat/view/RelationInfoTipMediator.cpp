@@ -12,7 +12,7 @@ void RelationInfoTipMediator::enterWithData(const RelationInfo& data) {
   const auto config = world().config().row<"HeroRelation">(data.id);
   view().child<Sprite>("main.icon").setPicture(Pictures::get(config["Icon"].text()));
   setText("main.name", Relation::getName(world(), data.level, config));
-  for (int level = 1; level <= static_cast<int>(config["EffectLevel"].integer()); ++level) {
+  for (int level = 1; level <= config["EffectLevel"].asInt(); ++level) {
     Node& row = child("main.levels").add(child("level").clone());
     row.child("reached").setVisible(level <= data.level);
     row.child("ahead").setVisible(level > data.level);

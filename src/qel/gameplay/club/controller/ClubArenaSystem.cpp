@@ -118,7 +118,7 @@ int ClubArenaSystem::getMaxChallengeTime() const {
 int ClubArenaSystem::getBuyChallengeCost(int times) const {
   const Value& costs = world().config().constant("ClubArena_BuyCost");
   const auto place = std::min(static_cast<std::size_t>(std::max(times, 0)), std::max<std::size_t>(costs.size(), 1) - 1);
-  return static_cast<int>(costs.at(place).integer());
+  return costs.at(place).asInt();
 }
 
 void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {

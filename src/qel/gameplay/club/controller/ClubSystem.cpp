@@ -73,9 +73,7 @@ std::string ClubSystem::getNamesStr(const std::vector<std::string>& names) const
 
 bool ClubSystem::hasGiant() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }
 
-int ClubSystem::getMailLimitCount() const {
-  return static_cast<int>(world().config().constant("Club_MailTimes").integer());
-}
+int ClubSystem::getMailLimitCount() const { return world().config().constant("Club_MailTimes").asInt(); }
 
 std::int64_t ClubSystem::getFoundingPrice() const {
   return getClubInfoOj().joinedClubCount == 0 ? 0 : world().config().constant("Club_CreateCost").integer();

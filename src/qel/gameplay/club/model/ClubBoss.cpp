@@ -24,7 +24,7 @@ void addTo(ClubBoss::Ids& ids, const Value& list) {
 void ClubBossPkClubInfo::sync(const Value& data) {
   merge(*this, data);
   for (const Value& one : data["topPlayers"].items())
-    if (const auto rank = static_cast<int>(one["rank"].integer()); rank > 0) merge(topPlayers[rank], one);
+    if (const auto rank = one["rank"].asInt(); rank > 0) merge(topPlayers[rank], one);
 }
 
 void ClubBossPkInfo::sync(const Value& data) {
@@ -48,7 +48,7 @@ void ClubBoss::initSync(const Value& data) {
 }
 
 void ClubBoss::sync(const Value& data) {
-  if (data.has("redPointHide")) redPointHide = static_cast<int>(data["redPointHide"].integer());
+  if (data.has("redPointHide")) redPointHide = data["redPointHide"].asInt();
   merge(currPoint, data["currPoint"]);
   addTo(passedPoints, data["passedPoints"]);
   const Value& damage = data["pointDamageView"];
@@ -56,7 +56,7 @@ void ClubBoss::sync(const Value& data) {
     pointDamageView[std::to_string(i + 1)] = readFields<Damage>(damage.at(i));
   for (const auto& [key, one] : damage.members()) pointDamageView[std::string(key)] = readFields<Damage>(one);
   if (data.has("pkInfo")) pkInfo.sync(data["pkInfo"]);
-  if (data.has("likeTimes")) likeTimes = static_cast<int>(data["likeTimes"].integer());
+  if (data.has("likeTimes")) likeTimes = data["likeTimes"].asInt();
   addTo(likedIds, data["likedIds"]);
   for (const auto& [point, met] : data["fought"].members()) fought.emplace(point);
   merge(challengeTimes, data["challengeTimes"]);

@@ -26,12 +26,10 @@ std::vector<std::string> ClubBossRules::getClubBossPoint() const {
 
 int ClubBossRules::getOpenLevel() const {
   const std::string first = _world.config().constant("ClubBossInitialPoint").text();
-  return static_cast<int>(_world.config().requireRow<"ClubStagePoint">(first)["OpenLevel"].integer());
+  return _world.config().requireRow<"ClubStagePoint">(first)["OpenLevel"].asInt();
 }
 
-int ClubBossRules::getDailyTimes() const {
-  return static_cast<int>(_world.config().constant("ClubBossDailyTimesShow").integer());
-}
+int ClubBossRules::getDailyTimes() const { return _world.config().constant("ClubBossDailyTimesShow").asInt(); }
 
 ClubBossRules::Window ClubBossRules::getWindow() const {
   const auto& time = _world.get<TimeUtil>();

@@ -68,7 +68,7 @@ class PagedClubRecords {
       ++place;
       // Who could be invited comes in another order each time.
       const bool byPlace = _recordType == ClubRecordType::kInvite || !row.has("rank");
-      _list[byPlace ? place : static_cast<int>(row["rank"].integer())].synchronize(row);
+      _list[byPlace ? place : row["rank"].asInt()].synchronize(row);
     }
     _dataEnough = place >= kRequestRankCountPerTime;
     _lastSyncTime = lastSyncTime;

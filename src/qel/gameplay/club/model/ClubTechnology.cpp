@@ -18,7 +18,7 @@ namespace qel {
 
 ClubDonation::ClubDonation(ConfigReader& config, std::string_view donation) : id(donation) {
   const auto row = config.row<"ClubDonation">(donation);
-  memberLimit = static_cast<int>(row["MemberLimit"].integer());
+  memberLimit = row["MemberLimit"].asInt();
   boardIcon = row["BoardIcon"].text();
   reward = row["Reward"].text();
   type = row["Type"].text();
@@ -38,7 +38,7 @@ ClubTechPoint::ClubTechPoint(World& world, std::string pointId, ClubTechProgress
 
 void ClubTechPoint::synchronize(const Value& data) { _progress = readFields<ClubTechProgress>(data); }
 
-int ClubTechPoint::getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer(1)); }
+int ClubTechPoint::getMaxLevel() const { return _config["MaxLevel"].asInt(1); }
 
 std::int64_t ClubTechPoint::getUpgradeExp() const {
   const Value& steps = _config["Exp"];

@@ -90,8 +90,8 @@ class ClubTechnology {
   std::string getMainTechIcon() const { return _config["MainTechIcon"].text(); }
   std::string getNameIcon() const { return _config["NameIcon"].text(); }
   const Value& getUnlockCondition() const { return _config["Unlock"]; }
-  int getUnlockLevel() const { return static_cast<int>(getUnlockCondition()["ClubLevel"].integer(1)); }
-  int getOrder() const { return static_cast<int>(_config["Order"].integer()); }
+  int getUnlockLevel() const { return getUnlockCondition()["ClubLevel"].asInt(1); }
+  int getOrder() const { return _config["Order"].asInt(); }
   const std::vector<std::unique_ptr<ClubTechPoint>>& getTechPoints() const { return _techPoints; }
   /// Null for a point of another branch.
   ClubTechPoint* getPointById(std::string_view id) const;

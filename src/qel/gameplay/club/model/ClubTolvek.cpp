@@ -20,16 +20,14 @@ std::vector<TolvekPack> ClubTolvek::getRecordList() const {
   return readFields<std::vector<TolvekPack>>(data()["packs"]);
 }
 
-int ClubTolvek::getPackNumber() const {
-  return static_cast<int>(_world.config().constant("TolVek_PackNumber").integer(5));
-}
+int ClubTolvek::getPackNumber() const { return _world.config().constant("TolVek_PackNumber").asInt(5); }
 int ClubTolvek::getLeaveOpenCount() const {
   return getManualFinish() ? 0 : std::max(getPackNumber() - getCurOpenPackIndex(), 0);
 }
 bool ClubTolvek::getManualFinish() const { return data()["manualFinish"].present(); }
-int ClubTolvek::getFreeReopenCount() const { return static_cast<int>(data()["free"].integer()); }
+int ClubTolvek::getFreeReopenCount() const { return data()["free"].asInt(); }
 int ClubTolvek::getLeaveDiamondReopenCount() const {
-  return getManualFinish() ? 0 : getFreeReopenCount() + static_cast<int>(data()["paid"].integer());
+  return getManualFinish() ? 0 : getFreeReopenCount() + data()["paid"].asInt();
 }
 std::int64_t ClubTolvek::getDiamondReopenCost() const { return _world.config().constant("TolVek_ResetCost").integer(); }
 
@@ -82,7 +80,7 @@ std::vector<ClubTolvek::Gems> ClubTolvek::getRankGemsInfo(std::int64_t score) co
   for (const Value& rule : _world.config().constant("TolVek_RankScoreRule").items()) {
     const std::int64_t worth = std::max<std::int64_t>(rule["score"].integer(), 1), count = score / worth;
     const Value& quality = _world.config().row<"Item">(rule["id"].view())["Quality"];
-    if (count > 0) gems.push_back({static_cast<int>(count), static_cast<int>(quality.integer())});
+    if (count > 0) gems.push_back({static_cast<int>(count), quality.asInt()});
     score -= count * worth;
   }
   return gems;
@@ -92,7 +90,7 @@ std::vector<int> ClubTolvek::drawGems(double luck) const {
   const Value& chances = _world.config().constant("TolVek_GemChance");
   std::vector<int> qualities;
   for (const Value& one : chances.items())
-    qualities.push_back(static_cast<int>(_world.config().row<"Item">(one["id"].view())["Quality"].integer()));
+    qualities.push_back(_world.config().row<"Item">(one["id"].view())["Quality"].asInt());
   std::vector<int> gems;
   for (int i = 0; i < kGems; ++i) {
     double lot = _world.random().rand();

@@ -18,9 +18,7 @@ PlayerClub::PlayerClub(World& world) : _world(world), _technology(world, &_info)
   keep(player.onChange("playerClub", [this](const Value& club) { syncOwn(club); }));
 }
 
-int PlayerClub::getMaxDonateCount() const {
-  return static_cast<int>(_world.config().constant("Club_DonateTimes").integer());
-}
+int PlayerClub::getMaxDonateCount() const { return _world.config().constant("Club_DonateTimes").asInt(); }
 
 void PlayerClub::syncOwn(const Value& own) {
   const auto take = [&](auto& field, const Value& from) {

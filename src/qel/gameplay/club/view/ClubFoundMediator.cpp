@@ -17,7 +17,7 @@ void ClubFoundMediator::enterWithData() {
   const std::int64_t price = clubs.getFoundingPrice();
   setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
   auto& field = view().child<EditBox>("main.name");
-  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
+  field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
   onTap("main.emblem", [this] {
     popup(kClubIconSelectTipView, {}, [this](const ChosenClubIcon& chosen) {

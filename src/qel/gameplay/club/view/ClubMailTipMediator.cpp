@@ -26,7 +26,7 @@ void ClubMailTipMediator::enterWithData(const GroupLetter& data) {
     onTap(button, [this] { showTip(text("Item_PleaseWait")); });
   }
   _field = &view().child<EditBox>("main.textfiled");
-  _field->setMaxLength(static_cast<int>(world().config().constant("Club_Mail_Number").integer()));
+  _field->setMaxLength(world().config().constant("Club_Mail_Number").asInt());
   refuseBadWords(*this, *_field, "Input_Tip4");
   keep(_field->events().connect([this](EditBox::Event event) {
     if (event != EditBox::Event::Changed) return;

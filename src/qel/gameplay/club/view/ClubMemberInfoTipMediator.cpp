@@ -21,14 +21,14 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
           data.unionName.empty() ? text("Rank_Text3") : text("Rank_Text4", Value::map({{"clubName", data.unionName}})));
   setText("main.combatBg.combatFont", GameStyle::amountText(static_cast<std::int64_t>(data.combat)));
   const auto colorOf = [this](const Value& hero) {
-    return get<HeroSystem>().getHeroName(hero.at(0).text(), static_cast<int>(hero.at(3).integer(1))).colorIndex;
+    return get<HeroSystem>().getHeroName(hero.at(0).text(), hero.at(3).asInt(1)).colorIndex;
   };
   for (const Value& hero : data.heroes.items())
     child("main.onbattlenode")
         .add(get<IconFactory>().createHeroIcon({.id = hero.at(0).text(),
                                                 .quality = colorOf(hero),
-                                                .level = static_cast<int>(hero.at(1).integer()),
-                                                .star = static_cast<int>(hero.at(2).integer())},
+                                                .level = hero.at(1).asInt(),
+                                                .star = hero.at(2).asInt()},
                                                {.tips = false, .size = 76}));
   setText("main.desclabel", data.slogan);
   child("main.desclabel").setVisible(!data.slogan.empty());

@@ -15,7 +15,7 @@ using namespace protocol::club;
 void ClubNameMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.name");
   field.setText(get<ClubSystem>().getName());
-  field.setMaxLength(static_cast<int>(world().config().constant("Club_NameLength").at(1).integer()));
+  field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
   addWidget<CostWidget>(child("main.cost"), {.id = std::string(CurrencyIdKind::kDiamond),
                                              .amount = world().config().constant("Club_RenameCost").integer()});

@@ -85,10 +85,10 @@ CollectLockType HeroCollectionState::getSecretStatus(std::string_view secretId) 
 }
 
 int HeroCollectionState::getStoryStar(std::string_view storyId) const {
-  return static_cast<int>(_world.config()
-                              .constant("Collect_StoryStar")
-                              .at(static_cast<std::size_t>(std::max(placeOf(_config["Story"], storyId), 0)))
-                              .integer());
+  return _world.config()
+      .constant("Collect_StoryStar")
+      .at(static_cast<std::size_t>(std::max(placeOf(_config["Story"], storyId), 0)))
+      .asInt();
 }
 
 CollectLockType HeroCollectionState::getStoryStatus(std::string_view storyId) const {

@@ -104,8 +104,7 @@ void GridDetailView::showElement(int keys) {
   const double combat = enemy && _look.combat ? enemy->getRobotPlayer()["combat"].number() : 0;
   const std::string shown =
       element ? element->getId() + "/" + element->getElementState() + "/" + numberText(combat) : "";
-  if (_door && shown == _shown)
-    return _door->refreshView(keys, static_cast<int>(element->record()["needKeys"].integer(1)));
+  if (_door && shown == _shown) return _door->refreshView(keys, element->record()["needKeys"].asInt(1));
   if (shown == _shown) return;
   removeElement(shown.empty());
   _shown = shown;
@@ -126,8 +125,7 @@ void GridDetailView::showElement(int keys) {
   holder.setPosition(middleOf(view()) + kThingAt);
   _element = &holder;
   if (element->getType() == ElementType::kElementDoor) {
-    _door = &bindWidget<GridDoorView>(
-        holder, {element->getImg(), keys, static_cast<int>(element->record()["needKeys"].integer(1))});
+    _door = &bindWidget<GridDoorView>(holder, {element->getImg(), keys, element->record()["needKeys"].asInt(1)});
   } else {
     holder.add(gridThing(element->getImg()));
     holder.setScale(0);

@@ -220,7 +220,7 @@ void GridLayer::pass(GridPos pos) {
 void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> closed) {
   closeBubble();
   _bubbleClosed = std::move(closed);
-  const GridPos pos = _speaker = GridPos::of(static_cast<int>(effect["pos"].integer()));
+  const GridPos pos = _speaker = GridPos::of(effect["pos"].asInt());
   Node& bubble = _map.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.child<Label>("text").setText(text(effect["text"].text()));
   bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);

@@ -18,7 +18,7 @@ void ConditionList::synchronize(const Value& tasks, std::string_view suffix) {
       condition.id = id;
     else if (record.has("taskId"))
       condition.id = record["taskId"].text();
-    condition.status = static_cast<int>(record["taskStatus"].integer(condition.status));
+    condition.status = record["taskStatus"].asInt(condition.status);
     for (const auto& [place, value] : record["taskValues"].members()) {
       const auto number = parseNumber(place);
       if (!number) continue;

@@ -103,7 +103,7 @@ TextTemplate::Converters conditionConverters(World& world) {
     all[keyed.converter] = [&world, keyed](const Value& value) {
       return world.strings().find(keyed.before + value.text() + keyed.after).value_or("");
     };
-  all["quality"] = [&world](const Value& quality) { return qualityName(world, static_cast<int>(quality.integer())); };
+  all["quality"] = [&world](const Value& quality) { return qualityName(world, quality.asInt()); };
   all["map"] = [&world](const Value& id) {
     const BaseStageMap* map = world.get<Stages>().getMapById(id.text());
     return map ? std::to_string(map->getIndex()) : std::string();

@@ -56,7 +56,7 @@ std::int64_t CrossArena::getRemainTime() const {
 
 // --- grade
 
-int CrossArena::getPromoteWinTimes() const { return static_cast<int>(constant("PromoteContinueWin").integer()); }
+int CrossArena::getPromoteWinTimes() const { return constant("PromoteContinueWin").asInt(); }
 
 bool CrossArena::isCanPromote(CrossArenaGrades::Place place) const {
   if (place.stage == 0 || place.stage == _grades.getTopGradeId()) return false;
@@ -72,12 +72,10 @@ int CrossArena::getMaxChallengeTimes() const {
 int CrossArena::getBuyChallengeCost(int times) const {
   const Value& prices = constant("BuyCost");
   if (prices.empty()) return 0;
-  return static_cast<int>(prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).integer());
+  return prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).asInt();
 }
 
-int CrossArena::getFightScore(bool won) const {
-  return static_cast<int>(constant(won ? "WinScore" : "LoseScore").integer());
-}
+int CrossArena::getFightScore(bool won) const { return constant(won ? "WinScore" : "LoseScore").asInt(); }
 
 // --- cheers
 
@@ -85,8 +83,7 @@ int CrossArena::getMaxBoostTimes() const { return static_cast<int>(constant("Boo
 
 CrossArena::Boost CrossArena::getBoost() const {
   const auto next = static_cast<std::size_t>(std::max(getMaxBoostTimes() - getBoostTimes(), 0));
-  return {static_cast<int>(constant("BoostCost").at(next).integer()),
-          static_cast<int>(constant("BoostGold").at(next).integer())};
+  return {constant("BoostCost").at(next).asInt(), constant("BoostGold").at(next).asInt()};
 }
 
 // --- rewards
@@ -94,7 +91,7 @@ CrossArena::Boost CrossArena::getBoost() const {
 std::vector<CrossArenaPrize> CrossArena::getListRewardIntegral() const {
   std::vector<CrossArenaPrize> rewards;
   for (const Value& box : constant("DailyScoreReward").items()) {
-    CrossArenaPrize reward{static_cast<int>(box["score"].integer()), box["reward"].text()};
+    CrossArenaPrize reward{box["score"].asInt(), box["reward"].text()};
     if (data()["boxes"].has(std::to_string(reward.goal)))
       reward.state = CrossArenaRewardState::kRewarded;
     else if (reward.goal <= getTodayScore())
@@ -108,7 +105,7 @@ std::vector<CrossArenaPrize> CrossArena::getListRewardLevel() const {
   std::vector<CrossArenaPrize> rewards;
   for (int stage = 1; stage <= _grades.getTopGradeId(); ++stage) {
     const auto row = _grades.row(stage);
-    CrossArenaPrize reward{stage, row["OnceReward"].text(), static_cast<int>(row["OnceRewardTimes"].integer())};
+    CrossArenaPrize reward{stage, row["OnceReward"].text(), row["OnceRewardTimes"].asInt()};
     if (data()["grades"].has(std::to_string(stage)))
       reward.state = CrossArenaRewardState::kRewarded;
     else if (stage <= getHighestGrade() && reward.needChangeTimes <= getTotalChallengeTimes())

@@ -93,7 +93,7 @@ class CrossArena {
   }
 
  private:
-  int number(std::string_view field) const { return static_cast<int>(data()[field].integer()); }
+  int number(std::string_view field) const { return data()[field].asInt(); }
   const Value& constant(std::string_view name) const;
   World& _world;
   CrossArenaGrades _grades;

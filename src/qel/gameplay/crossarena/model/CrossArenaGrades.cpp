@@ -30,7 +30,7 @@ int CrossArenaGrades::getTodayIsMatchOrderDay() const {
 int CrossArenaGrades::getRankSpace(int stage) const {
   const Value& days = row(stage)["RankSpace"];
   const int day = getTodayIsMatchOrderDay(), last = static_cast<int>(days.size());
-  return static_cast<int>(days.at(static_cast<std::size_t>((day < 1 || day > last ? last : day) - 1)).integer());
+  return days.at(static_cast<std::size_t>((day < 1 || day > last ? last : day) - 1)).asInt();
 }
 
 int CrossArenaGrades::getPromoteCondition(int stage) const {
@@ -59,8 +59,8 @@ std::vector<CrossArenaGrades::Band> CrossArenaGrades::getBands(int stage, std::s
   for (const Value& id : row(stage).record()[field].items()) {
     const auto band = _world.config().row<"RankReward">(id.text());
     if (band.isNull()) continue;
-    const auto from = static_cast<int>(band["Rank"].at(0).integer());
-    bands.push_back({stage, from, static_cast<int>(band["Rank"].at(1).integer(from)), band["Reward"].text()});
+    const auto from = band["Rank"].at(0).asInt();
+    bands.push_back({stage, from, band["Rank"].at(1).asInt(from), band["Reward"].text()});
   }
   return bands;
 }

@@ -15,7 +15,7 @@ void CrossArenaPromoteRuleMediator::enterWithData() {
   setText("how", text("CrossArena_PromoteRule", Value::map({{"num", arena.getPromoteWinTimes()}})));
   std::map<int, std::vector<int>, std::greater<>> catalogues;
   for (int grade = arena.grades().getTopGradeId(); grade > 0; --grade)
-    catalogues[static_cast<int>(arena.grades().row(grade)["RankCatalog"].integer())].push_back(grade);
+    catalogues[arena.grades().row(grade)["RankCatalog"].asInt()].push_back(grade);
   std::vector<std::vector<int>> rows;
   for (auto& [catalogue, grades] : catalogues) rows.push_back(std::move(grades));
   const std::size_t count = rows.size();

@@ -20,8 +20,7 @@ std::vector<DebugViewTemplate> DebugBox::entries() const {
   ConfigReader& config = world().config();
   for (const std::string& id : config.getKeysOfTable("DebugEntry")) {
     const auto row = config.row<"DebugEntry">(id);
-    DebugViewTemplate& entry =
-        all.emplace_back(DebugViewTemplate{id, row["Group"].text(), static_cast<int>(row["OpType"].integer()), {}});
+    DebugViewTemplate& entry = all.emplace_back(DebugViewTemplate{id, row["Group"].text(), row["OpType"].asInt(), {}});
     for (const Value& line : row["ViewConfig"].items())
       entry.viewConfig.push_back(
           {line["title"].text(), line["name"].text(), line["default"].text(), line["type"].view() == "Input"});

@@ -32,7 +32,7 @@ std::string HeritageSystem::getBonusDesc(const HeritageBonusModel& bonus) const 
   const Value& config = bonus.getConfig();
   const auto step = static_cast<std::size_t>(std::max(1, bonus.getLevel()) - 1);
   const Value& condition = config["Condition"].at(step);
-  const std::string quality = get<HeroSystem>().getQualityName(static_cast<int>(condition["Quality"].integer()));
+  const std::string quality = get<HeroSystem>().getQualityName(condition["Quality"].asInt());
   const Value need = condition.has("Num") ? condition["Num"] : condition.has("Star") ? condition["Star"] : quality;
   return text((bonus.getLevel() > 0 ? config["ConditionDesc"] : config["UnlockDesc"]).text(),
               Value::map({{"hero", get<HeroSystem>().getHeroName(condition["Hero"].view()).name},

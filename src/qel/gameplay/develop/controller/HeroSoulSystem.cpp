@@ -58,7 +58,7 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount
 std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const Value& costField) const {
   if (costField["type"].view() != "SoulStar") return readFields<std::vector<TempleUnit>>(costField["list"]);
   std::vector<TempleUnit> units;
-  const int star = static_cast<int>(costField["Star"].integer());
+  const int star = costField["Star"].asInt();
   for (const std::string& id : hasHeroSoulListByStar(star))
     if (getSoulById(id)->getHeroCondition().empty()) units.push_back({id, "soul"});
   for (const std::string& id : get<BagSystem>().getHeroSoulNByStar(star)) units.push_back({id, "item"});

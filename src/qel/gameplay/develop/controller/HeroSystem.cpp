@@ -61,9 +61,9 @@ HeroShowData HeroSystem::getHeroShowData(std::string_view heroId) const {
   data.type = config["Type"].text();
   data.sectType = config["SectType"].text();
   data.namePic = config["NamePic"].text();
-  data.rarity = static_cast<int>(config["Rarity"].integer());
-  data.quality = static_cast<int>(config["BaseQuality"].integer(10));
-  data.star = static_cast<int>(config["BaseStar"].integer(1));
+  data.rarity = config["Rarity"].asInt();
+  data.quality = config["BaseQuality"].asInt(10);
+  data.star = config["BaseStar"].asInt(1);
   if (const Hero* hero = getHeroById(heroId)) {
     data.owned = true;
     data.rarity = hero->getRareity();
@@ -137,14 +137,13 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
     if (const Skill* skill = hero->getSkillList().getSkillBySlotId(slot.view()))
       skills.push_back(
           {skill->getLockState(), skill->getLevel(), HeroGrowth(world()).skillGold(hero->getId(), skill->getLevel())});
-  return SkillAdvice::of(skills,
-                         {.heroLevel = hero->getLevel(),
-                          .playerLevel = world().get<Player>().getLevel(),
-                          .points = bag.count(CurrencyIdKind::kSkillPoint),
-                          .gold = bag.count(CurrencyIdKind::kGold),
-                          .gap = static_cast<int>(config.constant("Hero_SkillOneKeyUp").integer()),
-                          .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
-                          .lastLevel = static_cast<int>(config.constant("Hero_Skillupgrade_Reddot").integer(28))});
+  return SkillAdvice::of(skills, {.heroLevel = hero->getLevel(),
+                                  .playerLevel = world().get<Player>().getLevel(),
+                                  .points = bag.count(CurrencyIdKind::kSkillPoint),
+                                  .gold = bag.count(CurrencyIdKind::kGold),
+                                  .gap = config.constant("Hero_SkillOneKeyUp").asInt(),
+                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
+                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt(28)});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {

@@ -53,7 +53,7 @@ EquipOffer EquipOffer::star(World& world, const HeroEquip& equip) {
   offer.kind = Kind::Star;
   offer.step = EquipGrowth(world).starStep(equip);
   offer.change = Value::map({{"star", star}});
-  offer.pieceLevel = static_cast<int>(equip.getUpStarLimit()["Level"].integer());
+  offer.pieceLevel = equip.getUpStarLimit()["Level"].asInt();
   return offer;
 }
 

@@ -26,7 +26,7 @@ void EquipEvolveSuccMediator::enterWithData(const EquipEvolved& data) {
   picture("left", data.relationLevel - 1);
   child("main.left.picture").setGray(data.relationLevel <= 1);
   picture("right", data.relationLevel);
-  const int shown = std::min(data.relationLevel, static_cast<int>(bond["EffectLevel"].integer()));
+  const int shown = std::min(data.relationLevel, bond["EffectLevel"].asInt());
   setText("main.effect", Relation::getShortEffectDesc(world(), shown, bond));
   onTap("main.btn_ok", [this] { close(); });
   get<Audio>().play("Se_Effect_Common_Levelup");

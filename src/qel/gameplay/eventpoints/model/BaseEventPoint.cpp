@@ -72,7 +72,7 @@ bool BaseEventPoint::isRipe() const {
 }
 
 void BaseEventPoint::sync(const Value& record) {
-  if (record.contains("status")) _status = static_cast<int>(record["status"].integer());
+  if (record.contains("status")) _status = record["status"].asInt();
   if (const Value& pot = record["eggEvent"]; !pot.isNull()) {
     _planted = _planted || pot.contains("flowerSeed");
     _plantedAt = pot["lastUpdateTime"].integer(_plantedAt);
@@ -85,8 +85,6 @@ void BaseEventPoint::sync(const Value& record) {
   _effect->refreshEffectBySkillIds(skills);
 }
 
-void BaseEventPoint::syncContinued(const Value& record) {
-  _continued = static_cast<int>(record["times"].integer(_continued));
-}
+void BaseEventPoint::syncContinued(const Value& record) { _continued = record["times"].asInt(_continued); }
 
 }  // namespace qel

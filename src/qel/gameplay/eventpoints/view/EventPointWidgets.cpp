@@ -30,7 +30,7 @@ BaseEventPointsWidget::BaseEventPointsWidget(Client& client, Node& view, Data da
   const Value &at = row["Coordinate"], &area = row["TouchArea"];
   view.setSize({static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number())});
   view.setPosition(static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number()));
-  view.setZ(static_cast<int>(row["Zorder"].integer()));
+  view.setZ(row["Zorder"].asInt());
   setPicture(row["Resource"].view());
   // Whoever looks closely sees it move.
   _picture.run(repeatForever(sequence({delay(6), rock(3, 4)})));
@@ -207,8 +207,7 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     const Value& delay = event()["delay"];
     _falls.disconnect();
     if (point().isDone() || world().random().random(1, 100) > 100 * event()["prob"].number()) return;
-    const auto seconds =
-        world().random().random(static_cast<int>(delay.at(0).integer()), static_cast<int>(delay.at(1).integer()));
+    const auto seconds = world().random().random(delay.at(0).asInt(), delay.at(1).asInt());
     _falls = client().stage().scheduler().after(static_cast<float>(seconds), [this] { fall(); });
   }
   void fall() {

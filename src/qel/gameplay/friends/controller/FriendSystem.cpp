@@ -21,7 +21,7 @@ constexpr std::size_t kMostRecent = 30;
 FriendSystem::FriendSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("friendInfo", [this](const Value& info) {
     if (!info.contains("applyCount")) return;
-    const int count = static_cast<int>(info["applyCount"].integer());
+    const int count = info["applyCount"].asInt();
     _newApplies = count > 0 && (_newApplies || count > _applies);
     _applies = count;
   }));

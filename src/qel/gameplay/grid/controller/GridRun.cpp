@@ -116,7 +116,7 @@ void GridRun::offerBrokenFight() {
          .cancelBtn = true,
          .notMaskClose = true},
         [this](const AlertAnswer& answer) {
-          const GridPos pos = GridPos::of(static_cast<int>(_lastFight["pos"].integer()));
+          const GridPos pos = GridPos::of(_lastFight["pos"].asInt());
           const bool back = answer.response == AlertResponse::kOK;
           add(back ? ActionType::kFightBeginType : ActionType::kFightAutoType, pos, _lastFight);
           syncActions(

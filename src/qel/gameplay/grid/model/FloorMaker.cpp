@@ -68,7 +68,7 @@ GridFloor FloorMaker::make(std::string_view id, bool turned) const {
     if (other != id && _tables.config->row<"GridRecipe">(other)["Kind"] == kind) alike.push_back(other);
   for (const std::string& one : alike) {
     const auto recipe = _tables.config->requireRow<"GridRecipe">(one);
-    const int keys = static_cast<int>(recipe["Keys"].integer());
+    const int keys = recipe["Keys"].asInt();
     for (int i = 0; i < kTries; ++i)
       if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
   }

@@ -4,7 +4,7 @@ namespace qel {
 
 void GridCell::sync(const Value& record, const GridTables& tables) {
   if (const Value& state = record["state"]; !state.isNull()) {
-    _state = static_cast<int>(state.integer());
+    _state = state.asInt();
     _hole = record["hole"].integer() != 0;
   }
   const Value& element = record["element"];

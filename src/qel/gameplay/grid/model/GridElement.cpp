@@ -79,7 +79,7 @@ GridStageEnemy::GridStageEnemy(const GridTables& tables, std::string id)
     : _id(std::move(id)), _row(tables.config->getRecordById(tables.stages, _id)) {}
 
 void GridStageEnemy::sync(const Value& record) {
-  if (const Value& given = record["difficulty"]; !given.isNull()) _difficulty = static_cast<int>(given.integer());
+  if (const Value& given = record["difficulty"]; !given.isNull()) _difficulty = given.asInt();
   if (const Value& given = record["combat"]; !given.isNull()) _combat = given.number();
   if (const Value& given = record["coin"]; !given.isNull()) _coin = given;
   if (const Value& given = record["stageId"]; !given.isNull()) _stageId = given;
@@ -99,10 +99,10 @@ void GridEnemyChoice::sync(const Value& record) {
   GridElement::sync(record);
   if (swept) set("sweepDone", true);
   for (const auto& [key, enemy] : record["robotPlayers"].members()) {
-    const int index = static_cast<int>(Value(key).integer());
+    const int index = Value(key).asInt();
     _enemies.try_emplace(index, tables(), enemy["stageId"].text()).first->second.sync(enemy);
   }
-  if (const Value& given = record["selectedDifficult"]; !given.isNull()) _selected = static_cast<int>(given.integer());
+  if (const Value& given = record["selectedDifficult"]; !given.isNull()) _selected = given.asInt();
 }
 
 Value GridEnemyChoice::getEnemyDataByIndex(int index) const {
@@ -129,7 +129,7 @@ int GridReward::getRewardType() const {
 
 int GridReward::getRewardQuality() const {
   if (getReward()["type"].integer() != kItemReward) return 0;
-  return static_cast<int>(tables().config->row<"Item">(getReward()["code"].text())["Quality"].integer());
+  return tables().config->row<"Item">(getReward()["code"].text())["Quality"].asInt();
 }
 
 std::string GridReward::getRewardInfo() const {

@@ -34,7 +34,7 @@ void GridFloor::sync(const Value& cells) {
 
 void GridFloor::syncPart(const Value& cells) {
   for (const auto& [code, record] : cells.members())
-    if (GridCell* cell = getGrid(GridPos::of(static_cast<int>(Value(code).integer())))) cell->sync(record, _tables);
+    if (GridCell* cell = getGrid(GridPos::of(Value(code).asInt()))) cell->sync(record, _tables);
 }
 
 Value GridFloor::record(bool seen) const {

@@ -155,7 +155,7 @@ void HeroShowMediator::showStranger() {
   const auto effects = world()
                            .get<PrototypeFactory>()
                            .getSkillPrototype(star["StarSkill"].view())
-                           .getEffectDescs(static_cast<int>(star["LevelMax"].integer(1)));
+                           .getEffectDescs(star["LevelMax"].asInt(1));
   setText("stranger.star", effects.empty() ? "" : text("Hero_AtFullStars", Value::map({{"effect", effects.front()}})));
 }
 

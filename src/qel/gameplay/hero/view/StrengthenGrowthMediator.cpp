@@ -87,7 +87,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
 
 void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
   if (_kind == GrowthKind::Star) {
-    const auto most = static_cast<int>(world().config().constant("Hero_Maxstar").integer(7));
+    const auto most = world().config().constant("Hero_Maxstar").asInt(7);
     return showStars(child("change.stars"), hero.getStar(), most, 44, hasRisen);
   }
   const auto name = [this](const char* path, int quality) {
@@ -102,8 +102,7 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
 }
 
 int StrengthenGrowthMediator::levelFor(const Hero& hero) const {
-  return static_cast<int>(
-      world().config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].integer());
+  return world().config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].asInt();
 }
 
 int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {

@@ -20,7 +20,7 @@ std::string reason(World& world, const Value& condition) {
   if (condition.has("LEVEL")) return strings.get("PlayerLevelUp_Text8", Value::map({{"leve", condition["LEVEL"]}}));
   if (condition.has("QUALITY"))
     return strings.get("PlayerLevelUp_Text10",
-                       Value::map({{"quality", qualityName(world, static_cast<int>(condition["QUALITY"].integer()))}}));
+                       Value::map({{"quality", qualityName(world, condition["QUALITY"].asInt())}}));
   const Stages& stages = world.get<Stages>();
   if (const BaseStagePoint* point = stages.getPointById(condition["STAGE"].view()))
     return strings.get("PlayerLevelUp_Text7", Value::map({{"stage", stages.pointNumber(*point)}}));

@@ -54,7 +54,7 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
   standing.series.clear();
   if (won) {
     standing.status = LadderChallengeStatus::kNormal;
-    standing.score = std::min(grade.high(), standing.score + static_cast<int>(row["WinScore"].integer()));
+    standing.score = std::min(grade.high(), standing.score + row["WinScore"].asInt());
     if (standing.score == grade.high() && !grade.isScoreTypeGrade()) standing.status = LadderChallengeStatus::kPromote;
   } else if (standing.status == LadderChallengeStatus::kKeepGrade) {
     standing.status = LadderChallengeStatus::kNormal;
@@ -62,14 +62,14 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
   } else {
     if (standing.score <= grade.low() && standing.grade >= kFirstThatFalls)
       standing.status = LadderChallengeStatus::kKeepGrade;
-    standing.score = std::max(grade.low(), standing.score - static_cast<int>(row["LoseScore"].integer()));
+    standing.score = std::max(grade.low(), standing.score - row["LoseScore"].asInt());
   }
   return standing;
 }
 
 LadderStanding afterSeason(World& world, const LadderStanding& standing, int season) {
   constexpr int kMiddle = 50;
-  const int drop = static_cast<int>(world.config().constant("RTPK_SeasonDrop").integer());
+  const int drop = world.config().constant("RTPK_SeasonDrop").asInt();
   LadderStanding next{.season = season, .grade = std::max(1, standing.grade - drop), .paid = standing.paid};
   next.best = next.grade;
   next.score = LadderGrade(world, next.grade).low() + kMiddle;

@@ -48,8 +48,8 @@ class LadderGrade {
   std::string getName() const;
   // Of the art data.
   std::string getPicture() const;
-  int low() const { return static_cast<int>(_config["ScoreLow"].integer()); }
-  int high() const { return static_cast<int>(_config["ScoreHigh"].integer()); }
+  int low() const { return _config["ScoreLow"].asInt(); }
+  int high() const { return _config["ScoreHigh"].asInt(); }
 
  private:
   World& _world;

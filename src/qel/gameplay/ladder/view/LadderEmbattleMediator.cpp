@@ -46,13 +46,13 @@ void LadderEmbattleMediator::enterWithData() {
   showTeam();
   mapEvent(EVT_RTPVP_CONN_ERROR, [this](const auto&) { showConnectErrorAlert(); });
   mapEvent(EVT_BECOME_ACTIVE, [this](const auto&) { askTime(); });
-  countDown(static_cast<int>(world().config().constant("RTPK_TeamUpTime").integer()), [this](int left) { tick(left); });
+  countDown(world().config().constant("RTPK_TeamUpTime").asInt(), [this](int left) { tick(left); });
   askTime();
 }
 
 /// The server's clock counts, also for who has looked away.
 void LadderEmbattleMediator::askTime() {
-  const int seconds = static_cast<int>(world().config().constant("RTPK_TeamUpTime").integer());
+  const int seconds = world().config().constant("RTPK_TeamUpTime").asInt();
   if (!ownPicks().empty())
     _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(std::max(0, seconds - passed)); }));
 }

@@ -30,9 +30,7 @@ double LuckBagModel::getFullPrice() const {
   return floorFixed(worth * _world.config().constant("MysteryShopExchangeRate").number());
 }
 
-int LuckBagModel::getRefreshLimit() const {
-  return static_cast<int>(_world.config().constant("Mystery_RefreshTimes").integer());
-}
+int LuckBagModel::getRefreshLimit() const { return _world.config().constant("Mystery_RefreshTimes").asInt(); }
 
 std::optional<std::int64_t> LuckBagModel::getRefreshCost() const {
   if (_bag.refreshTimes >= getRefreshLimit()) return std::nullopt;

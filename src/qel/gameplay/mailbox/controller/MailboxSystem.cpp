@@ -79,7 +79,7 @@ std::string MailboxSystem::getExpireTimeStr(double seconds) const {
 Value MailboxSystem::contentParams(const Mail& mail) const {
   Value params = MailText(world()).params(mail.customData);
   if (mail.customData.has("server"))
-    params.set("server", get<LoginSystem>().getSecNameById(static_cast<int>(mail.customData["server"].integer())));
+    params.set("server", get<LoginSystem>().getSecNameById(mail.customData["server"].asInt()));
   return params;
 }
 

@@ -98,7 +98,7 @@ void MiniGameSystem::tryEnterClubGameRank(std::string_view gameType) {
 
 void MiniGameSystem::tryEnterActivityRank(const std::string& activityId) {
   const Value& settings = miniGameSettings(world(), activityId);
-  const int most = static_cast<int>(settings["maximumShow"].integer());
+  const int most = settings["maximumShow"].asInt();
   requestActivityRankData(activityId, 1, most,
                           [this, activityId, most, type = settings["MiniGameConfig"]["type"].text()] {
                             popup(kMiniGameRankView, {MiniGameEvn::kActivity, type, activityId, most});

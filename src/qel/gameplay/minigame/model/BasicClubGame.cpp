@@ -17,7 +17,7 @@ void BasicClubGame::synchronize(const Value& data) {
                                    {&_extraTimes, "extraTimes"},
                                    {&_historyHighScore, "historyHighScore"},
                                    {&_historyHighStage, "historyHighStage"}})
-    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+    if (data.contains(key)) *field = data[key].asInt();
   if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   for (const auto& [name, effect] : data["club"].members()) _club.set(name, effect);
   for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
@@ -40,13 +40,13 @@ Value BasicClubGame::getMaxReward() const {
   Value most = _config["MaxReward"];
   for (const auto& [code, more] : _club["limit"].members()) most.set(code, most[code].number() + more.number());
   // The plays that the club adds have no prizes of their own.
-  return withBoughtPlays(std::move(most), static_cast<int>(_config["Times"].integer()), _extraTimes);
+  return withBoughtPlays(std::move(most), _config["Times"].asInt(), _extraTimes);
 }
 
 int BasicClubGame::getCostBuyTimes(int n) const {
   const Value& prices = _config["Cost"]["amount"];
   if (prices.empty() || n < 1) return 0;
-  return static_cast<int>(prices.at(std::min(static_cast<std::size_t>(n), prices.size()) - 1).integer());
+  return prices.at(std::min(static_cast<std::size_t>(n), prices.size()) - 1).asInt();
 }
 
 bool BasicClubGame::isGetRewardLimit() const {

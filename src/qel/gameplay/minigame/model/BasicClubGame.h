@@ -35,7 +35,7 @@ class BasicClubGame {
   bool isNextFree() const { return _nextFree; }
   /// Bought today, the most that can be, and how many still can.
   int getExtraTimes() const { return _extraTimes; }
-  int getMaxBuyCostTimes() const { return static_cast<int>(_config["MaxBuyTimes"].integer()); }
+  int getMaxBuyCostTimes() const { return _config["MaxBuyTimes"].asInt(); }
   int getBuyTimes() const { return std::max(getMaxBuyCostTimes() - _extraTimes, 0); }
   std::string getBuyCostItemId() const { return _config["Cost"]["id"].text(); }
   /// Of the n-th purchase of a day; the last price holds for all that follow.

@@ -28,9 +28,8 @@ ClubMiniGameList::ClubMiniGameList(World& world) {
   constexpr const char* kPart = "playerClub.playerMGsInfo.playerClubMGs";
   _connections.push_back(player.onChange(kPart, [this](const Value& games) { synchronize(games); }));
   _connections.push_back(player.onDelete(kPart, [this](const Value& games) { del(games); }));
-  _connections.push_back(player.onChange("playerClub.playerMGsInfo.prizesLeft", [this](const Value& left) {
-    _prizesLeft = static_cast<int>(left.integer());
-  }));
+  _connections.push_back(player.onChange("playerClub.playerMGsInfo.prizesLeft",
+                                         [this](const Value& left) { _prizesLeft = left.asInt(); }));
   _connections.push_back(player.onChange("taskCenter.clubPlayerTaskManager", [this](const Value& tasks) {
     if (auto* kites = dynamic_cast<ClubPlaneGame*>(getGameByType(MiniGameType::kPlaneWar)))
       kites->getTaskList().synchronize(tasks["workingTasks"]);

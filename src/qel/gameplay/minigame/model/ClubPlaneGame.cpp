@@ -31,7 +31,7 @@ void ClubPlaneGame::synchronize(const Value& data) {
                                    {&_dailyHighScore, "dailyHighScore"},
                                    {&_weeklyTotalScore, "weeklyTotalScore"},
                                    {&_weeklyHighScore, "weeklyHighScore"}})
-    if (data.contains(key)) *field = static_cast<int>(data[key].integer());
+    if (data.contains(key)) *field = data[key].asInt();
 }
 
 void ClubPlaneGame::del(const Value& deleted) {

@@ -9,7 +9,7 @@ class ClubPlaneGameTask : public TaskModel {
  public:
   using TaskModel::TaskModel;
   const Value& getCondition() const { return getConfig()["Condition"]; }
-  int getOrderNum() const { return static_cast<int>(getConfig()["OrderNum"].integer()); }
+  int getOrderNum() const { return getConfig()["OrderNum"].asInt(); }
 };
 
 }  // namespace qel

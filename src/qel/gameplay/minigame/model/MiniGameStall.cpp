@@ -52,7 +52,7 @@ MiniGameStall aboutMiniGame(World& world, std::string_view id) {
   stall.desc = visit ? visit->desc : settings["Desc"].text();
   stall.icon = visit ? visit->icon : settings["Icon"].text();
   stall.rules = rulesOf((stall.visits ? settings["rules"] : settings["Rules"]), stall.icon);
-  stall.allowed = static_cast<int>((stall.visits ? settings["maxTimes"] : settings["Times"]).integer());
+  stall.allowed = (stall.visits ? settings["maxTimes"] : settings["Times"]).asInt();
   stall.maxReward = settings["MaxReward"];
   stall.steps = readFields<std::vector<MiniGameStall::Step>>(settings["ScoreReward"]);
   return stall;

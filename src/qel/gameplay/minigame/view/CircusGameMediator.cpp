@@ -65,10 +65,10 @@ void CircusGameMediator::askBest() {
 }
 
 void CircusGameMediator::requestResult(const Value& report, std::function<void(const Value&)> answered) {
-  get<CircusService>().requestGetResult(
-      {_activityId, static_cast<int>(report["score"].integer()), report["ended"].boolean()}, answered, [answered] {
-        answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
-      });
+  get<CircusService>().requestGetResult({_activityId, report["score"].asInt(), report["ended"].boolean()}, answered,
+                                        [answered] {
+                                          answered(Value::map({{"resCode", GS_BAD_REQUEST}}));
+                                        });
 }
 
 MiniGamePlay& CircusGameMediator::build(int seed) {

@@ -86,7 +86,7 @@ void MiniGameHost::begin() {
 }
 
 void MiniGameHost::start(const Value& play) {
-  _play = &_data.build(static_cast<int>(play["seed"].integer()));
+  _play = &_data.build(play["seed"].asInt());
   _data.show(0);
   if (play["free"].boolean()) showTip(text("MiniGame_Free"));
   waitReady(kReadyTime);
@@ -203,8 +203,8 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
   const auto stall = miniGameStall(world(), _data.game);
   popup(*_data.card,
         {.game = _data.game,
-         .score = static_cast<int>(result["score"].integer()),
-         .highscore = static_cast<int>(result["best"].integer(stall ? stall->best : 0)),
+         .score = result["score"].asInt(),
+         .highscore = result["best"].asInt(stall ? stall->best : 0),
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,
          .rewards = miniGameRewards(result["reward"]),

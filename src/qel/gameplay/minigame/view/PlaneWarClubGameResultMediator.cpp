@@ -34,7 +34,7 @@ void PlaneWarClubGameResultMediator::sweep() {
   get<MiniGameSystem>().getClubGameSweep(game.getId(), bind([this, &game](const Value& answer) {
                                            MiniGameCard next = card();
                                            next.isWin = true;
-                                           next.score = static_cast<int>(answer["data"]["score"].integer());
+                                           next.score = answer["data"]["score"].asInt();
                                            next.highscore = game.getHistoryHighScore();
                                            next.isHightScore = next.highscore < next.score;
                                            next.rewards = miniGameRewards(answer["data"]["reward"]);

@@ -19,7 +19,7 @@ void StageMiniGameDetailMediator::enterWithData(const OpenPoint& data) {
   std::vector<Rewards> left;
   if (!point->isPass()) left.push_back(rewards.getContent(point->getConfig()["FirstKillReward"].view()));
   for (const Value& condition : point->getPointGameConfig()["starCondition"].items()) {
-    const bool kept = point->hasGameStar(static_cast<int>(condition["star"].integer()));
+    const bool kept = point->hasGameStar(condition["star"].asInt());
     Node& star = child("main.what.stars").add(child("star").clone()).setVisible(true);
     star.child("icon").setGray(!kept).setOpacity(kept ? 255 : 120);
     star.child<Label>("text").setText(text(condition["desc"].text()));

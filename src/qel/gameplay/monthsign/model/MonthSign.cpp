@@ -73,7 +73,7 @@ std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
   const auto next = static_cast<std::size_t>(_known["step"].integer());
   if (next >= steps.size()) return std::nullopt;
   const auto row = _world.config().row<"MonthSignStep">(steps[next]);
-  return Step{static_cast<int>(row["Days"].integer()), row["Reward"].text(), next + 1 == steps.size()};
+  return Step{row["Days"].asInt(), row["Reward"].text(), next + 1 == steps.size()};
 }
 
 bool MonthSign::hasRewardToGet() const {

@@ -37,12 +37,12 @@ class MonthSign {
   int getCurSignInDay() const;
   bool isSignedToday() const;
   /// 0: dark, 1: a second reward is open today, 2: nothing is left in it.
-  int getMonthRecordByIndex(int window) const { return static_cast<int>(_records[std::to_string(window)].integer()); }
+  int getMonthRecordByIndex(int window) const { return _records[std::to_string(window)].asInt(); }
   /// Evenings of this month.
   int getMonthSignInSum() const { return static_cast<int>(_records.size()); }
 
   /// Evenings towards the next step, over months.
-  int getSignInSum() const { return static_cast<int>(_known["sum"].integer()); }
+  int getSignInSum() const { return _known["sum"].asInt(); }
   struct Step {
     int days = 0;
     // A row of "Reward"

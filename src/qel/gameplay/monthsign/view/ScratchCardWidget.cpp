@@ -52,8 +52,7 @@ void ScratchCardWidget::refresh() {
   setText("fortune.words.fortune", text(outcome));
   setText("fortune.words.good", text("Lottery_Good", Value::map({{"what", text(card()->getGoodDescId())}})));
   setText("fortune.words.bad", text("Lottery_Bad", Value::map({{"what", text(card()->getBadDescId())}})));
-  const auto missing =
-      static_cast<int>(card()->getActivityConfig()["OpenTime"].integer()) - card()->getTotalScratchNum();
+  const auto missing = card()->getActivityConfig()["OpenTime"].asInt() - card()->getTotalScratchNum();
   auto& alone = view().child<CheckBox>("auto");
   alone.setOn(card()->getIsAuto());
   alone.caption().setText(missing > 0 ? text("Lottery_Text6", Value::map({{"num", missing}})) : text("Lottery_Text3"));

@@ -31,7 +31,7 @@ MythSystem::MythSystem(Client& client)
                        .enter = kEnter,
                        .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    showFight(GridPos::of(static_cast<int>(effect["pos"].integer())), 1);
+    showFight(GridPos::of(effect["pos"].asInt()), 1);
     next();
   });
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {

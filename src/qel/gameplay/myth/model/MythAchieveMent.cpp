@@ -10,7 +10,7 @@ MythDpTask::MythDpTask(World& world, std::string id, int index)
     : _world(world), _id(std::move(id)), _index(index), _config(world.config().row<"MythDPTask">(_id)) {}
 
 void MythDpTask::sync(const Value& data) {
-  if (const Value& status = data["taskStatus"]; !status.isNull()) _taskStatus = static_cast<int>(status.integer());
+  if (const Value& status = data["taskStatus"]; !status.isNull()) _taskStatus = status.asInt();
   for (const auto& [index, value] : data["taskValues"].members()) {
     Value& held = _taskValues.edit(index);
     for (const char* part : {"currentValue", "targetValue"})

@@ -30,7 +30,7 @@ class MythDpTask {
   std::string getTaskIcon() const { return "asset/ui/myth/" + _config["Icon"].text(); }
   /// Unfilled: screens fill it from the condition.
   std::string getTaskConDes() const;
-  int getScore() const { return static_cast<int>(_config["Score"].integer()); }
+  int getScore() const { return _config["Score"].asInt(); }
 
  private:
   World& _world;

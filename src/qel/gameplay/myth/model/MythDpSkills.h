@@ -10,8 +10,7 @@ class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {
     _connection = world.get<PlayerSync>().onChange("mythData.dpSkills", [this](const Value& skills) {
-      for (const auto& [id, level] : skills.members())
-        _skills.push_back({std::string(id), static_cast<int>(level.integer())});
+      for (const auto& [id, level] : skills.members()) _skills.push_back({std::string(id), level.asInt()});
       _effect.refreshEffectBySkillIds(_skills);
     });
   }

@@ -10,7 +10,7 @@ MythFighter::MythFighter(const Value& config, std::string id)
 
 void MythFighter::sync(const Value& data) {
   if (data["chief"].boolean()) _isChief = true;
-  _teamIndex = static_cast<int>(data["teamIndex"].integer(_teamIndex));
+  _teamIndex = data["teamIndex"].asInt(_teamIndex);
   _combat = data["combat"].number(_combat);
   const Value& status = data["status"];
   _hp = status["hp"].number(_hp);

@@ -49,9 +49,7 @@ MythSpoils MythGame::getSpoils(const Value& party) const {
           .score = with("score", stage.score * getFloorLevel())};
 }
 
-int MythGame::getMaxReviveCount() const {
-  return static_cast<int>(_world.config().constant("Myth_MaxRevive").integer());
-}
+int MythGame::getMaxReviveCount() const { return _world.config().constant("Myth_MaxRevive").asInt(); }
 
 std::int64_t MythGame::getCurReviveCost() const {
   const Value& prices = _world.config().constant("Myth_ReviveConfig").at(0)["price"];
@@ -98,12 +96,10 @@ bool MythGame::getGrowCanUpLv() const {
 int MythGame::getTimes() const {
   const Value& times = data()["times"];
   const auto& rule = _world.config().row<ResetRow>("Myth_Times");
-  return times.isNull() ? rule.beginsWith() : static_cast<int>(times.integer());
+  return times.isNull() ? rule.beginsWith() : times.asInt();
 }
 
-int MythGame::getBestFloor(std::string_view pointId) const {
-  return static_cast<int>(data()["points"][pointId].integer());
-}
+int MythGame::getBestFloor(std::string_view pointId) const { return data()["points"][pointId].asInt(); }
 
 bool MythGame::isPassed(std::string_view pointId) const {
   const MythPoint point(_world, pointId);

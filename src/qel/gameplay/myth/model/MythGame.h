@@ -43,7 +43,7 @@ class MythGame {
   bool isOpen() const { return !getPointId().empty(); }
   MythPlayer& getMythPlayer() { return _player; }
   GridFloor& getFloor() { return _floor; }
-  int getFloorLevel() const { return static_cast<int>(_info["floorLevel"].integer()); }
+  int getFloorLevel() const { return _info["floorLevel"].asInt(); }
   /// A sweep that waits for an answer, or null.
   const Value& getStatus() const { return _status; }
   std::string getMapId() const { return _info["mapId"].text(); }

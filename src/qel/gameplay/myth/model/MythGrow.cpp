@@ -20,9 +20,7 @@ std::string MythGrow::getDesc(int level) const {
                               Value::map({{"Show", _row["Value"].number() >= 1 ? value : value * 100}}));
 }
 
-int MythGrow::getLevel() const {
-  return static_cast<int>(_world.get<PlayerSync>().part("mythData")["grow"][getId()].integer());
-}
+int MythGrow::getLevel() const { return _world.get<PlayerSync>().part("mythData")["grow"][getId()].asInt(); }
 std::int64_t MythGrow::getCost() const { return _row["Cost"].at(static_cast<std::size_t>(getLevel())).integer(); }
 
 bool MythGrow::isUnlock() const {

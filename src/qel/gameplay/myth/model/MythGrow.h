@@ -24,7 +24,7 @@ class MythGrow {
   /// What it does at a level, in words.
   std::string getDesc(int level) const;
   int getLevel() const;
-  int getMaxLevel() const { return static_cast<int>(_row["MaxLevel"].integer()); }
+  int getMaxLevel() const { return _row["MaxLevel"].asInt(); }
   const Value& getUnlockCondition() const { return _row["UnlockCondition"]; }
   /// Of the next level; 0 when there is none.
   std::int64_t getCost() const;

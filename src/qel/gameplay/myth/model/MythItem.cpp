@@ -23,7 +23,7 @@ MythItem::MythItem(World& world, std::string id)
 
 void MythItem::sync(const Value& data) {
   if (data["itemId"].isText()) _itemId = data["itemId"].text();
-  _amount = static_cast<int>(data["amount"].integer(_amount));
+  _amount = data["amount"].asInt(_amount);
 }
 
 std::string MythItem::getItemName() const { return _world.strings().get(_config["Name"].text()); }

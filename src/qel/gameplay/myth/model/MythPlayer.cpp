@@ -25,10 +25,10 @@ void MythPlayer::sync(const Value& player) {
   if (const Value& chiefs = player["chiefHeroId"]; !chiefs.isNull()) _chiefHeroId = chiefs;
   _fighterBook.sync(player["heroes"]);
   _team.sync(player["team"]);
-  _reviveTimes = static_cast<int>(player["reviveTimes"].integer(_reviveTimes));
+  _reviveTimes = player["reviveTimes"].asInt(_reviveTimes);
   _bag.sync(player["bag"]);
   eachEffect(player["effects"], [](Value& to, std::string_view entry, const Value& value) { to.set(entry, value); });
-  _curBuyPerkTime = static_cast<int>(player["buyPerksTimes"].integer(_curBuyPerkTime));
+  _curBuyPerkTime = player["buyPerksTimes"].asInt(_curBuyPerkTime);
 }
 
 void MythPlayer::syncDelPlayer(const Value& deletions) {

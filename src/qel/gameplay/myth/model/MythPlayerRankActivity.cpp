@@ -5,9 +5,7 @@
 
 namespace qel {
 
-int MythPlayerRankActivity::getMaxCount() const {
-  return static_cast<int>(_world.config().constant("Rank_Show_Number").integer());
-}
+int MythPlayerRankActivity::getMaxCount() const { return _world.config().constant("Rank_Show_Number").asInt(); }
 
 void MythPlayerRankActivity::syncRankList(const Value& page) {
   if (const Value& rows = page["lb"]; rows.isList()) {

@@ -18,7 +18,7 @@ class MythPoint {
   std::string getMapId() const { return _row["Map"].text(); }
   std::string getName() const;
   const Value& getRoom() const { return _row["Room"]; }
-  int getFirstFloor() const { return static_cast<int>(_row["First"].integer(1)); }
+  int getFirstFloor() const { return _row["First"].asInt(1); }
   bool isEndless() const { return _row["Endless"].integer() != 0; }
   /// What its last floor recommends.
   double getCombat() const;

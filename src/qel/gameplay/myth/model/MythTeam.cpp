@@ -7,13 +7,13 @@ void MythTeam::sync(const Value& team) {
   const Value& wave = waves.isList() ? waves.at(0) : waves;
   if (!wave.isMap()) return;
   _places.clear();
-  for (const auto& [position, id] : wave.members()) _places[static_cast<int>(Value(position).integer())] = id.text();
+  for (const auto& [position, id] : wave.members()) _places[Value(position).asInt()] = id.text();
 }
 
 void MythTeam::syncDelPlayer(const Value& deletions) {
   const Value& waves = deletions["team"]["waves"];
   const Value& wave = waves.isList() ? waves.at(0) : waves;
-  for (const auto& [position, id] : wave.members()) _places.erase(static_cast<int>(Value(position).integer()));
+  for (const auto& [position, id] : wave.members()) _places.erase(Value(position).asInt());
 }
 
 std::string MythTeam::getMemberHeroId(int position) const {

@@ -45,7 +45,7 @@ BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed) {
 std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
   std::map<int, BattleFace> party;
   const auto add = [&](const Value& place, const Value& id, double hp) {
-    if (hp > 0) party[static_cast<int>(place.integer())] = mythFace(world, id.text(), hp);
+    if (hp > 0) party[place.asInt()] = mythFace(world, id.text(), hp);
   };
   for (const Value& unit : enemyData["enemyStatus"].items())
     add(unit["pos"], unit["heroId"], unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0));

@@ -27,7 +27,7 @@ void MythGetRewardPanelMediator::enterWithData(const GridPanel& data) {
 
 void MythGetRewardPanelMediator::take(const GridPanel& data) {
   if (data.actions) {
-    data.actions->add(ActionType::kTakeRewardType, GridPos::of(static_cast<int>(data.panel["pos"].integer())));
+    data.actions->add(ActionType::kTakeRewardType, GridPos::of(data.panel["pos"].asInt()));
     data.actions->syncActions();
   }
   close();

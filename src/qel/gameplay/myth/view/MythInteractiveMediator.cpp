@@ -68,7 +68,7 @@ void MythInteractiveMediator::showCost(const std::string& path, const Reward& co
 
 void MythInteractiveMediator::choose(int number) {
   const bool suitcases = _panel["select"].boolean();
-  const GridPos pos = GridPos::of(static_cast<int>(_panel["pos"].integer()));
+  const GridPos pos = GridPos::of(_panel["pos"].asInt());
   if (_actions) {
     _actions->add(suitcases ? ActionType::kSelectType : ActionType::kOptionSelectType, pos,
                   Value::map({{suitcases ? "index" : "option", number}}));

@@ -329,7 +329,7 @@ void MythMainMediator::fightWhoHid() {
 // --- what the server shows
 
 void MythMainMediator::showBubbleTip(const Value& effect) {
-  _layer->showGridsBubbleTip(effect, [this, pos = GridPos::of(static_cast<int>(effect["pos"].integer()))] {
+  _layer->showGridsBubbleTip(effect, [this, pos = GridPos::of(effect["pos"].asInt())] {
     const GridCell* cell = _game.getFloor().getGrid(pos);
     if (cell && cell->getElement() && cell->getElement()->getStateEffect()["disposable"].integer() == 1)
       act(ActionType::kClearElmType, pos);
@@ -363,7 +363,7 @@ void MythMainMediator::showRewardTip(const Value& reward) {
 
 void MythMainMediator::showPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
-    const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
+    const GridPos pos = GridPos::of(one["pos"].asInt());
     showCurrencyAnim(view().fromWorld(_layer->worldPosition(pos)), readFields<Reward>(one["rewards"].at(0)));
     dispatch(EVT_MYTH_ADD_REWARD, one["rewards"]);
   }
@@ -413,8 +413,8 @@ void MythMainMediator::showCompleteDpTask(const Value& find) {
 /// Until a sweep is answered the server takes nothing else, so the question comes back.
 void MythMainMediator::checkPendingSweep() {
   const Value& status = _game.getStatus();
-  const GridCell* cell = _game.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));
-  if (cell && cell->getElement()) _system.showFight(cell->getLogicPos(), static_cast<int>(status["index"].integer(1)));
+  const GridCell* cell = _game.getFloor().getGrid(GridPos::of(status["pos"]["xy"].asInt()));
+  if (cell && cell->getElement()) _system.showFight(cell->getLogicPos(), status["index"].asInt(1));
 }
 
 void MythMainMediator::showMythLose() {

@@ -314,7 +314,7 @@ void MythSingleBattleMediator::showSweep(const Value& res) {
           if (world().config().row<MythEnemyRow>(id).inheritFlags == unit["heroId"].view())
             face = mythFace(world(), id);
       face.hp = unit["dead"].boolean() ? 0 : unit["hp"].number() / std::max(unit["hpMax"].number(), 1.0);
-      shown[static_cast<int>(unit["pos"].integer())] = std::move(face);
+      shown[unit["pos"].asInt()] = std::move(face);
     }
     return shown;
   };

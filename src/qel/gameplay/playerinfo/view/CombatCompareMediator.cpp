@@ -21,9 +21,8 @@ void CombatCompareMediator::enterWithData(const CombatCompare& data) {
 void CombatCompareMediator::showSide(const char* name, const Value& card) {
   const std::string side = std::string("main.") + name + ".";
   Node& place = child(side + "head");
-  auto& head = addWidget<PlayerHeadWidget>(place, {.id = card["headImg"].text(),
-                                                   .frameId = card["headFrame"].text(),
-                                                   .level = static_cast<int>(card["level"].integer())});
+  auto& head = addWidget<PlayerHeadWidget>(
+      place, {.id = card["headImg"].text(), .frameId = card["headFrame"].text(), .level = card["level"].asInt()});
   head.view().setPosition(place.size().width / 2, place.size().height / 2);
   setText(side + "name", card["nickname"].text());
   setText(side + "combat", GameStyle::amountText(card["combat"].integer()));

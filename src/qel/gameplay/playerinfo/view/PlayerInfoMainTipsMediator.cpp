@@ -107,8 +107,8 @@ void PlayerInfoMainTipsMediator::showCard() {
   Node& place = child("main.info.head");
   auto& head = addWidget<PlayerHeadWidget>(place, {.id = _basic["headImg"].text(),
                                                    .frameId = _basic["headFrame"].text(),
-                                                   .level = static_cast<int>(_basic["level"].integer()),
-                                                   .vipLevel = static_cast<int>(_basic["vipLevel"].integer())});
+                                                   .level = _basic["level"].asInt(),
+                                                   .vipLevel = _basic["vipLevel"].asInt()});
   head.view().setPosition(place.size().width / 2, place.size().height / 2);
 
   showRanks();

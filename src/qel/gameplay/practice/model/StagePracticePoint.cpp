@@ -28,13 +28,13 @@ void StagePracticePoint::sync(const Value& data) {
   if (data.has("passed")) _passed = data["passed"].boolean(true);
   if (data.has("starIds")) {
     _starIds.clear();
-    for (const Value& id : data["starIds"].items()) _starIds.insert(static_cast<int>(id.integer()));
+    for (const Value& id : data["starIds"].items()) _starIds.insert(id.asInt());
     _starCount = static_cast<int>(data["starIds"].size());
   }
   if (data.has("firstPassReward"))
     _firstPassState = static_cast<SPracticeRewardState>(data["firstPassReward"].integer());
   if (data.has("fullStarReward")) _fullStarReward = static_cast<SPracticeRewardState>(data["fullStarReward"].integer());
-  if (data.has("stars")) _star = static_cast<int>(data["stars"].integer());
+  if (data.has("stars")) _star = data["stars"].asInt();
   if (data.has("teams")) _team.sync(data["teams"]);
   _lockState = StagePracticeLockState::kUnLock;
 }

@@ -47,7 +47,7 @@ RankSystem::RankSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("playerWorship", [this](const Value& worship) {
     for (const auto& [counter, used] : worship["dailyWorship"].members())
       if (const std::string key = Worship::listOf(counter); !key.empty())
-        getRankModel().list(key).syncWorshipNum(static_cast<int>(used.integer()));
+        getRankModel().list(key).syncWorshipNum(used.asInt());
   }));
   keep(world().get<PlayerSync>().onDelete("playerWorship", [this](const Value&) {
     for (const std::string& key : Worship::lists()) getRankModel().list(key).syncWorshipNum(0);
@@ -104,9 +104,7 @@ bool RankSystem::isServerDataEnough(std::string_view key) const {
   return list && list->getDataEnough();
 }
 
-int RankSystem::getMaxArenaRank() const {
-  return static_cast<int>(world().config().constant("Arena_Rank_Num").integer(1000));
-}
+int RankSystem::getMaxArenaRank() const { return world().config().constant("Arena_Rank_Num").asInt(1000); }
 
 template <class Asked>
 void RankSystem::ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell,

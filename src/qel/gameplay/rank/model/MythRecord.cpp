@@ -9,7 +9,7 @@ void MythRecord::synchronize(const Value& row) {
 
 void MythRecord::Numbers::take(const Value& row) {
   if (row.contains("score")) score = row["score"].number();
-  if (row.contains("floor")) floor = static_cast<int>(row["floor"].integer());
+  if (row.contains("floor")) floor = row["floor"].asInt();
   if (row.contains("dp")) dp = row["dp"].number();
 }
 

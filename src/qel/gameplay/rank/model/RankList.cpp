@@ -14,8 +14,7 @@ RankList::RankList(World& world, std::string key) : _world(world), _key(std::mov
 
 int RankList::getMaxCount() const {
   const bool ofPoint = _key.starts_with(std::to_string(protocol::rank::kStagePoint));
-  return static_cast<int>(
-      _world.config().constant(ofPoint ? "Stage_Rank_ShowNumber" : "Arena_Rank_Num").integer(ofPoint ? 50 : 1000));
+  return _world.config().constant(ofPoint ? "Stage_Rank_ShowNumber" : "Arena_Rank_Num").asInt(ofPoint ? 50 : 1000);
 }
 
 void RankList::synchronize(const Value& page) {
@@ -31,7 +30,7 @@ void RankList::synchronize(const Value& page) {
     _self = std::make_unique<MythRecord>();
     _self->synchronize(page["self"]);
   }
-  _total = static_cast<int>(page["total"].integer());
+  _total = page["total"].asInt();
   if (const BaseRankRecord* first = getRecordByRank(1)) _head = first->getRid();
 }
 

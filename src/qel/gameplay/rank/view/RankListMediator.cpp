@@ -141,7 +141,7 @@ void RankListMediator::showPodium() {
     const Value& hero = record->getHeroInfo()[ranking().subId];
     name.child("hero").setVisible(!hero.isNull());
     name.child<Label>("hero").setText(text("Rank_Hero", Value::map({{"level", hero.at(1)}, {"star", hero.at(2)}})));
-    const int quality = static_cast<int>(hero.at(3).integer());
+    const int quality = hero.at(3).asInt();
     GameStyle::setQualityText(name.child<Label>("hero"),
                               get<HeroSystem>().getHeroName(ranking().subId, quality).colorIndex);
   }

@@ -25,12 +25,12 @@ void showRankedHero(const Actor& screen, Node& place, const BaseRankRecord& reco
   place.removeChildren();
   place.setVisible(!record.getHeroInfo().empty());
   for (const auto& [id, grown] : record.getHeroInfo().members()) {
-    const int quality = static_cast<int>(grown.at(3).integer());
+    const int quality = grown.at(3).asInt();
     Cell& icon = place.add(screen.get<IconFactory>().createHeroIcon(
         {.id = std::string(id),
          .quality = screen.get<HeroSystem>().getHeroName(id, quality).colorIndex,
-         .level = static_cast<int>(grown.at(1).integer()),
-         .star = static_cast<int>(grown.at(2).integer())},
+         .level = grown.at(1).asInt(),
+         .star = grown.at(2).asInt()},
         {.tips = false, .size = place.size().height}));
     icon.setPosition(place.size().width / 2, place.size().height / 2);
   }

@@ -17,7 +17,7 @@ MonthCardModel::MonthCardModel(World& world, const std::string& id)
 void MonthCardModel::synchronizeModel(const Value& data) {
   if (data.contains("endTimes")) _endTimes = data["endTimes"].integer();
   if (data.contains("lastRewardTimes")) _lastRewardTimes = data["lastRewardTimes"].integer();
-  if (data.contains("lastDuration")) _lastDuration = static_cast<int>(data["lastDuration"].integer());
+  if (data.contains("lastDuration")) _lastDuration = data["lastDuration"].asInt();
 }
 
 void MonthCardModel::delData() { _endTimes = -1, _lastRewardTimes = 0, _lastDuration = 0; }

@@ -26,7 +26,7 @@ class MonthCardModel {
   std::string getName() const;
   std::string getPayId() const { return _config["Pay"].text(); }
   mcType getType() const { return static_cast<mcType>(_config["Type"].integer()); }
-  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  int getPosition() const { return _config["Position"].asInt(); }
   double getPrice() const { return _price; }
   /// A row of "Reward".
   std::string getDailyReward() const { return _config["DailyReward"].text(); }
@@ -35,7 +35,7 @@ class MonthCardModel {
   std::int64_t getDailyDiamondNum() const;
   /// How much of the price comes back at once, measured in the Prisms that the same money buys; 1 is all of it.
   double getRebateNum() const;
-  int getDuration() const { return static_cast<int>(_config["Duration"].integer()); }
+  int getDuration() const { return _config["Duration"].asInt(); }
 
   /// Server ms; -1 when it was never bought.
   std::int64_t getEndTimes() const { return _endTimes; }

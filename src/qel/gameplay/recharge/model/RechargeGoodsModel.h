@@ -20,7 +20,7 @@ class RechargeGoodsModel {
 
   const std::string& getProductId() const { return _id; }
   std::string getPayId() const { return _config["Pay"].text(); }
-  int getPosition() const { return static_cast<int>(_config["Position"].integer()); }
+  int getPosition() const { return _config["Position"].asInt(); }
   double getPrice() const { return _price; }
   /// Prisms that count as patronage; those that come on top; those that only the first purchase brings.
   std::int64_t getNumber() const { return _config["Getnumber"].integer(); }

@@ -21,7 +21,7 @@ void RechargePatronMediator::showLevels() {
   _shown = world().get<Player>().getVipExp();
   const RechargeAndVipModel& model = get<RechargeAndVipSystem>().getRechargeAndVipModel();
   const auto& player = world().get<Player>();
-  const int most = static_cast<int>(world().config().constant("Player_MaxVIPLevel").integer());
+  const int most = world().config().constant("Player_MaxVIPLevel").asInt();
   auto& list = view().child<ScrollView>("main.list");
   list.content().removeChildren();
   const Value& buys = world().config().constant("BuyStamina_Times");

@@ -11,8 +11,8 @@ void HeroBoxActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   for (int way = 0; way < kWays; ++way)
     if (const Value& free = data["drawMap"][std::to_string(way)]["freeTimes"]; !free.isNull())
-      _free[way] = static_cast<int>(free.integer());
-  if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
+      _free[way] = free.asInt();
+  if (data.contains("promise")) _promise = data["promise"].asInt();
   if (data.contains("ifUseNewCoupon")) _useCoupons = data["ifUseNewCoupon"].boolean();
 }
 
@@ -24,9 +24,9 @@ HeroBoxActivity::Price HeroBoxActivity::getPrice(int recruitType) const {
   if (getFreeTimes(recruitType) > 0) return {};
   const auto way = static_cast<std::size_t>(recruitType);
   const std::string coupon = _world.config().constant("HeroSoulBoxCommonItem").text();
-  const auto coupons = static_cast<int>(getHeroBoxConfig()["RecruitCount"].at(way).integer());
+  const auto coupons = getHeroBoxConfig()["RecruitCount"].at(way).asInt();
   if (_useCoupons && _world.get<Bag>().count(coupon) >= coupons) return {coupon, coupons};
-  return {std::string(CurrencyIdKind::kDiamond), static_cast<int>(getHeroBoxConfig()["DiamondCost"].at(way).integer())};
+  return {std::string(CurrencyIdKind::kDiamond), getHeroBoxConfig()["DiamondCost"].at(way).asInt()};
 }
 
 std::vector<HeroBoxActivity::ObtainableHero> HeroBoxActivity::getObtainableHeroes() const {

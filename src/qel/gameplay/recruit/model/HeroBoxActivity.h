@@ -33,7 +33,7 @@ class HeroBoxActivity : public BaseActivity {
   int getPromise() const { return _promise; }
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }
-  int getVipCondition() const { return static_cast<int>(getActivityConfig()["vipCondition"].integer()); }
+  int getVipCondition() const { return getActivityConfig()["vipCondition"].asInt(); }
   /// {desc: a text key, num: from 0 to 1} each.
   const Value& getProShow() const { return getActivityConfig()["proShow"]; }
 

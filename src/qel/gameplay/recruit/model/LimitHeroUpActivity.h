@@ -21,8 +21,8 @@ class LimitHeroUpActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("drawTimes")) _drawTimes = static_cast<int>(data["drawTimes"].integer());
-    if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
+    if (data.contains("drawTimes")) _drawTimes = data["drawTimes"].asInt();
+    if (data.contains("promise")) _promise = data["promise"].asInt();
     for (const auto& [place, taken] : data["boxes"].members()) {
       std::erase(_taken, place);
       if (taken.integer() == 1) _taken.emplace_back(place);
@@ -41,7 +41,7 @@ class LimitHeroUpActivity : public BaseActivity {
   std::vector<Recruit::Box> getTimesBoxList() const {
     std::vector<Recruit::Box> boxes;
     for (const Value& row : getActivityConfig()["boxes"].items()) {
-      Recruit::Box box{.times = static_cast<int>(row["times"].integer())};
+      Recruit::Box box{.times = row["times"].asInt()};
       box.rewards = &_world.config().row<RewardRow>(row["reward"].view()).content.written();
       if (std::ranges::find(_taken, std::to_string(boxes.size())) != _taken.end())
         box.state = RecruitBoxState::kHasReceived;

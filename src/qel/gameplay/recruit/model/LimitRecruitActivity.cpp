@@ -9,8 +9,7 @@ namespace qel {
 
 LimitRecruitActivity::LimitRecruitActivity(World& world, std::string id) : TaskActivity(world, std::move(id)) {
   for (const Value& row : getActivityConfig()["ScoreReward"].items())
-    _boxes.push_back(
-        {static_cast<int>(_boxes.size()) + 1, static_cast<int>(row["Score"].integer()), row["Reward"].text()});
+    _boxes.push_back({static_cast<int>(_boxes.size()) + 1, row["Score"].asInt(), row["Reward"].text()});
   for (const Value& prize : getActivityConfig()["activityTimeLimit"].items()) {
     const auto row = world.config().row<"ActivityTimeLimit">(prize.view());
     for (std::int64_t place = row["Rank"].at(0).integer(); place > 0 && place <= row["Rank"].at(1).integer(); ++place)
@@ -22,11 +21,11 @@ void LimitRecruitActivity::synchronize(const Value& data) {
   TaskActivity::synchronize(data);
   if (data.contains("lb")) _places = readFields<std::vector<Place>>(data["lb"]);
   if (const Value& own = data["pr"]; own.isMap()) {
-    if (own.contains("rank")) _rank = static_cast<int>(own["rank"].integer());
-    if (own.contains("value")) _score = static_cast<int>(own["value"].integer());
+    if (own.contains("rank")) _rank = own["rank"].asInt();
+    if (own.contains("value")) _score = own["value"].asInt();
   }
-  if (data.contains("score")) _score = static_cast<int>(data["score"].integer());
-  if (data.contains("promise")) _promise = static_cast<int>(data["promise"].integer());
+  if (data.contains("score")) _score = data["score"].asInt();
+  if (data.contains("promise")) _promise = data["promise"].asInt();
   for (const auto& [score, taken] : data["obtainedRewardBoxes"].members())
     if (taken.integer() == 1) _taken.emplace(score);
   if (data.contains("score") || data.contains("obtainedRewardBoxes")) openBoxes();

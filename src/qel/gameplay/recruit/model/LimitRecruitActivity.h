@@ -50,9 +50,9 @@ class LimitRecruitActivity : public TaskActivity {
 
   std::string getHeroId() const { return getActivityConfig()["hero"].text(); }
   std::string getDrawCardId(std::size_t index) const { return getActivityConfig()["drawCardId"].at(index).text(); }
-  int getOnceScore() const { return static_cast<int>(getActivityConfig()["OnceScore"].integer()); }
+  int getOnceScore() const { return getActivityConfig()["OnceScore"].asInt(); }
   /// More draws than these score no further.
-  int getMostScore() const { return static_cast<int>(getActivityConfig()["most"].integer()) * getOnceScore(); }
+  int getMostScore() const { return getActivityConfig()["most"].asInt() * getOnceScore(); }
 
  private:
   void openBoxes();

@@ -60,10 +60,9 @@ std::string RewardSystem::getName(const Reward& reward) const {
 
 int RewardSystem::getQuality(const Reward& reward) const {
   if (reward.type == RewardType::kRewardLink) return 6;
-  if (const Value& quality = ofHeap(_world, reward, "Quality"); !quality.isNull())
-    return static_cast<int>(quality.integer(1));
+  if (const Value& quality = ofHeap(_world, reward, "Quality"); !quality.isNull()) return quality.asInt(1);
   const Value& found = record(reward);
-  return std::clamp(static_cast<int>(found[found.has("Quality") ? "Quality" : "Rare"].integer(1)), 1, 6);
+  return std::clamp(found[found.has("Quality") ? "Quality" : "Rare"].asInt(1), 1, 6);
 }
 
 std::string RewardSystem::getFunctionDesc(const Reward& reward) const {

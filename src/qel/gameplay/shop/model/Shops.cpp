@@ -81,11 +81,11 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
     goods.reward = {.code = config["Item"].text(), .amount = config["Amount"].integer(1)};
     goods.costType = config["CostType"].text();
     goods.costPrice = config["CostPrice"].integer();
-    goods.storage = goods.stock = static_cast<int>(config["Storage"].integer());
-    goods.cdTime = static_cast<int>(config["CDTime"].integer());
-    goods.off = static_cast<int>(config["Off"].integer());
+    goods.storage = goods.stock = config["Storage"].asInt();
+    goods.cdTime = config["CDTime"].asInt();
+    goods.off = config["Off"].asInt();
     if (state.contains("stock") && goods.storage != ShopGoodsModel::kNoLimit) {
-      goods.stock = std::min(static_cast<int>(state["stock"].integer()), goods.storage);
+      goods.stock = std::min(state["stock"].asInt(), goods.storage);
       if (goods.cdTime > 0 && goods.stock < goods.storage) {
         const std::int64_t steps = std::max<std::int64_t>(now - state["time"].integer(), 0) / goods.cdTime;
         goods.stock = static_cast<int>(std::min<std::int64_t>(goods.stock + steps, goods.storage));
@@ -115,9 +115,9 @@ std::vector<ShopGoodsModel> Shops::packs() const {
     if (!content.empty()) pack.reward = content.front();
     pack.costType = config["CostType"].text();
     pack.costPrice = config["CostPrice"].integer();
-    pack.off = static_cast<int>(config["Off"].integer());
-    pack.buyTimes = pack.storage = static_cast<int>(config["BuyTimes"].integer());
-    pack.stock = std::max(pack.buyTimes - static_cast<int>(bought[id].integer()), 0);
+    pack.off = config["Off"].asInt();
+    pack.buyTimes = pack.storage = config["BuyTimes"].asInt();
+    pack.stock = std::max(pack.buyTimes - bought[id].asInt(), 0);
     pack.endTime = time.getNextRefreshTime(time.now(), week);
     all.push_back(std::move(pack));
   }

@@ -18,11 +18,11 @@ std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId) {
     if (type == "Item") {
       place.isItem = true;
       place.itemId = place.field["ItemId"].text();
-      place.needed = static_cast<int>(place.field["amount"].integer());
+      place.needed = place.field["amount"].asInt();
       place.name = Item(world, place.itemId).getName();
     } else {
       place.shownSoul = type == "SoulStar" ? place.field["Icon"].text() : place.field["list"].at(0)["id"].text();
-      place.needed = type == "Soul" ? 1 : static_cast<int>(place.field["num"].integer(1));
+      place.needed = type == "Soul" ? 1 : place.field["num"].asInt(1);
       place.name = type == "Soul" ? HeroSoulItem::getName(world, place.shownSoul)
                                   : world.strings().get(place.field[type == "SoulStar" ? "Tips" : "tips"].text());
     }

@@ -111,8 +111,7 @@ void HeroSoulUpTipMediator::refresh() {
     hint = text("Hero_Soul_Limit3");
   } else if (_offer.locked) {
     const Value& quality = world().config().row<"HeroSoulSlot">(_offer.slotId)["Quality"];
-    hint = text("Hero_Soul_Unclock1",
-                Value::map({{"quality", get<HeroSystem>().getQualityName(static_cast<int>(quality.integer()))}}));
+    hint = text("Hero_Soul_Unclock1", Value::map({{"quality", get<HeroSystem>().getQualityName(quality.asInt())}}));
   } else if (_offer.atMost && !_data.isStudy) {
     hint = text("Soul_AtMost");
   }

@@ -73,7 +73,7 @@ void StrengthenSoulMediator::showSlot(std::size_t place, const HeroSoulSlot& slo
     name = soul->getName();
     effect = effects.empty() ? soul->getSkill().getDesc(soul->getAttrLevel()) : effects.front();
   } else if (locked) {
-    const int quality = static_cast<int>(slot.getConfig()["Quality"].integer());
+    const int quality = slot.getConfig()["Quality"].asInt();
     name = text("Soul_Closed");
     effect = text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(quality)}}));
   } else {
@@ -90,8 +90,8 @@ void StrengthenSoulMediator::onClickSlot(const std::string& slotId) {
   if (!soul.empty())
     popup(kHeroSoulUpTipView, {.soulId = soul, .heroId = _heroId, .slotId = slotId, .showSlotLock = true});
   else if (slot.getStatus() == HeroSoulSlotStatus::kLock)
-    showTip(text("Soul_OpensWith", Value::map({{"quality", get<HeroSystem>().getQualityName(static_cast<int>(
-                                                               slot.getConfig()["Quality"].integer()))}})));
+    showTip(text("Soul_OpensWith",
+                 Value::map({{"quality", get<HeroSystem>().getQualityName(slot.getConfig()["Quality"].asInt())}})));
   else
     popup(kHeroSoulBagView, {_heroId, slotId});
 }

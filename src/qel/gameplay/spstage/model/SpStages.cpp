@@ -59,7 +59,7 @@ int SpStages::getDailyTimes(std::string_view stageId) const {
 }
 
 int SpStages::getStageLeaveTime(std::string_view stageId) const {
-  return std::max(0, getDailyTimes(stageId) - static_cast<int>(known(stageId)["used"].integer()));
+  return std::max(0, getDailyTimes(stageId) - known(stageId)["used"].asInt());
 }
 
 bool SpStages::hasChallengeTimes(std::string_view stageId) const {
@@ -110,7 +110,7 @@ bool SpStages::isNewPoint(std::string_view pointId) const {
 int SpStages::getUnlockNewPoint(std::string_view stageId) const {
   if (!SystemKeeper(_world).isUnlock(stageId)) return 0;
   const std::string last = getMaxDftStage(stageId);
-  return getProgress(last) > 0 ? 0 : static_cast<int>(getPointConfig(last)["Difficulty"].integer());
+  return getProgress(last) > 0 ? 0 : getPointConfig(last)["Difficulty"].asInt();
 }
 
 std::string SpStages::getMaxDftStage(std::string_view stageId) const {
@@ -145,9 +145,7 @@ bool SpStages::isCanQuickChallenge(std::string_view pointId) const {
   return own >= getPointConfig(pointId)["CombatValue"].number() * config.constant("QuickBattleSuppress").number();
 }
 
-int SpStages::getStageDamage(std::string_view stageId) const {
-  return static_cast<int>(known(stageId)["total"].integer());
-}
+int SpStages::getStageDamage(std::string_view stageId) const { return known(stageId)["total"].asInt(); }
 
 SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
   const auto box = _world.config().row<"StageSpProgress">(boxId);
@@ -169,7 +167,7 @@ std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const
   for (std::size_t i = first; i < std::min(first + kRow, boxes.size()); ++i) {
     const std::string id = boxes.at(i).text();
     const Value& value = _world.config().row<"StageSpProgress">(id)["ConditionValue"];
-    row.push_back({id, static_cast<int>(value.integer()), getBoxState(id)});
+    row.push_back({id, value.asInt(), getBoxState(id)});
   }
   return row;
 }

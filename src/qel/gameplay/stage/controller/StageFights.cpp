@@ -67,7 +67,7 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
 void StageFights::begin(const std::string& pointId, const Value& battle, bool guided) {
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
-  const int team = static_cast<int>(battle["team"].integer());
+  const int team = battle["team"].asInt();
   // As the fighting team meets it.
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());

@@ -123,7 +123,7 @@ std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_
 int StageSystem::getSweepOnce() const {
   int once = 1;
   for (const Value& step : world().config().constant("Stage_FastSweepTimes").items())
-    if (world().get<Player>().getLevel() >= step["level"].number()) once = static_cast<int>(step["once"].integer());
+    if (world().get<Player>().getLevel() >= step["level"].number()) once = step["once"].asInt();
   return once;
 }
 
@@ -134,7 +134,7 @@ int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
     most = elite->getChallengeTimes();
   } else {
     for (const Value& step : world().config().constant("Stage_FastSweepTimes").items())
-      if (world().get<Player>().getLevel() >= step["level"].number()) most = static_cast<int>(step["many"].integer());
+      if (world().get<Player>().getLevel() >= step["level"].number()) most = step["many"].asInt();
   }
   return std::max(1, std::min(most, affordable));
 }

@@ -13,7 +13,7 @@ BaseStageMap::BaseStageMap(World& world, std::string id, int index, const BaseSt
       _owner(owner),
       _config(world.config().requireRecordById(mapTableOf(owner.getType()), _id)) {
   for (const Value& box : _config["StarBox"].items())
-    _boxes.push_back({.stars = static_cast<int>(box["stars"].integer()), .rewardId = box["reward"].text()});
+    _boxes.push_back({.stars = box["stars"].asInt(), .rewardId = box["reward"].text()});
 }
 
 std::string BaseStageMap::getName() const {

@@ -41,7 +41,7 @@ Unlock BaseStagePoint::isUnlock() const {
 
 void BaseStagePoint::sync(const Value& data) {
   if (data.has("isPass") || data["stars"].number() > 0) _pass = true;
-  if (data.has("stars")) _starCount = static_cast<int>(data["stars"].integer());
+  if (data.has("stars")) _starCount = data["stars"].asInt();
   for (const auto& [star, kept] : data["gameStars"].members())
     _gameStars.insert(static_cast<int>(parseNumber(star).value_or(0)));
   if (_box && data.has("boxReward")) _box->sync(data["boxReward"]);

@@ -67,8 +67,8 @@ class BaseStagePoint {
   /// A game's stars are apart, each for a rule of its own: whichever play brought it, it stays.
   bool hasGameStar(int star) const { return _gameStars.contains(star); }
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
-  int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
-  int getCostEnergy() const { return static_cast<int>(_config["StaminaCost"].integer()); }
+  int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
+  int getCostEnergy() const { return _config["StaminaCost"].asInt(); }
   double getRecommendCombat() const { return first("CombatValue").number(); }
   /// The armies that wait there, one a wave.
   virtual Value getStageArmy() const { return _config["StageArmy"]; }

@@ -17,8 +17,8 @@ bool EliteStagePoint::canWipeOnce() const {
 
 void EliteStagePoint::sync(const Value& data) {
   BaseStagePoint::sync(data);
-  if (data.has("times")) _usedTimes = static_cast<int>(data["times"].integer());
-  if (data.has("resetTimes")) _resetTimes = static_cast<int>(data["resetTimes"].integer());
+  if (data.has("times")) _usedTimes = data["times"].asInt();
+  if (data.has("resetTimes")) _resetTimes = data["resetTimes"].asInt();
 }
 
 }  // namespace qel

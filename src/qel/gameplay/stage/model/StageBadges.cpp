@@ -31,7 +31,7 @@ bool StageBadges::canShow() const {
   const Stages& stages = _world.get<Stages>();
   const auto last = _world.config().row<"StageBadge">(_badges.back().id);
   const BaseStagePoint* point = stages.getPointById(last["Condition"]["STAGE"].view());
-  const auto further = static_cast<int>(_world.config().constant("Stage_BadgeCollection").integer());
+  const auto further = _world.config().constant("Stage_BadgeCollection").asInt();
   const BaseStageMap* map =
       stages.getStage(StageType::kMain)->getMapByIndex(point ? point->getOwner().getIndex() + further : 1);
   return !map || !map->isPass();

@@ -17,7 +17,7 @@ class BeStrong {
   BeStrong(World& world, const std::string& id);
   std::string getId() const { return (*_config)["Id"].text(); }
   std::string getType() const { return (*_config)["Type"].text(); }
-  int getOrder() const { return static_cast<int>((*_config)["Order"].integer()); }
+  int getOrder() const { return (*_config)["Order"].asInt(); }
   std::string getName() const;
   std::string getIcon() const { return (*_config)["Icon"].text(); }
   std::string getImg() const { return (*_config)["Img"].text(); }

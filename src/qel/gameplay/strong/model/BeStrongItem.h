@@ -19,8 +19,8 @@ class BeStrongItem {
   /// Functions that it needs.
   const Value& getUnlock() const { return (*_config)["Unlock"]; }
   std::string getListType() const { return (*_config)["ListType"].text(); }
-  int getStar() const { return static_cast<int>((*_config)["Star"].integer()); }
-  int getPriority() const { return static_cast<int>((*_config)["Priority"].integer()); }
+  int getStar() const { return (*_config)["Star"].asInt(); }
+  int getPriority() const { return (*_config)["Priority"].asInt(); }
   std::string getIcon() const { return (*_config)["Icon"].text(); }
   std::string getActivityType() const { return (*_config)["ActivityType"].text(); }
   /// What its progress measures: "HeroLevel"; "" for nothing.

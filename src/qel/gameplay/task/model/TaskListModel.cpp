@@ -52,8 +52,8 @@ void TaskListModel::synchronizeModel(const Value& manager) {
   for (const auto& [id, entry] : manager["workingTasks"].members()) take(std::string(id), entry);
   for (const auto& [points, got] : manager["activityRewards"].members()) _dayBoxes.emplace(points);
   for (const auto& [points, got] : manager["weeklyAcRewards"].members()) _weekBoxes.emplace(points);
-  if (manager.contains("dailyAcPoint")) _dayLiveness = static_cast<int>(manager["dailyAcPoint"].integer());
-  if (manager.contains("weeklyAcPoint")) _weekLiveness = static_cast<int>(manager["weeklyAcPoint"].integer());
+  if (manager.contains("dailyAcPoint")) _dayLiveness = manager["dailyAcPoint"].asInt();
+  if (manager.contains("weeklyAcPoint")) _weekLiveness = manager["weeklyAcPoint"].asInt();
 }
 
 void TaskListModel::updateDelTasks(const Value& center) {
@@ -110,7 +110,7 @@ int TaskListModel::getUnFinishedDailyTaskCount() const {
 std::vector<TaskListModel::Box> TaskListModel::boxes(const char* constant, int points, const Received& received) const {
   std::vector<Box> boxes;
   for (const Value& row : _world.config().constant(constant).items()) {
-    Box box{static_cast<int>(row["points"].integer()), row["reward"].text()};
+    Box box{row["points"].asInt(), row["reward"].text()};
     if (points >= box.points) box.state = Box::State::kReady;
     if (received.contains(std::to_string(box.points))) box.state = Box::State::kReceived;
     boxes.push_back(std::move(box));

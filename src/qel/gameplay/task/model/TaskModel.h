@@ -50,11 +50,11 @@ class TaskModel {
   /// A row of "Reward".
   std::string getReward() const { return _config["Reward"].text(); }
   /// Points for the boxes of day and week.
-  int getLiveness() const { return static_cast<int>(_config["Liveness"].integer()); }
+  int getLiveness() const { return _config["Liveness"].asInt(); }
   std::string getDestUrl() const { return _config["Destination"].text(); }
   std::string getHomeBubbleTips() const;
   TaskFinishDeal getAfterFinish() const;
-  int getOpenLevel() const { return static_cast<int>(_config["OpenLevel"].integer()); }
+  int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
   bool isVipTask() const { return _config["VipLevel"].integer() > 0; }
   /// There is something to count.
   bool isProgressTask() const { return !_values.empty() && _values[0].targetValue != 0; }

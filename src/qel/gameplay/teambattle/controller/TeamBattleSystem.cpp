@@ -76,7 +76,7 @@ std::string TeamBattleSystem::question() const {
 }
 
 void TeamBattleSystem::askWhetherToCome() {
-  const auto seconds = static_cast<int>(world().config().constant("TeamBattle_InviteSeconds").integer());
+  const auto seconds = world().config().constant("TeamBattle_InviteSeconds").asInt();
   _askedUntil = world().serverMillis() + seconds * 1000;
   const std::string content = question();
   const std::string team = std::exchange(_invitation, {})["teamId"].text();

@@ -33,9 +33,7 @@ bool TeamBattle::isOpenToPlayer(std::string_view rivalId) const {
   return _world.get<HeroList>().hasHero(getHeroIdByRivalId(rivalId));
 }
 
-int TeamBattle::getDifficulty(std::string_view rivalId) const {
-  return static_cast<int>(getRivalConfig(rivalId)["Difficulty"].integer());
-}
+int TeamBattle::getDifficulty(std::string_view rivalId) const { return getRivalConfig(rivalId)["Difficulty"].asInt(); }
 
 std::string TeamBattle::getDifficultyName(std::string_view rivalId) const {
   const auto place = static_cast<std::size_t>(std::max(getDifficulty(rivalId), 1)) - 1;
@@ -74,9 +72,7 @@ bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
   return false;
 }
 
-int TeamBattle::getChallengeTimes() const {
-  return static_cast<int>(_world.config().constant("TeamBattleChallengeTimes").integer(3));
-}
+int TeamBattle::getChallengeTimes() const { return _world.config().constant("TeamBattleChallengeTimes").asInt(3); }
 
 int TeamBattle::cells() const {
   ConfigReader& config = _world.config();

@@ -11,18 +11,17 @@ namespace qel {
 TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
     : _config(world.config().row<"TeamBattleCollect">(id)), _id(std::move(id)) {
   const Value& known = world.get<PlayerSync>().part("tbInfo")["collect"][_id];
-  _level = static_cast<int>(known["level"].integer());
-  _count = static_cast<int>(known["count"].integer());
+  _level = known["level"].asInt();
+  _count = known["count"].asInt();
   _completeTs = known["completeTs"].integer();
 }
 
 std::string TeamBattleCollect::getHeroId() const { return _config["HeroID"].text(); }
-int TeamBattleCollect::getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+int TeamBattleCollect::getMaxLevel() const { return _config["MaxLevel"].asInt(); }
 
 int TeamBattleCollect::getTarget() const {
   const Value& steps = _config["CollectProgress"];
-  return static_cast<int>(
-      steps.at(std::min<std::size_t>(static_cast<std::size_t>(_level), steps.size() - 1)).integer());
+  return steps.at(std::min<std::size_t>(static_cast<std::size_t>(_level), steps.size() - 1)).asInt();
 }
 
 std::string TeamBattleCollect::getProgressReward() const {

@@ -33,7 +33,7 @@ InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
     // Of two foes touched in haste, the first one comes.
     if (this->client().scene().popups().getViewCount() == 0)
-      popup(kInfiniteTowerSingleBattleView, {.pos = static_cast<int>(effect["pos"].integer())});
+      popup(kInfiniteTowerSingleBattleView, {.pos = effect["pos"].asInt()});
     next();
   });
 }
@@ -105,7 +105,7 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
   const auto stage = world().config().requireRow<"InfinitiTowerStage">(prepared["enemyStageId"].view());
-  const auto floor = static_cast<int>(prepared["floorLevel"].integer());
+  const auto floor = prepared["floorLevel"].asInt();
   BattlePlay shown = screen(stage);
   shown.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));
   shown.back = Route::to(kInfiniteTowerView);
@@ -128,7 +128,7 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
     std::vector<std::string> heroes;
     for (const Value& unit : result["playerUnitStatus"].items())
       if (!unit["dead"].boolean()) heroes.push_back(unit["heroId"].text());
-    return popup(kInfiniteTowerWinView, {.star = static_cast<int>(res["star"].integer()),
+    return popup(kInfiniteTowerWinView, {.star = res["star"].asInt(),
                                          .heroes = std::move(heroes),
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});

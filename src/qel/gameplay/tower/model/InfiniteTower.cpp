@@ -19,11 +19,11 @@ InfiniteTower::InfiniteTower(World& world) : _world(world) {
 
 void InfiniteTower::synchronize() {
   const Value& tower = _world.get<PlayerSync>().part("tower");
-  _floorLevel = static_cast<int>(tower["gameInfo"]["floorLevel"].integer());
-  _status = static_cast<int>(tower["gameInfo"]["status"].integer());
-  _best = static_cast<int>(tower["best"].integer());
-  _paid = static_cast<int>(tower["paid"].integer());
-  _keys = static_cast<int>(tower["keys"].integer());
+  _floorLevel = tower["gameInfo"]["floorLevel"].asInt();
+  _status = tower["gameInfo"]["status"].asInt();
+  _best = tower["best"].asInt();
+  _paid = tower["paid"].asInt();
+  _keys = tower["keys"].asInt();
   _day = tower["day"].integer();
   _team.sync(tower["team"]);
   _folded.clear();
@@ -36,7 +36,7 @@ bool InfiniteTower::hasBegunToday() const {
 }
 
 int InfiniteTower::getPaidLeft() const {
-  return std::max(0, static_cast<int>(_world.config().constant("Tower_FloorPay")["floors"].integer()) - _paid);
+  return std::max(0, _world.config().constant("Tower_FloorPay")["floors"].asInt() - _paid);
 }
 
 std::string InfiniteTower::strongestFolded() const {

@@ -66,7 +66,7 @@ void InfiniteTowerMediator::enterWithData() {
                                                  .touched = [this](GridPos pos) { onTouchCell(pos); },
                                                  .passed = [this](GridPos pos) { act(ActionType::kPickType, pos); }});
   _system.effects().on(MythEffectType::kBubble, bind([this](const Value& effect, const EffectPlayback::Next& next) {
-                         const GridPos pos = GridPos::of(static_cast<int>(effect["pos"].integer()));
+                         const GridPos pos = GridPos::of(effect["pos"].asInt());
                          // It may end with the screen, which is no longer there then.
                          _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
                            actions.add(ActionType::kClearElmType, pos);
@@ -228,7 +228,7 @@ void InfiniteTowerMediator::act(const char* action, GridPos pos) {
 void InfiniteTowerMediator::onPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
     const Value& goods = one["rewards"].at(0);
-    const GridPos pos = GridPos::of(static_cast<int>(one["pos"].integer()));
+    const GridPos pos = GridPos::of(one["pos"].asInt());
     const std::string id = goods["code"].text();
     Node* bar = _top->getBarNode(id);
     const bool key = goods["type"].integer() == 7;
@@ -282,10 +282,9 @@ void InfiniteTowerMediator::onClickFight() {
 void InfiniteTowerMediator::showPendingSweep() {
   const Value& status = _system.getSweepStatus();
   if (!status.isMap()) return;
-  const GridCell* cell = _system.getFloor().getGrid(GridPos::of(static_cast<int>(status["pos"]["xy"].integer())));
+  const GridCell* cell = _system.getFloor().getGrid(GridPos::of(status["pos"]["xy"].asInt()));
   if (cell && cell->getElement())
-    popup(kInfiniteTowerSingleBattleView,
-          {.pos = cell->getLogicPos().code(), .index = static_cast<int>(status["index"].integer(1))});
+    popup(kInfiniteTowerSingleBattleView, {.pos = cell->getLogicPos().code(), .index = status["index"].asInt(1)});
 }
 
 // --- the team at the side

@@ -110,8 +110,7 @@ std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
     for (const Value& enemy : world().config().row<"MythArmy">(army.view())["enemies"].items()) {
       const auto row = world().config().row<"InfiniteTowerEnemy">(enemy["id"].view());
       for (const Value& place : enemy["pos"].items())
-        faces[before + static_cast<int>(place.integer())] = {row["BattleModel"].text(),
-                                                             static_cast<int>(row["Quality"].integer())};
+        faces[before + place.asInt()] = {row["BattleModel"].text(), row["Quality"].asInt()};
     }
     before += kPlaces;
   }
@@ -264,11 +263,11 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   const bool win = result["win"].boolean();
   std::map<int, BattleFace> ours, theirs = enemies();
   for (const Value& unit : result["playerUnitStatus"].items()) {
-    BattleFace& face = ours[static_cast<int>(unit["pos"].integer())] = towerFace(world(), unit["heroId"].text());
+    BattleFace& face = ours[unit["pos"].asInt()] = towerFace(world(), unit["heroId"].text());
     face.hp = unit["dead"].boolean() ? 0 : 1;
   }
   for (const Value& unit : result["enemyUnitStatus"].items())
-    theirs[static_cast<int>(unit["pos"].integer())].hp = unit["dead"].boolean() ? 0 : 1;
+    theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
   _result = &addWidget<SweepResultWidget>(view(), {.win = win,
                                                    .heroes = std::move(ours),
                                                    .enemies = std::move(theirs),

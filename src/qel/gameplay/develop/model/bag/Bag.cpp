@@ -50,7 +50,7 @@ Bag::Bag(World& world) : _world(world) {
   _connections.push_back(sync.onDelete("bag", [this](const Value& bag) { remove(bag); }));
   _connections.push_back(sync.onChange("timeRecord", [this](const Value& records) {
     for (const auto& [type, record] : records.members())
-      if (record.contains("time")) _times[std::string(type)] = static_cast<int>(record["time"].integer());
+      if (record.contains("time")) _times[std::string(type)] = record["time"].asInt();
   }));
 }
 

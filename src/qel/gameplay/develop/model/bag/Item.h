@@ -30,7 +30,7 @@ class Item {
   std::string getDesc() const;
   /// An ItemType.
   std::string getType() const { return _config["SubType"].text(); }
-  int getQuality() const { return static_cast<int>(_config["Quality"].integer(1)); }
+  int getQuality() const { return _config["Quality"].asInt(1); }
   /// What a piece stands for: {hero | equip | item | soul, amountNeed}.
   const Value& getTargetId() const { return _config["TargetId"]; }
   /// Gold for one; 0 when nobody buys it.
@@ -40,7 +40,7 @@ class Item {
   std::vector<std::string> getRewardIds() const;
   /// The row of "Reward" with its Content; null without one.
   RowOf<"Reward"> getReward() const;
-  int getTabType() const { return static_cast<int>(_config["TabType"].integer()); }
+  int getTabType() const { return _config["TabType"].asInt(); }
   bool canBatchUse() const { return _config["BatchUse"].integer() != 0; }
   /// {PAY: recharge needed}, or null.
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
@@ -49,7 +49,7 @@ class Item {
   /// Seconds until another one can be used; the bag knows how many are left.
   double getCoolDown() const { return _config["CD"].number(); }
   std::int64_t getExp() const { return _config["Exp"].integer(); }
-  int getSort() const { return static_cast<int>(_config["Sort"].integer()); }
+  int getSort() const { return _config["Sort"].asInt(); }
 
  private:
   World& _world;

@@ -25,7 +25,7 @@ int Purchases::mostByVip(std::string_view constant) const {
   const Value& byLevel = _world.config().constant(constant);
   if (byLevel.empty()) return 0;
   const auto level = static_cast<std::size_t>(std::max(_world.get<Player>().getVipLevel(), 0));
-  return static_cast<int>(byLevel.at(std::min(level, byLevel.size() - 1)).integer());
+  return byLevel.at(std::min(level, byLevel.size() - 1)).asInt();
 }
 
 Purchases::Offer Purchases::daily(std::string_view record, std::string_view prices, int most, int times) const {
@@ -70,7 +70,7 @@ Purchases::Offer Purchases::gold(int times) const {
 
 Purchases::Offer Purchases::skillPoints() const {
   Offer offer = daily(TimeRecordType::kBuySkillPoint, "SkillPoint_BuyPrice",
-                      static_cast<int>(_world.config().constant("SkillPoint_BuyTimes").integer()), 1);
+                      _world.config().constant("SkillPoint_BuyTimes").asInt(), 1);
   offer.amount = _world.config().constant("SkillPoint_BuyAmount").integer();
   return offer;
 }
@@ -95,7 +95,7 @@ Purchases::Offer Purchases::expItem(std::string_view itemId, std::int64_t amount
 
 Purchases::Offer Purchases::rareFood(std::string_view itemId, int amount) const {
   Offer offer = daily(TimeRecordType::kBuyRareFood, "BuyRareFood_Price",
-                      static_cast<int>(_world.config().constant("BuyRareFood_Times").integer()), amount);
+                      _world.config().constant("BuyRareFood_Times").asInt(), amount);
   offer.amount = amount;
   if (Item(_world, std::string(itemId)).getType() != ItemType::kCollectTeam) offer.step.refusal = kBadRequest;
   return offer;

@@ -75,7 +75,7 @@ HeroEquip::HeroEquip(World& world, const Hero& owner, std::string id, int index)
 HeroEquip::~HeroEquip() = default;
 
 void HeroEquip::startQuality() {
-  _data.quality = static_cast<int>(_config["InitialQuality"].integer(10));
+  _data.quality = _config["InitialQuality"].asInt(10);
   _data.qualityId = _config["EquiplQualityId"].text();
 }
 
@@ -159,7 +159,7 @@ std::string HeroEquip::getName(World& world, std::string_view equipId, int evolv
 }
 
 std::string HeroEquip::getTypeName(World& world, std::string_view equipId) {
-  const int type = static_cast<int>(world.config().row<"HeroEquipBase">(equipId)["Type"].integer());
+  const int type = world.config().row<"HeroEquipBase">(equipId)["Type"].asInt();
   return world.strings().get(atStep(world.config().constant("RelationEquipName"), type).text());
 }
 

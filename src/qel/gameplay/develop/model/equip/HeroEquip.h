@@ -44,7 +44,7 @@ class HeroEquip {
   /// The row of "HeroEquipBase".
   RowOf<"HeroEquipBase"> getConfig() const { return _config; }
   /// 1 to 4: what kind of piece it is.
-  int getType() const { return static_cast<int>(_config["Type"].integer()); }
+  int getType() const { return _config["Type"].asInt(); }
 
   int getLevel() const { return _data.level; }
   int getStar() const { return _data.star; }

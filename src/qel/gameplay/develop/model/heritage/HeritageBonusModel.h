@@ -16,7 +16,7 @@ class HeritageBonusModel {
   const Value& getConfig() const { return _config; }
   /// 0 while locked.
   int getLevel() const;
-  int getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+  int getMaxLevel() const { return _config["MaxLevel"].asInt(); }
   double getRate() const {
     return getLevel() ? _config["Rate"].at(static_cast<std::size_t>(getLevel() - 1)).number() : 0;
   }

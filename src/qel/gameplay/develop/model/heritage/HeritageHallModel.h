@@ -28,9 +28,9 @@ class HeritageHallModel {
   /// Text keys.
   std::string getHallDesc() const { return _config["HallDesc"].text(); }
   std::string getDesc() const { return _config["Desc"].text(); }
-  int getIsOpen() const { return static_cast<int>(_config["Isopen"].integer()); }
-  int getUnlockLevel() const { return static_cast<int>(_config["UnlockLevel"].integer()); }
-  int getVisualLevel() const { return static_cast<int>(_config["VisualLevel"].integer()); }
+  int getIsOpen() const { return _config["Isopen"].asInt(); }
+  int getUnlockLevel() const { return _config["UnlockLevel"].asInt(); }
+  int getVisualLevel() const { return _config["VisualLevel"].asInt(); }
   std::string getListBackground() const { return _config["ListBackground"].text(); }
   std::string getBgAnim() const { return _config["BgAnim"].text(); }
   std::vector<std::string> getHeroList() const;

@@ -65,7 +65,7 @@ bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) c
 std::string HeritageHallSkill::getIconAnim() const { return _world.config().row<SkillRow>(_skillId).anima; }
 
 void HeritageHallSkill::sync(const Value& skill) {
-  _level = static_cast<int>(skill["level"].integer(_level));
+  _level = skill["level"].asInt(_level);
   if (_level == 0) return _effect.removeEffect();
   _effect.refreshEffectBySkillId(_skillId, _level);
 }

@@ -45,14 +45,14 @@ int Hero::getRareity() const {
   for (const auto& [source, group] : _world.get<EffectManager>().groups())
     for (const SpecialEffect& effect : group.specials)
       if (effect.effectType == SpecialEffectType::kRarity && effect.parameter["heroId"].view() == _id)
-        rarity = std::max(rarity, static_cast<int>(effect.parameter["value"].integer()));
+        rarity = std::max(rarity, effect.parameter["value"].asInt());
   return rarity;
 }
 
 void Hero::createParts() {
   _data = {};
-  _data.star = static_cast<int>(getConfig()["BaseStar"].integer(1));
-  _data.quality = static_cast<int>(getConfig()["BaseQuality"].integer(10));
+  _data.star = getConfig()["BaseStar"].asInt(1);
+  _data.quality = getConfig()["BaseQuality"].asInt(10);
   _data.rarity = _prototype.getRarity();
   _equips.clear();
   for (int position = 1; position <= kEquips; ++position)

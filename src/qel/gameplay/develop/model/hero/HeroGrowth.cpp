@@ -74,7 +74,7 @@ std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
 }
 
 int HeroGrowth::nextQuality(int quality) const {
-  return static_cast<int>(_world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].integer());
+  return _world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].asInt();
 }
 
 Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {

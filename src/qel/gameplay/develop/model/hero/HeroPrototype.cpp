@@ -93,7 +93,7 @@ std::string HeroPrototype::getInitSkillIdBySlot(std::string_view slotId) const {
 
 std::optional<int> HeroPrototype::getStarByslotSkillId(std::string_view slotId) const {
   const Value& star = _config["SkillUnlockStar"][slotId];
-  return star.isNull() ? std::optional<int>() : static_cast<int>(star.integer());
+  return star.isNull() ? std::optional<int>() : star.asInt();
 }
 
 std::string HeroPrototype::getSlotIdByUnLockSkill(int star) const {
@@ -130,7 +130,7 @@ void HeroPrototype::readSouls() {
     const auto row = _reader.row<"HeroSoulSlot">(slot.text());
     if (const std::string soul = row["FixedSoul"].text(); !soul.empty())
       _ownSouls.push_back({soul, slot.text(), static_cast<int>(_ownSouls.size()) + 1});
-    _unlockSouls.push_back({static_cast<int>(row["Quality"].integer()), slot.text()});
+    _unlockSouls.push_back({row["Quality"].asInt(), slot.text()});
   }
   std::ranges::stable_sort(_unlockSouls, [](const auto& a, const auto& b) { return a.quality > b.quality; });
 }

@@ -32,7 +32,7 @@ class HeroPrototype {
   /// The row of "BattleModel".
   RowOf<"BattleModel"> getModelConfig() const { return _modelConfig; }
   const std::string& getModelId() const { return _modelId; }
-  int getRarity() const { return static_cast<int>(_config["Rarity"].integer()); }
+  int getRarity() const { return _config["Rarity"].asInt(); }
 
   /// Attributes that every new hero of this kind has, such as its chance of a critical hit; 0 for other types.
   double getBasicAttrNumByType(std::string_view attrType) const { return _basicAttrs[attrType]; }

@@ -37,7 +37,7 @@ std::vector<AttrEffect> InnerAttr::createEffectData() const {
 }
 
 void InnerAttr::synchronize(const Value& inner) {
-  if (const int page = static_cast<int>(inner["page"].integer()); page > 0 && page != _page) openPage(page);
+  if (const int page = inner["page"].asInt(); page > 0 && page != _page) openPage(page);
   for (const auto& [key, state] : inner["list"].members()) {
     const auto index = parseNumber(key);
     if (index && *index >= 0 && *index < getSubPointCount())

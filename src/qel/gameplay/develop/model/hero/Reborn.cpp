@@ -62,8 +62,8 @@ Amounts cocoaOf(World& world, const Hero& hero) {
 Amounts qualitiesOf(World& world, const Hero& hero) {
   const HeroGrowth growth(world);
   Amounts costs;
-  for (int quality = static_cast<int>(hero.getConfig()["BaseQuality"].integer(10));
-       quality && quality != hero.getQuality(); quality = growth.nextQuality(quality))
+  for (int quality = hero.getConfig()["BaseQuality"].asInt(10); quality && quality != hero.getQuality();
+       quality = growth.nextQuality(quality))
     append(costs, growth.qualityCosts(hero, quality));
   return costs;
 }

@@ -24,7 +24,7 @@ class Relation {
   RowOf<"HeroRelation"> getConfig() const { return _config; }
   int getLevel() const;
   bool getIsActive() const { return getLevel() > 0; }
-  int getMaxLevel() const { return static_cast<int>(_config["EffectLevel"].integer()); }
+  int getMaxLevel() const { return _config["EffectLevel"].asInt(); }
   /// A row of "SkillSpecialEffect"; "" beyond the last level.
   std::string getEffectIdByLevel(int level) const;
 

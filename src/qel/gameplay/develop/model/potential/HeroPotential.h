@@ -40,7 +40,7 @@ class HeroPotential {
   RowOf<"HeroPotential"> getConfig() const { return _config; }
   int getIndex() const { return _index; }
   int getLv() const { return _data.lv; }
-  int getMaxlv() const { return static_cast<int>(_config["MaxLevel"].integer(8)); }
+  int getMaxlv() const { return _config["MaxLevel"].asInt(8); }
   int getOpenStatus() const { return _data.open ? 1 : 0; }
   int getBreaKOpenStatus() const { return _config.has("BreakSkill") ? 1 : 0; }
   PotentialBreakType getBreakType() const { return static_cast<PotentialBreakType>(_config["BreakType"].integer()); }

@@ -64,7 +64,7 @@ int Recruit::freeDrawsADay(std::string_view poolId) const {
 }
 
 int Recruit::freeDrawsLeft(std::string_view poolId) const {
-  return std::max(freeDrawsADay(poolId) - static_cast<int>(known()["pools"][poolId]["freeCount"].integer()), 0);
+  return std::max(freeDrawsADay(poolId) - known()["pools"][poolId]["freeCount"].asInt(), 0);
 }
 
 Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
@@ -73,7 +73,7 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
   const std::int64_t waited = known()["waited"][row["Counter"].view()][rule["rarity"].text()].integer();
-  return {static_cast<int>(rule["rarity"].integer()), static_cast<int>(rule["after"].integer() + 1 - waited)};
+  return {rule["rarity"].asInt(), static_cast<int>(rule["after"].integer() + 1 - waited)};
 }
 
 GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
@@ -96,12 +96,12 @@ GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
   return price;
 }
 
-int Recruit::boxTimes() const { return static_cast<int>(known()["boxTimes"].integer()); }
+int Recruit::boxTimes() const { return known()["boxTimes"].asInt(); }
 
 std::vector<Recruit::Box> Recruit::boxes() const {
   std::vector<Box> all;
   for (const Value& threshold : _world.config().constant("DrawCard_BoxTimes").items()) {
-    Box box{.times = static_cast<int>(threshold.integer())};
+    Box box{.times = threshold.asInt()};
     box.rewards = &_world.config().constant("DrawCard_BoxReward").at(all.size());
     if (known()["boxes"].has(std::to_string(box.times)))
       box.state = RecruitBoxState::kHasReceived;
@@ -131,8 +131,7 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   double sum = 0;
   for (const Value& draw : pool(poolId)["Draws"].items()) {
     const std::string hero = draw["hero"].text();
-    const int rarity =
-        hero.empty() ? static_cast<int>(draw["rarity"].integer()) : _world.config().row<HeroBaseRow>(hero).rarity;
+    const int rarity = hero.empty() ? draw["rarity"].asInt() : _world.config().row<HeroBaseRow>(hero).rarity;
     all.push_back({draw["kind"].text(), rarity, hero.empty() ? draw["code"].text() : hero, draw["amount"].integer(1),
                    draw["weight"].number()});
     sum += all.back().chance;
@@ -176,7 +175,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   if (firstEver && row.has("First")) return hero(row["First"].text());
   for (const Value& rule : row["Guarantee"].items())
     if (counts[rule["rarity"].text()].integer() > rule["after"].integer())
-      return hero(rule.has("hero") ? rule["hero"].text() : promisedHero(static_cast<int>(rule["rarity"].integer())));
+      return hero(rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt()));
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
@@ -189,7 +188,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   }
   // A pool may name the hero who comes.
   const auto heroOf = [this](const Value& entry, bool comes) {
-    const int rarity = static_cast<int>(entry["rarity"].integer());
+    const int rarity = entry["rarity"].asInt();
     return entry.has("hero") ? entry["hero"].text()
            : comes           ? oneOf(heroesToCall(rarity), _world.random())
                              : randomHero(rarity);

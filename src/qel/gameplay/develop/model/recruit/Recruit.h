@@ -23,7 +23,7 @@ class Recruit {
 
   /// A row of "DrawPool"; null for an unknown one.
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
-  int timesOfDraw(std::string_view poolId) const { return static_cast<int>(pool(poolId)["Times"].integer(1)); }
+  int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }
 
   /// What the next draw costs: nothing while one is free; else Invitations as far as they go, unless the player saves
   /// them, then the pool's currency.

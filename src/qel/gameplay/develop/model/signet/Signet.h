@@ -18,8 +18,8 @@ class Signet {
   const std::string& getId() const { return _id; }
   RowOf<"SignetMain"> getConfig() const { return _config; }
   /// Its place among the boards, from 1.
-  int getIndex() const { return static_cast<int>(_config["Order"].integer()); }
-  int getUnlockLevel() const { return static_cast<int>(_config["UnlockLevel"].integer()); }
+  int getIndex() const { return _config["Order"].asInt(); }
+  int getUnlockLevel() const { return _config["UnlockLevel"].asInt(); }
   int getPositionCount() const { return static_cast<int>(_config["PositionInfo"].size()); }
   /// From 1; "" where none sits.
   std::string getPieceId(int position) const;

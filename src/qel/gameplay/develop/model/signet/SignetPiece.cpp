@@ -36,7 +36,7 @@ void SignetPiece::sync(const Value& piece) {
   _exp = piece["exp"].integer(_exp);
   // More experience alone gives nothing.
   if (!piece.has("level") && !piece.has("lock")) return;
-  _level = static_cast<int>(piece["level"].integer(_level));
+  _level = piece["level"].asInt(_level);
   if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;
   if (!getIsInUse()) return _effect.removeEffect();
   _effect.refreshEffect({{_config["SPieceAttr"].text(), _level}});

@@ -19,10 +19,10 @@ class SignetPiece {
   const std::string& getId() const { return _id; }
   const std::string& getConfigId() const { return _configId; }
   RowOf<"SignetPiece"> getConfig() const { return _config; }
-  int getType() const { return static_cast<int>(_config["Type"].integer()); }
-  int getQuality() const { return static_cast<int>(_config["Quality"].integer()); }
-  int getOrder() const { return static_cast<int>(_config["Order"].integer()); }
-  int getMaxLevel() const { return static_cast<int>(_config["MaxLevel"].integer()); }
+  int getType() const { return _config["Type"].asInt(); }
+  int getQuality() const { return _config["Quality"].asInt(); }
+  int getOrder() const { return _config["Order"].asInt(); }
+  int getMaxLevel() const { return _config["MaxLevel"].asInt(); }
   std::string getName() const;
   std::string getDesc() const;
 

@@ -25,7 +25,7 @@ const SkillPrototype& Skill::getSkillPrototype() const {
 RowOf<"Skill"> Skill::getConfig() const { return getSkillPrototype().getConfig(); }
 std::string Skill::getName() const { return getSkillPrototype().getName(); }
 std::string Skill::getType() const { return getSkillPrototype().getType(); }
-int Skill::getQuality() const { return static_cast<int>(getConfig()["Quality"].integer(1)); }
+int Skill::getQuality() const { return getConfig()["Quality"].asInt(1); }
 
 int Skill::getLevel() const {
   if (_kind != SkillSlotType::kStarSkill) return getLock() ? 0 : _data.level;

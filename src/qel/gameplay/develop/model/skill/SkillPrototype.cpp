@@ -100,10 +100,9 @@ std::string customAt(const Value& list, int level) {
 /// One more than the level that "DescFactor" of a row points at.
 int maxLevel(World& world, const Value& row) {
   const Value& where = row["DescFactor"]["MaxLevel"];
-  return 1 + static_cast<int>(
-                 world.config()
-                     .getDataByNameIdAndKey(where["ConfigName"].text(), where["Id"].text(), where["Key"].text())
-                     .integer());
+  return 1 + world.config()
+                 .getDataByNameIdAndKey(where["ConfigName"].text(), where["Id"].text(), where["Key"].text())
+                 .asInt();
 }
 
 std::string nameOf(World& world, std::string_view table, const std::string& id) {

@@ -94,6 +94,6 @@ void HeroSoulItem::imagineLevel(int level, const std::function<void()>& look) {
   _world.get<EffectManager>().clearAttrFlag();
 }
 
-void HeroSoulItem::synchronize(const Value& soul) { _level = static_cast<int>(soul["level"].integer(_level)); }
+void HeroSoulItem::synchronize(const Value& soul) { _level = soul["level"].asInt(_level); }
 
 }  // namespace qel

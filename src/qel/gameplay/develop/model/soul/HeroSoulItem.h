@@ -36,7 +36,7 @@ class HeroSoulItem {
   /// The row of "HeroSoulLib".
   RowOf<"HeroSoulLib"> getConfig() const { return _config; }
   int getLevel() const { return _level; }
-  int getLevelMax() const { return static_cast<int>(_config["LevelMax"].integer(1)); }
+  int getLevelMax() const { return _config["LevelMax"].asInt(1); }
   /// The level of its skill.
   int getAttrLevel() const { return _level; }
   const SkillPrototype& getSkill() const;

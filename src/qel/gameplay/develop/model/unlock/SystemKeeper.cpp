@@ -86,7 +86,7 @@ bool SystemKeeper::canShow(std::string_view functionKey) const {
 }
 
 int SystemKeeper::getUnlockLevel(std::string_view functionKey) const {
-  return static_cast<int>(_world.config().row<UnlockSystemRow>(functionKey).condition["LEVEL"].integer());
+  return _world.config().row<UnlockSystemRow>(functionKey).condition["LEVEL"].asInt();
 }
 
 std::vector<std::string> SystemKeeper::getUnlockSystemsByLevel(int level) const {

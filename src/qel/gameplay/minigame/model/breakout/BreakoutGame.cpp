@@ -97,8 +97,8 @@ void BreakoutGame::send() {
                      .id = next.id,
                      .road = next.road,
                      .x = kFieldWidth,
-                     .speed = breakoutSpeed(static_cast<int>(speeds.at(static_cast<std::size_t>(drawn)).integer())),
-                     .health = static_cast<int>(enemy["Health"].integer())});
+                     .speed = breakoutSpeed(speeds.at(static_cast<std::size_t>(drawn)).asInt()),
+                     .health = enemy["Health"].asInt()});
   }
   std::erase_if(_coming, [this](const Coming& next) { return next.at <= _inAct; });
 }
@@ -121,7 +121,7 @@ void BreakoutGame::meet() {
   _events.push_back({Event::kBumped, *met});
   _data.countHurt();
   _data.addRage(_point.rageOfHurt);
-  _role.doHurtAction(static_cast<int>(_config.requireRow<"MiniBreakEnemy">(met->id)["Damage"].integer()));
+  _role.doHurtAction(_config.requireRow<"MiniBreakEnemy">(met->id)["Damage"].asInt());
   _foes.erase(met);
   if (_role.getHp() == 0) end();
 }

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-int whole(const Value& value) { return static_cast<int>(value.integer()); }
+int whole(const Value& value) { return value.asInt(); }
 
 BreakoutPoint::Wave readWave(const Value& row) {
   BreakoutPoint::Wave wave{.next = whole(row["next"])};

@@ -13,7 +13,7 @@ CircusGame::CircusGame(ConfigReader& config, int show, int seed)
       _run(config.constant("MiniCircus_Run")),
       _random(seed),
       _role(config, 0),
-      _lives(static_cast<int>(_run["lives"].integer())) {
+      _lives(_run["lives"].asInt()) {
   const Value& shows = _run["shows"];
   const Value& levels = shows.at(static_cast<std::size_t>(std::clamp(show, 1, static_cast<int>(shows.size()))) - 1);
   for (const Value& level : levels.items()) buildLevel(level.view());
@@ -91,7 +91,7 @@ void CircusGame::tick() {
   }
   if (_role.getPositionX() < _endX || isOver()) return;
   _ended = true;
-  _score += static_cast<int>(_run["endScore"].integer());
+  _score += _run["endScore"].asInt();
   end();
 }
 
@@ -120,7 +120,7 @@ void CircusGame::pass(FireRingBigEnemy& obstacle) {
   obstacle.state = FireRingBigEnemy::State::kPassed;
   const double beside = std::abs(_leap - _run["time"].number() / 2);
   const bool clean = obstacle.isRing() && beside <= _run["clean"].number();
-  const int score = obstacle.point + (clean ? static_cast<int>(_run["cleanScore"].integer()) : 0);
+  const int score = obstacle.point + (clean ? _run["cleanScore"].asInt() : 0);
   _score += score;
   _events.push_back({clean ? Event::kClean : Event::kPassed, obstacle.number, score});
 }

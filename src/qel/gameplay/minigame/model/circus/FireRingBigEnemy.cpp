@@ -29,7 +29,7 @@ FireRingBigEnemy::FireRingBigEnemy(ConfigReader& config, std::string_view elemen
     : kind(kindOf(config.requireRow<"FireRingElement">(elementId)["Type"].view())),
       number(number),
       meetingX(meetingX),
-      point(static_cast<int>(config.row<"FireRingElement">(elementId)["StateEffect"]["point"].integer())),
+      point(config.row<"FireRingElement">(elementId)["StateEffect"]["point"].asInt()),
       _effect(config.row<"FireRingElement">(elementId)["StateEffect"]),
       _x(meetingX) {}
 

@@ -14,7 +14,7 @@ DartsRules readDartsRules(ConfigReader& config) {
       const Value& entry = config.row<RewardRow>(id).content.written().at(0);
       rules.prizes[id] = {entry["code"].text(), entry["amount"].integer()};
     }
-  rules.perScore = static_cast<int>(config.constant("NinjaScore").integer());
+  rules.perScore = config.constant("NinjaScore").asInt();
   rules.revertGap = config.constant("NinjaRevertGapTime").number();
   rules.accelerateTime = config.constant("NinjaAccelerateTime").number();
   return rules;

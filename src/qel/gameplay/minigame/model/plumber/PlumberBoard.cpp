@@ -45,7 +45,7 @@ PlumberBoard::Square neighbour(PlumberBoard::Square square, char direction) {
 PlumberBoard::PlumberBoard(ConfigReader& config, std::string_view pointId, int seed)
     : _random(seed),
       _point(config.requireRow<"PlumberPoint">(pointId)),
-      _resetTimes(static_cast<int>(_point["CorrectTimes"].integer())),
+      _resetTimes(_point["CorrectTimes"].asInt()),
       _timeLeft(_point["GameDuration"].number()) {
   setupWaterTap(_point["InitialPlumber"]["init"]);
   updatePreviewPipe();
@@ -60,7 +60,7 @@ int PlumberBoard::getTimeLeft() const { return static_cast<int>(std::ceil(std::m
 void PlumberBoard::setupWaterTap(const Value& init) {
   Square cross;
   if (init.present()) {
-    const auto whole = [&](const char* key) { return static_cast<int>(init[key].integer()); };
+    const auto whole = [&](const char* key) { return init[key].asInt(); };
     _tap = {whole("waterTapX"), whole("waterTapY")};
     _tapDirection = kTapDirections.at(static_cast<std::size_t>(whole("waterTapDir")) - 1);
     cross = {whole("crossX"), whole("crossY")};

@@ -40,7 +40,7 @@ std::string ProposalEnemyGroup::getEnemyIdByIndex(int index) const {
 }
 
 double ProposalEnemyGroup::wait(const Value& range) {
-  const int least = static_cast<int>(range.at(0).integer()), most = static_cast<int>(range.at(1).integer());
+  const int least = range.at(0).asInt(), most = range.at(1).asInt();
   return (least == most ? least : _random.random(least, most)) / 1000.0;
 }
 

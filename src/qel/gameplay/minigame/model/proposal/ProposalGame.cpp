@@ -22,7 +22,7 @@ ProposalGame::ProposalGame(ConfigReader& config, int seed)
   nextGroup();
 }
 
-int ProposalGame::footlights() const { return static_cast<int>(_play["row"].integer()); }
+int ProposalGame::footlights() const { return _play["row"].asInt(); }
 int ProposalGame::getTimeLeft() const { return static_cast<int>(std::ceil(std::max(_timeLeft, 0.0))); }
 int ProposalGame::getFullLoveTimeLeft() const { return static_cast<int>(std::ceil(std::max(_loveLeft, 0.0))); }
 
@@ -79,9 +79,7 @@ std::optional<ProposalGame::Catch> ProposalGame::tap(int number) {
   const auto found = std::ranges::find_if(_bubbles, [&](const Bubble& b) { return b.number == number; });
   if (isOver() || found == _bubbles.end()) return {};
   const Value& kind = _play["bubbles"][found->id];
-  Catch caught{.id = found->id,
-               .charm = static_cast<int>(kind["charm"].integer()) * (isFullLove() ? 2 : 1),
-               .time = static_cast<int>(kind["time"].integer())};
+  Catch caught{.id = found->id, .charm = kind["charm"].asInt() * (isFullLove() ? 2 : 1), .time = kind["time"].asInt()};
   _bubbles.erase(found);
   _clicked.push_back(caught.id);
   _charm = std::max(0, _charm + caught.charm);
@@ -104,7 +102,7 @@ std::string ProposalGame::inThisLight(const std::string& id) const {
 int ProposalGame::mostCharm(ConfigReader& config, const Value& bubbles) {
   const Value& kinds = config.constant("MiniPropose_Play")["bubbles"];
   int charm = 0;
-  for (const Value& id : bubbles.items()) charm += std::max(0, static_cast<int>(kinds[id.text()]["charm"].integer()));
+  for (const Value& id : bubbles.items()) charm += std::max(0, kinds[id.text()]["charm"].asInt());
   return 2 * charm;
 }
 

@@ -19,8 +19,7 @@ void RfCard::synchronize(const Value& data) {
   if (const Value* card = data.find("selectCardType")) _selectCard = card->text();
   if (const Value* counts = data.find("luckCardCounts")) {
     _cardTimes.clear();
-    for (const auto& [color, count] : counts->members())
-      _cardTimes[std::string(color)] = static_cast<int>(count.integer());
+    for (const auto& [color, count] : counts->members()) _cardTimes[std::string(color)] = count.asInt();
   }
   if (const Value* award = data.find("award")) _hasGet = award->present();
 }

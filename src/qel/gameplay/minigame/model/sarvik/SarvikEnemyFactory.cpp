@@ -17,8 +17,8 @@ void SarvikEnemyFactory::enter(const Value& storey, const std::string& giftId) {
   _bounds.clear();
   for (const Value& weight : storey["weights"].items())
     _bounds.push_back(weight.number() + (_bounds.empty() ? 0 : _bounds.back()));
-  _covers += static_cast<int>(storey["cover"].integer());
-  _gifts += static_cast<int>(storey["gift"].integer());
+  _covers += storey["cover"].asInt();
+  _gifts += storey["gift"].asInt();
   _giftId = giftId;
 }
 

@@ -36,8 +36,8 @@ void SarvikGameController::enterStorey(int storey) {
   _inStorey = 0;
   _nextLine = kFirstLine;
   _factory.enter(storeyRow(), _run["gift"].text());
-  _gold = static_cast<int>(storeyRow()["gold"].integer());
-  _diamond = static_cast<int>(storeyRow()["diamond"].integer());
+  _gold = storeyRow()["gold"].asInt();
+  _diamond = storeyRow()["diamond"].asInt();
   _events.push_back({.kind = Event::kStorey, .number = storey});
 }
 
@@ -82,8 +82,7 @@ void SarvikGameController::sendLines() {
   --(gold ? _gold : _diamond);
   const std::string kind = gold ? "NinjaJump_Gold" : "NinjaJump_Diamond";
   _factory.addEnemy(gold ? SarvikModelType::kRewardCoin : SarvikModelType::kRewardDiamond,
-                    _config.constant(kind + "Reward").text(),
-                    static_cast<int>(_config.constant(kind + "Num").integer()));
+                    _config.constant(kind + "Reward").text(), _config.constant(kind + "Num").asInt());
 }
 
 void SarvikGameController::meet(SarvikModelBasic& thing) {
@@ -110,7 +109,7 @@ void SarvikGameController::meet(SarvikModelBasic& thing) {
     _data.addEnemy(enemyId(thing.type));
     if (!showpiece) _data.addEnergy(1);
     thing.state = SarvikModelState::kDie;
-    return note(Event::kFolded, thing, static_cast<int>(_run["score"]["kill"].integer()));
+    return note(Event::kFolded, thing, _run["score"]["kill"].asInt());
   }
   if (showpiece || _player.invincible()) return;
   thing.met = true;
@@ -126,7 +125,7 @@ void SarvikGameController::pick(SarvikModelBasic& thing, const char* what) {
   thing.state = SarvikModelState::kDie;
   score(what);
   _data.addReward(thing.rewardId);
-  note(Event::kPicked, thing, static_cast<int>(_run["score"][what].integer()));
+  note(Event::kPicked, thing, _run["score"][what].asInt());
 }
 
 Value SarvikGameController::report() const {

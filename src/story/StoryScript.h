@@ -27,8 +27,6 @@ struct StoryScript {
   std::vector<Node> nodes;
   std::vector<Scene> scenes;
 
-  /// Where its texts begin: "ch1_3a" for "ch1_3a_V3". A story published anew under a new version keeps its texts.
-  std::string textPrefix() const { return textPrefix(name); }
   static std::string textPrefix(std::string_view name);
   const Node* findNode(std::string_view id) const;
 };

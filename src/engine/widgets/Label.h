@@ -24,7 +24,6 @@ class Label : public Node {
   const TextStyle& style() const { return _style; }
   /// Breaks lines at this width; 0 never does.
   void setWrapWidth(float width);
-  float wrapWidth() const { return _wrapWidth; }
   /// Makes the letters smaller until the text fits into this size; {0, 0} never does.
   void setFit(Size size);
   Size fit() const { return _fit; }

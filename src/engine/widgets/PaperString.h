@@ -10,7 +10,6 @@ namespace qel {
 class PaperString : public Node {
  public:
   explicit PaperString(Color paper = Color::hex(0xE0A670));
-  void setPaper(Color paper) { _paper = paper; }
   /// From the lower left corner of the node.
   void setPoints(std::vector<Vec2> points) { _points = std::move(points); }
   /// How far it hangs down in the middle between two points.

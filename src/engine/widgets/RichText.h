@@ -28,7 +28,6 @@ class RichText : public Node {
   const TextStyle& style() const { return _style; }
   /// Breaks lines at this width and grows in height; 0 breaks only where the text says so.
   void setWrapWidth(float width);
-  float wrapWidth() const { return _wrapWidth; }
   void setAlign(Align align);
   /// Gives it a box of its own, in which the text begins at the top; {0, 0} goes back to the text's size.
   Node& setSize(Size size) override;

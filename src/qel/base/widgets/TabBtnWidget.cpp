@@ -47,11 +47,6 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
 
 int TabBtnWidget::selected() const { return _group->selected(); }
 
-int TabBtnWidget::selectedSubTab() const {
-  const TabController* group = selected() == 0 ? nullptr : _subTabs[static_cast<std::size_t>(selected() - 1)].group;
-  return group ? group->selected() : 0;
-}
-
 Tab& TabBtnWidget::addTab(std::unique_ptr<Node> node, const std::string& name, const std::string& text) {
   Tab& tab = static_cast<Tab&>(_row->add(std::move(node)));
   tab.setName(name);

@@ -54,8 +54,6 @@ class TabBtnWidget : public BaseWidget {
 
   /// The first is `selected`, or the next that is not locked; 0 when all are.
   int selected() const;
-  /// Within the open tab; 0 when that has none.
-  int selectedSubTab() const;
   /// As a tap does, without its sound.
   void selectTabByTag(int tab);
   void selectSubTabTag(int subTab);

@@ -72,19 +72,6 @@ void setBluePaper(Node& hero, bool blue) {
   hero.setGray(blue).setColorTransform(blue ? kBlue : ColorTransform{});
 }
 
-void setRefineText(Label& label, EquipRefineAttrShowType type) {
-  const bool gold = type == EquipRefineAttrShowType::kAddBase;
-  TextStyle style = label.style();
-  style.outline = Color::hex(0x2D1100);
-  style.outlineWidth = 2;
-  style.gradient = true;
-  style.gradientTop = Color::hex(gold ? 0xFFFCE4 : 0xE4FFEC);
-  style.gradientBottom = Color::hex(gold ? 0xFFDE58 : 0x58E2FF);
-  style.gradientFrom = 0.3f;
-  style.gradientTo = 0.7f;
-  label.setStyle(style);
-}
-
 Color stringToColor(std::string_view text) {
   if (text.starts_with('#')) text.remove_prefix(1);
   return Color::hex(static_cast<std::uint32_t>(std::strtoul(std::string(text.substr(0, 6)).c_str(), nullptr, 16)));

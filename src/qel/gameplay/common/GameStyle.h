@@ -33,9 +33,6 @@ void setTrendText(Label& label, bool up);
 /// Whoever isn't in the company yet is cut from blue paper: one sees the face, the colours come with the hero.
 void setBluePaper(Node& hero, bool blue);
 
-/// A refined attribute: gold when it adds to what the piece gives anyway, cyan when it is one of its own.
-void setRefineText(Label& label, EquipRefineAttrShowType type);
-
 /// "#FF8A6C", opaque.
 Color stringToColor(std::string_view text);
 

@@ -261,14 +261,4 @@ std::pair<double, std::string> SkillPrototype::getAddNumByConfig(World& world, s
   return {number, AttrEffectFormula::changeAddNumForShow(row, index, number)};
 }
 
-std::vector<double> SkillPrototype::getAddNums(int level) const {
-  std::vector<double> numbers;
-  const auto add = [&](const std::vector<std::string>& ids) {
-    for (std::size_t i = 0; i < ids.size(); ++i) numbers.push_back(getAddNumByConfig(_world, ids[i], level, i).first);
-  };
-  add(getAttrEffectIds(level));
-  add(getSpecialEffectIds());
-  return numbers;
-}
-
 }  // namespace qel

@@ -71,8 +71,6 @@ class SkillPrototype {
   /// What entry `index` (from 0) of an effect adds, and how it is shown; 0 and "" for an unknown id.
   static std::pair<double, std::string> getAddNumByConfig(World& world, std::string_view effectId, int level,
                                                           std::size_t index = 0);
-  /// One number for each effect.
-  std::vector<double> getAddNums(int level) const;
 
  private:
   std::string fill(std::string_view textKey, int level, const Value& style) const;

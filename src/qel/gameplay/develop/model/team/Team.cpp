@@ -58,8 +58,6 @@ const std::string& Team::getMemberHeroId(int position, int wave) const {
   return wave >= 1 && wave <= getWaveCount() ? heroAt(_waves[wave - 1], position) : kNobody;
 }
 
-const std::string& Team::getSupportHeroId(int position) const { return heroAt(_support, position); }
-
 int Team::getOccupiedMemberCount(int wave) const {
   return wave >= 1 && wave <= getWaveCount() ? static_cast<int>(_waves[wave - 1].size()) : 0;
 }

@@ -18,7 +18,6 @@ class Team {
 
   /// "" where nobody stands.
   const std::string& getMemberHeroId(int position, int wave = 1) const;
-  const std::string& getSupportHeroId(int position) const;
   int getOccupiedMemberCount(int wave) const;
   /// Of all waves.
   int getOccupiedMemberCount() const;

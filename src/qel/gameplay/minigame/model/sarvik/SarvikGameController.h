@@ -41,8 +41,6 @@ class SarvikGameController : public MiniGamePlay {
   Value report() const override;
   /// He ran to the very end.
   bool reachedTop() const { return isOver() && !_player.isDied(); }
-  /// The house he has come to, from 1, and its id.
-  int storey() const { return _storey; }
   std::string maxPointId() const { return storeyRow()["id"].text(); }
   int storeys() const { return static_cast<int>(_run["storeys"].size()); }
   /// How fast the street runs.

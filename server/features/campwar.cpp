@@ -192,7 +192,7 @@ void campwar(Server& server) {
   seatArmies(server);
   seatCamps(server);
 
-  auto& war = server.get<SeatWar>();
+  auto& war = server.get<CampWarHouse>();
   server.onEveryRequest([&war](PlayerData& player) {
     war.posts().deliver(player);
     war.tellHome(player);

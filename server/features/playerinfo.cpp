@@ -18,8 +18,8 @@
 #include "server/core/Server.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/chat/ChatShares.h"
+#include "server/features/club/ClubArenaHouse.h"
 #include "server/features/club/Clubs.h"
-#include "server/features/club/Derby.h"
 #include "server/features/crossarena/CrossArenaHouse.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
@@ -54,7 +54,7 @@ struct Teams {
         seasons(seasonsOf()),
         layout(layoutFor(player)) {}
   Value of(std::string_view rid) const {
-    return teamCard(!theme.empty() ? server.get<Derby>().teamOf(rid, theme)
+    return teamCard(!theme.empty() ? server.get<ClubArenaHouse>().teamOf(rid, theme)
                     : seasons      ? seasons->team(rid, type)
                                    : server.get<Neighbours>().team(rid, type, layout.id));
   }
@@ -89,7 +89,7 @@ struct Teams {
 Value placeIn(const Teams& teams, const std::string& rid) {
   Value game = Value::map();
   if (teams.type == TeamType::kCrossArena) teams.server.get<CrossArenaHouse>().describe(rid, game);
-  if (!teams.theme.empty()) game.set("rank", teams.server.get<Derby>().placeOf(rid, teams.theme));
+  if (!teams.theme.empty()) game.set("rank", teams.server.get<ClubArenaHouse>().placeOf(rid, teams.theme));
   if (teams.type == TeamType::kArenaGroup)
     for (const int camp : {protocol::rank::kArenaChaoJi, protocol::rank::kArenaTolVek, protocol::rank::kArenaPaVoni,
                            protocol::rank::kArenaYiShiJie})

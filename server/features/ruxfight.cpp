@@ -14,7 +14,7 @@
 #include "server/features/chat/ChatShares.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 #include "server/neighbours/SmallTalk.h"
 
 namespace qel {
@@ -23,7 +23,7 @@ using namespace protocol::ruxfight;
 
 namespace {
 
-void addDebugOperations(Server& server, TopBilling& house) {
+void addDebugOperations(Server& server, RuxFightHouse& house) {
   auto& debug = server.get<DebugOperations>();
   debug.add(259, [&house](PlayerData& player, const Value&) { return house.giveBye(player); });
   debug.add(268, [&house](PlayerData& player, const Value&) { return house.state(player); });
@@ -54,7 +54,7 @@ void addDebugOperations(Server& server, TopBilling& house) {
   debug.add(267, [&house](PlayerData& player, const Value&) { return house.lift(player); });
 }
 
-void addRanking(Server& server, TopBilling& house) {
+void addRanking(Server& server, RuxFightHouse& house) {
   const auto placeOf = [&house](std::string_view rid) {
     const auto ranking = house.ranking();
     const auto found = std::ranges::find_if(ranking, [&](const auto& one) { return one.first == rid; });
@@ -84,7 +84,7 @@ void addRanking(Server& server, TopBilling& house) {
 namespace features {
 
 void ruxfight(Server& server) {
-  auto& house = server.get<TopBilling>();
+  auto& house = server.get<RuxFightHouse>();
   const auto handle = [&](const auto& ask, auto work) {
     handleUnlocked(server, "RUX", ask, std::move(work));
     // An evening's fights take long.

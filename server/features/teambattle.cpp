@@ -123,7 +123,7 @@ Answer callEverybody(Server& server, PlayerData& player) {
   hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
             Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
                         {"name", player.world().get<Player>().getNickName()},
-                        {"rival", mode.getGiantName(mode.getRivalId())}}));
+                        {"rival", mode.getClubBossName(mode.getRivalId())}}));
   return {};
 }
 

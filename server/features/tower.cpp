@@ -35,9 +35,9 @@ constexpr const char* kFunction = "InfiniteTower";
 constexpr const char* kRecipe = "tower.recipe";
 
 /// What is the tower's own on the common map: keys, irons, hats to pick, and folds instead of wounds.
-class TowerClimb : public GridMode {
+class TowerMode : public GridMode {
  public:
-  explicit TowerClimb(PlayerData& player) : _player(player) {}
+  explicit TowerMode(PlayerData& player) : _player(player) {}
 
   const InfiniteTower& tower() const { return _player.world().get<InfiniteTower>(); }
   /// Lays out a floor, with nobody's key in anybody's pocket.
@@ -80,7 +80,7 @@ class TowerClimb : public GridMode {
   PlayerData& _player;
 };
 
-void TowerClimb::climb(GridPlay& play, int level) {
+void TowerMode::climb(GridPlay& play, int level) {
   World& world = _player.world();
   _player.set(kTower + ".gameInfo", Value::map({{"floorLevel", level}, {"status", kClimbing}}));
   _player.set(kTower + ".best", std::max(level, tower().getBest()));
@@ -100,7 +100,7 @@ void TowerClimb::climb(GridPlay& play, int level) {
   play.enter(maker.make(recipe));
 }
 
-Value TowerClimb::firstPay(int from, int to) const {
+Value TowerMode::firstPay(int from, int to) const {
   World& world = _player.world();
   Value goods = Value::list();
   for (int level = from; level < to; ++level) {
@@ -110,13 +110,13 @@ Value TowerClimb::firstPay(int from, int to) const {
   return goods;
 }
 
-bool TowerClimb::pay(const Value& costs) {
+bool TowerMode::pay(const Value& costs) {
   Amounts amounts;
   for (const Value& cost : costs.items()) amounts.push_back({cost["code"].text(), cost["amount"].integer()});
   return spend(_player, amounts) == 0;
 }
 
-Value TowerClimb::give(const Value& reward) {
+Value TowerMode::give(const Value& reward) {
   if (reward.isText()) return giveReward(_player, reward.view());
   if (reward.at(0)["type"].integer() != kMapGoods) return qel::give(_player, reward);
   // Nothing else stays on a floor.
@@ -125,7 +125,7 @@ Value TowerClimb::give(const Value& reward) {
 }
 
 /// An iron gets one of the folded up, the strongest.
-bool TowerClimb::recover(GridPlay& play, const GridElement&) {
+bool TowerMode::recover(GridPlay& play, const GridElement&) {
   const std::string hero = tower().strongestFolded();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
@@ -138,7 +138,7 @@ bool TowerClimb::recover(GridPlay& play, const GridElement&) {
   return true;
 }
 
-void TowerClimb::appears(GridElement& element) {
+void TowerMode::appears(GridElement& element) {
   if (!element.isEnemy()) return;
   const Value stages = stagesOf(element);
   const double combat = tower().getFloor().combat;
@@ -151,7 +151,7 @@ void TowerClimb::appears(GridElement& element) {
   element.sync(Value::map({{"robotPlayers", parties}}));
 }
 
-Value TowerClimb::robotInfo(const GridElement& enemy) {
+Value TowerMode::robotInfo(const GridElement& enemy) {
   Value info = Value::list();
   const Value stages = stagesOf(enemy);
   for (const Value& stage : stages.items())
@@ -159,7 +159,7 @@ Value TowerClimb::robotInfo(const GridElement& enemy) {
   return info;
 }
 
-Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& team) {
+Answer TowerMode::prepare(const GridElement& enemy, int index, const Value& team) {
   const Value stages = stagesOf(enemy);
   Team chosen;
   chosen.sync(team);
@@ -172,25 +172,25 @@ Answer TowerClimb::prepare(const GridElement& enemy, int index, const Value& tea
                      {"playerData", battlePlayerData(_player.world(), chosen, GameEnvType::kInfiniteTower)}});
 }
 
-BattleSetup TowerClimb::battle(const Value& prepared) {
+BattleSetup TowerMode::battle(const Value& prepared) {
   return towerBattle(_player.world(), prepared["floorLevel"].asInt(), prepared["enemyStageId"].view(),
                      prepared["playerData"]);
 }
 
-Value TowerClimb::reward(const GridElement& enemy, int index, const GridFight& fight) {
+Value TowerMode::reward(const GridElement& enemy, int index, const GridFight& fight) {
   if (!fight.win) return Value::list();
   const Value& reward = stage(enemy, index)["Reward"];
   return rewardContent(_player.world(), reward.view());
 }
 
-int TowerClimb::stars(const GridElement& enemy, int index, const GridFight& fight) const {
+int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight) const {
   const auto folded =
       std::ranges::count_if(fight.playerUnitStatus, [](const GridFight::Unit& unit) { return unit.dead; });
   return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
 /// Scratches heal, folds stay until tomorrow; a lost fight folds all who were in it.
-void TowerClimb::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
+void TowerMode::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
   for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
       _player.set(kTower + ".hp." + unit.heroId, 0);
@@ -200,7 +200,7 @@ void TowerClimb::fought(GridPlay&, GridElement&, int, const GridFight& fight, co
   if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllFolded);
 }
 
-int TowerClimb::floorUp(GridPlay& play) {
+int TowerMode::floorUp(GridPlay& play) {
   const int level = tower().getFloorLevel();
   Value goods = Value::list();
   ConfigReader& config = _player.world().config();
@@ -218,7 +218,7 @@ int TowerClimb::floorUp(GridPlay& play) {
 }
 
 /// The lift takes everybody, well ironed, to where they belong. Answers {floor, rewards, display}.
-Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64_t now) {
+Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_t now) {
   // It was won or lost yesterday.
   play.settleSweep();
   play.endFight();
@@ -240,7 +240,7 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerClimb& climb, std::int64
 }
 
 Entered enterTower(PlayerData& player, const Nothing&) {
-  TowerClimb climb(player);
+  TowerMode climb(player);
   GridPlay play(player, "tower", climb);
   Value lift;
   // Yesterday's fight counts where it was begun.
@@ -258,21 +258,21 @@ Entered enterTower(PlayerData& player, const Nothing&) {
 }
 
 Answer act(PlayerData& player, const Value& asked) {
-  TowerClimb climb(player);
+  TowerMode climb(player);
   return GridPlay(player, "tower", climb).act(asked);
 }
 
 AnswerTo<Climbers> saveTeam(PlayerData& player, const Climbers& asked) {
   Team team;
   team.sync(asked.team);
-  TowerClimb climb(player);
+  TowerMode climb(player);
   if (!climb.tower().allows(team)) return kBadRequest;
   climb.setTeam(team);
   return Climbers{climb.team()};
 }
 
 Climbers bestTeam(PlayerData& player, const Nothing&) {
-  TowerClimb climb(player);
+  TowerMode climb(player);
   climb.setTeam(climb.tower().strongest());
   return {climb.team()};
 }
@@ -286,7 +286,7 @@ void addDebugOperations(Server& server) {
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     // There is a floor to leave.
     enterTower(player, {});
-    TowerClimb climb(player);
+    TowerMode climb(player);
     GridPlay play(player, "tower", climb);
     climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
     return std::string();

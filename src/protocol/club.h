@@ -365,7 +365,7 @@ struct WhoCame {
   FIELDS(lb, came, all)
 };
 /// What fights have taken off the Giant; or why they count for nothing.
-struct GiantFight {
+struct ClubBossFight {
   std::optional<bool> killedByOther;
   // 1 for who has left the club.
   std::optional<int> battleExpired;
@@ -378,7 +378,7 @@ struct GiantFight {
   std::optional<int> fights;
   FIELDS(killedByOther, battleExpired, damage, damagePct, hpPct, last, rewards, fights)
 };
-struct GiantStep {
+struct ClubBossStep {
   std::string pointId;
   int index = 0;
   FIELDS(pointId, index)
@@ -400,7 +400,7 @@ inline constexpr Ask<OfPoint, Value> kBeginFight{13503};
 // {battle, resultData, pointId} -> GiantFight.
 inline constexpr int kEndFight = 13504;
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
-inline constexpr Ask<GiantStep, Got> kTakeProgressReward{13506};
+inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, Fellers> kPointPassRank{13507};
 inline constexpr Ask<PointPage, Hitters> kDamageRank{13508};
 // Today
@@ -408,7 +408,7 @@ inline constexpr Ask<Nothing, WhoCame> kMembersProgress{13509};
 inline constexpr Ask<Nothing, AllGot> kTakeAllRewards{13510};
 inline constexpr Ask<Clap, Got> kAddLike{13511};
 // All fights that are left.
-inline constexpr Ask<OfPoint, GiantFight> kQuickFight{13512};
+inline constexpr Ask<OfPoint, ClubBossFight> kQuickFight{13512};
 
 // --- Tolvek's Trunk
 
@@ -461,23 +461,23 @@ struct OfTheme {
   std::string themeId;
   FIELDS(themeId)
 };
-struct DerbyNow {
+struct ClubArenaNow {
   Written<ClubArena> main;
   FIELDS(main)
 };
-struct DerbyRival {
+struct ClubArenaRival {
   std::string themeId, rid;
   // Where the player has seen him.
   int place = 0;
   FIELDS(themeId, rid, place)
 };
-struct DerbyFought {
+struct ClubArenaFought {
   Written<ArenaFight> fight;
   Written<std::vector<Reward>> rewards;
   Written<ClubArena> main;
   FIELDS(fight, rewards, main)
 };
-struct DerbyReports {
+struct ClubArenaReports {
   Written<std::vector<ArenaReport>> reports;
   FIELDS(reports)
 };
@@ -485,11 +485,11 @@ struct OfReport {
   std::string reportId;
   FIELDS(reportId)
 };
-struct DerbyReplay {
+struct ClubArenaReplay {
   Written<ArenaFight> fight;
   FIELDS(fight)
 };
-struct DerbyScores {
+struct ClubArenaScores {
   struct Score {
     std::string themeId;
     int rank = 0, score = 0;
@@ -500,28 +500,28 @@ struct DerbyScores {
   std::vector<Score> details;
   FIELDS(details)
 };
-struct DerbyTeam {
+struct ClubArenaTeam {
   std::string themeId;
   std::vector<std::string> heroes;
   FIELDS(themeId, heroes)
 };
-struct DerbyBox {
+struct ClubArenaBox {
   Written<std::vector<Reward>> rewards;
   Written<ClubArena> main;
   FIELDS(rewards, main)
 };
 
-inline constexpr Ask<Nothing, DerbyNow> kArenaMain{13601};
+inline constexpr Ask<Nothing, ClubArenaNow> kArenaMain{13601};
 // Others to fight with.
-inline constexpr Ask<OfTheme, DerbyNow> kArenaRivals{13602};
-inline constexpr Ask<DerbyRival, DerbyFought> kArenaFight{13603};
-inline constexpr Ask<Nothing, DerbyReports> kArenaReports{13604};
-inline constexpr Ask<OfReport, DerbyReplay> kArenaReport{13605};
-inline constexpr Ask<Nothing, DerbyScores> kArenaSelfScore{13606};
-inline constexpr Ask<DerbyTeam, DerbyNow> kArenaTeam{13607};
+inline constexpr Ask<OfTheme, ClubArenaNow> kArenaRivals{13602};
+inline constexpr Ask<ClubArenaRival, ClubArenaFought> kArenaFight{13603};
+inline constexpr Ask<Nothing, ClubArenaReports> kArenaReports{13604};
+inline constexpr Ask<OfReport, ClubArenaReplay> kArenaReport{13605};
+inline constexpr Ask<Nothing, ClubArenaScores> kArenaSelfScore{13606};
+inline constexpr Ask<ClubArenaTeam, ClubArenaNow> kArenaTeam{13607};
 // All steps that are reached, and the club's prize.
-inline constexpr Ask<Nothing, DerbyBox> kArenaTakeBox{13608};
-inline constexpr Ask<Nothing, DerbyNow> kArenaBuyTimes{13609};
+inline constexpr Ask<Nothing, ClubArenaBox> kArenaTakeBox{13608};
+inline constexpr Ask<Nothing, ClubArenaNow> kArenaBuyTimes{13609};
 
 // --- what the server says by itself
 
@@ -540,7 +540,7 @@ struct AtTheDoor {
   bool apply = false;
   FIELDS(apply)
 };
-struct GiantNow {
+struct ClubBossNow {
   std::string id;
   int hpPct = 0;
   FIELDS(id, hpPct)
@@ -553,7 +553,7 @@ inline constexpr Push<AtTheDoor> kPushRedPoint{1011};
 inline constexpr Push<> kPushTrainChange{1013};
 // An invitation
 inline constexpr Push<ClubNow> kPushRecommend{1803};
-inline constexpr Push<GiantNow> kPushBossPoint{1804};
+inline constexpr Push<ClubBossNow> kPushBossPoint{1804};
 
 enum ResultCode : int {
   kClubGone = 20201,
@@ -573,9 +573,9 @@ enum ResultCode : int {
   kHelpersFull = 20213,
   // It takes some days in the club.
   kKeyTooEarly = 20214,
-  kDerbyOver = 20215,
+  kClubArenaOver = 20215,
   // The player's club fights in no league of this week.
-  kNotInDerby = 20216,
+  kNotInClubArena = 20216,
 };
 
 }  // namespace protocol::club

@@ -14,7 +14,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
@@ -145,9 +145,9 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
 }
 
 /// The player was among last night's best, and meets one of them once more.
-TEST_F(BattleGuessTest, TopBillingLendsItsBest) {
+TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
-  auto& billing = ann.server().get<TopBilling>();
+  auto& billing = ann.server().get<RuxFightHouse>();
   ann.server().get<GuessBoard>().add(
       GameEnvType::kRux, {.card =
                               [&] {

@@ -10,7 +10,7 @@ namespace {
 
 struct SeatInventions : ::testing::Test {
   SeatInventions() : player(seatedPlayer().withItem("IR_PlayerTech", 1000).withItem("IR_GroupTech", 660)) {
-    enterSeatWar(player);
+    enterCampWar(player);
     player.tap("tools.tech_btn").run(2);
   }
   double strength(std::string_view environment) {

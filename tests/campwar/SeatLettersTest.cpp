@@ -11,7 +11,7 @@ using namespace protocol::campwar;
 
 TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   TestClient player(seatedPlayer());
-  enterSeatWar(player);
+  enterCampWar(player);
   EXPECT_EQ(campLetters(player), 1) << "from the camp: where it wants to sit";
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
   EXPECT_FALSE(player.shows("help.btn_letter")) << "nobody hears those without a title";
@@ -19,7 +19,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   // Honour of last week makes titles.
   player.clock().advance(7 * 24 * 3600);
   player.tap("btn_back").run(2);
-  enterSeatWar(player);
+  enterCampWar(player);
   EXPECT_TRUE(player.shows("getRewardView")) << "what the camp found last week has waited";
   player.client().scene().popups().closeAllPopups();
   player.run(1);
@@ -58,7 +58,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
 
 TEST(SeatLetters, SomebodyElseSeesWhoMarches) {
   TestClient player(seatedPlayer());
-  enterSeatWar(player);
+  enterCampWar(player);
   TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .beside = &player});
   ASSERT_TRUE(rival.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
   rival.run(3);

@@ -17,7 +17,7 @@ using namespace protocol::campwar;
 class SeatNews : public testing::Test {
  protected:
   SeatNews() : player(seatedPlayer()) {
-    enterSeatWar(player);
+    enterCampWar(player);
     player.client().scene().popups().closeAllPopups();
     player.run(1);
   }
@@ -182,7 +182,7 @@ TEST_F(SeatNews, TheHallIsDarkWhenItsDoorSaysSo) {
     toWeekday(weekday, 11);
     player.client().get<CampWarSystem>().lookAgain();
     player.run(1);
-    EXPECT_EQ(isSeatWarDark(player.client().world()), game.getCampSeason().dark) << weekday;
+    EXPECT_EQ(isCampWarDark(player.client().world()), game.getCampSeason().dark) << weekday;
     EXPECT_EQ(game.getCampSeason().dark, weekday == 1);
   }
 }

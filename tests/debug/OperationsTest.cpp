@@ -250,7 +250,7 @@ TEST_F(Makers, ChangeATeamOfFourHands) {
 }
 
 /// The whole tournament in a minute.
-TEST_F(Makers, LeadAnEveningOfTopBilling) {
+TEST_F(Makers, LeadAnEveningOfRuxFight) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H007", "H008", "H009", "H011", "H012"})
       give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));

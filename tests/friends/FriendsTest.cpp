@@ -122,7 +122,7 @@ TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
         << hero["id"].text() << " can be opened";
 }
 
-TEST_F(FriendsTest, ACardFromTheDerbyShowsTheTeamOfItsTheme) {
+TEST_F(FriendsTest, ACardFromTheClubArenaShowsTheTeamOfItsTheme) {
   World& world = ann.client().world();
   for (const std::string& theme : world.config().getKeysOfTable("ClubArenaTheme")) {
     const Value card = ann.server().request(

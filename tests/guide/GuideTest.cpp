@@ -318,7 +318,7 @@ TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
 }
 
 /// The Derby is for clubs: nobody is led to what he can't enter.
-TEST(Guides, LeadToTheDerbyOnceTheClubTakesPart) {
+TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
   // By then the town has Clubs to fight with.
   client.clock().advance(90 * 86400);

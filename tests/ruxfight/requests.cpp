@@ -1,6 +1,6 @@
 #include "protocol/ruxfight.h"
 
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -10,7 +10,7 @@ using namespace protocol::ruxfight;
 
 /// Ann is on tonight's list, and four rounds are over.
 void playRounds(Server& server) {
-  auto& house = server.get<TopBilling>();
+  auto& house = server.get<RuxFightHouse>();
   PlayerData& ann = *server.player("1_1");
   house.drawAnew(ann);
   house.apply(ann);

@@ -255,7 +255,7 @@ TEST(ClubBosses, SixChargesAddUp) {
 }
 
 /// Whoever aims at the giant feeds him, and costs his whole side spirit.
-TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheGiant) {
+TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
   SkillStage stage;
   UnitData giant = SkillStage::fighter("H061");
   giant.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});

@@ -5,8 +5,8 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/setting/model/PlayerHeadRow.h"
+#include "server/features/campwar/CampWarHouse.h"
 #include "server/features/campwar/SeatRules.h"
-#include "server/features/campwar/SeatWar.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -34,12 +34,12 @@ double middleOf(std::vector<double> numbers) {
 
 }  // namespace
 
-SeatCompanies::SeatCompanies(Server& server, SeatWar& war)
+SeatCompanies::SeatCompanies(Server& server, CampWarHouse& war)
     : _server(server), _war(war), _town(server.get<Neighbours>()) {}
 
 const Value& SeatCompanies::rules() const { return _server.world().config().constant("GB_Paper"); }
-std::int64_t SeatCompanies::begins() const { return SeatWar::sinceMorning(rules()["Begin"]); }
-std::int64_t SeatCompanies::ends() const { return SeatWar::sinceMorning(rules()["End"]); }
+std::int64_t SeatCompanies::begins() const { return CampWarHouse::sinceMorning(rules()["Begin"]); }
+std::int64_t SeatCompanies::ends() const { return CampWarHouse::sinceMorning(rules()["End"]); }
 std::int64_t SeatCompanies::firstSlot() const { return _war.week().monday + kDay + begins(); }
 
 // --- who they are

@@ -9,14 +9,14 @@
 namespace qel {
 
 class Neighbours;
-class SeatWar;
+class CampWarHouse;
 class Server;
 
 /// The neighbours who fight for each camp: companies of like strength, whatever the town's age. They march all day, and
 /// follow whoever of their camp marches.
 class SeatCompanies {
  public:
-  SeatCompanies(Server& server, SeatWar& war);
+  SeatCompanies(Server& server, CampWarHouse& war);
 
   /// Each week's company, and who keeps the free seats.
   void draft();
@@ -45,7 +45,7 @@ class SeatCompanies {
   std::int64_t ends() const;
 
   Server& _server;
-  SeatWar& _war;
+  CampWarHouse& _war;
   const Neighbours& _town;
 };
 

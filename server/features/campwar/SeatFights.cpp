@@ -11,8 +11,8 @@
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/features/campwar/CampWarHouse.h"
 #include "server/features/campwar/SeatRules.h"
-#include "server/features/campwar/SeatWar.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -43,18 +43,20 @@ void breathe(CampWarArmy& army, const CampWarArmy& before, double share) {
 
 }  // namespace
 
-std::vector<std::string> SeatWar::sitting(int place) const {
+std::vector<std::string> CampWarHouse::sitting(int place) const {
   std::vector<std::string> armies;
   for (const auto& [key, at] : week().sitting)
     if (at == place) armies.push_back(key);
   return armies;
 }
 
-double SeatWar::homeRecover() const { return _server.world().config().row<GBCMapRow>(week().mapId).recoverSpeedBase; }
+double CampWarHouse::homeRecover() const {
+  return _server.world().config().row<GBCMapRow>(week().mapId).recoverSpeedBase;
+}
 
-double SeatWar::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
+double CampWarHouse::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
 
-void SeatWar::heal(CampWarArmy& army) const {
+void CampWarHouse::heal(CampWarArmy& army) const {
   if (army.state == CampWarTeamState::kBack && army.end <= _time) {
     army.state = CampWarTeamState::kHome;
     army.rested = army.end;
@@ -70,7 +72,7 @@ void SeatWar::heal(CampWarArmy& army) const {
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
 }
 
-void SeatWar::rest(CampWarArmy& army) {
+void CampWarHouse::rest(CampWarArmy& army) {
   if (army.state == CampWarTeamState::kSeated && army.rested < _time) {
     const SeatHall::Seat& seat = hall().seat(army.at);
     const double hours = static_cast<double>(_time - army.rested) / kHour;
@@ -87,11 +89,11 @@ void SeatWar::rest(CampWarArmy& army) {
   heal(army);
 }
 
-void SeatWar::addHonour(CampWarArmy& army, double amount) {
+void CampWarHouse::addHonour(CampWarArmy& army, double amount) {
   (person(army.rid) ? _members.edit(army.rid).honour : army.honour) += amount;
 }
 
-bool SeatWar::depart(CampWarArmy& army, int to) {
+bool CampWarHouse::depart(CampWarArmy& army, int to) {
   const std::vector<int> way = hall().way(week().owners, army.camp, army.at, to);
   if (way.empty()) return false;
   leave(army);
@@ -109,7 +111,7 @@ bool SeatWar::depart(CampWarArmy& army, int to) {
 }
 
 /// It walks back what it has walked, and its times are those of somebody who has come all the way from the goal.
-void SeatWar::turnBack(CampWarArmy& army) {
+void CampWarHouse::turnBack(CampWarArmy& army) {
   const std::int64_t gone = _time - army.start, whole = army.end - army.start;
   army.state = CampWarTeamState::kMovement;
   army.turned = std::exchange(army.to, army.at);
@@ -119,7 +121,7 @@ void SeatWar::turnBack(CampWarArmy& army) {
   changed(army);
 }
 
-void SeatWar::leave(CampWarArmy& army) {
+void CampWarHouse::leave(CampWarArmy& army) {
   rest(army);
   if (army.state == CampWarTeamState::kSeated) changed(army.at);
   changed(army);
@@ -128,14 +130,14 @@ void SeatWar::leave(CampWarArmy& army) {
   week.marching.erase(army.key());
 }
 
-void SeatWar::goHome(CampWarArmy& army) {
+void CampWarHouse::goHome(CampWarArmy& army) {
   leave(army);
   army.state = CampWarTeamState::kHome;
   army.at = hall().homeOf(army.camp);
   army.to = -1;
 }
 
-void SeatWar::arrive(CampWarArmy& army) {
+void CampWarHouse::arrive(CampWarArmy& army) {
   const int place = army.to;
   // Whoever turned back has taken part in nothing.
   if (person(army.rid) && army.turned < 0) _members.edit(army.rid).marched = week().monday;
@@ -155,7 +157,7 @@ void SeatWar::arrive(CampWarArmy& army) {
   addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
 }
 
-void SeatWar::conquer(const CampWarArmy& army, int place) {
+void CampWarHouse::conquer(const CampWarArmy& army, int place) {
   countPoints();
   SeatWeek& week = changeWeek();
   const int loser = week.owner(place);
@@ -178,7 +180,7 @@ void SeatWar::conquer(const CampWarArmy& army, int place) {
     talkOfSeat("SeatLost", _armies.find(camp(loser).company.front())->rid, loser, seat);
 }
 
-void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
+void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
   if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
     // No news any more.
     return;
@@ -188,18 +190,18 @@ void SeatWar::talk(const char* occasion, const std::string& rid, int camp, Value
   _town.happened({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
 }
 
-void SeatWar::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {
+void CampWarHouse::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {
   const std::string name = _server.world().config().constant("GB_PointName")[std::to_string(seat.key)].text();
   talk(occasion, rid, camp, Value::map({{"seat", _server.world().strings().get(name)}, {"seatId", seat.type}}));
 }
 
-void SeatWar::thank(const SeatWeek::Follow& follow, const std::string& follower) {
+void CampWarHouse::thank(const SeatWeek::Follow& follow, const std::string& follower) {
   if (follower.empty()) return;
   talk("ThanksMarch", follower, follow.camp, Value::map());
   if (PlayerData* leader = _server.player(follow.leader)) _server.get<Meetings>().met(*leader, follower, "AskMarch");
 }
 
-void SeatWar::relink() {
+void CampWarHouse::relink() {
   SeatWeek& week = changeWeek();
   std::vector<int> linked(week.owners.size(), 0);
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
@@ -212,7 +214,7 @@ void SeatWar::relink() {
   week.linked = std::move(linked);
 }
 
-void SeatWar::sit(CampWarArmy& army, int place) {
+void CampWarHouse::sit(CampWarArmy& army, int place) {
   leave(army);
   army.state = CampWarTeamState::kSeated;
   army.at = place;
@@ -222,7 +224,7 @@ void SeatWar::sit(CampWarArmy& army, int place) {
   changed(place);
 }
 
-void SeatWar::seatArmy(CampWarArmy& army) {
+void CampWarHouse::seatArmy(CampWarArmy& army) {
   std::vector<int> way = hall().way(week().owners, army.camp, army.at, army.to);
   way.insert(way.begin(), army.at);
   if (way.back() != army.to) way.push_back(army.to);
@@ -243,7 +245,7 @@ void SeatWar::seatArmy(CampWarArmy& army) {
   goHome(army);
 }
 
-void SeatWar::fold(CampWarArmy& army) {
+void CampWarHouse::fold(CampWarArmy& army) {
   leave(army);
   const double left = rules()["LostHP"].number();
   if (army.heroes.empty()) army.hp["all"] = left;
@@ -256,7 +258,7 @@ void SeatWar::fold(CampWarArmy& army) {
 }
 
 /// Against everybody who sits there, the healthiest first.
-bool SeatWar::storm(CampWarArmy& army, int place) {
+bool CampWarHouse::storm(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : sitting(place)) {
     rivals.push_back(&_armies.edit(key));
@@ -284,22 +286,22 @@ bool SeatWar::storm(CampWarArmy& army, int place) {
   return true;
 }
 
-std::string SeatWar::keeperName(CampPlayerNameType who, int place) const {
+std::string CampWarHouse::keeperName(CampPlayerNameType who, int place) const {
   constexpr const char* kNames[] = {"", "GB_Robot_GroupName", "GB_Robot_NormalName", "GB_Robot_AttackName"};
   return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
 }
 
-CampWarArmy SeatWar::usher(int place) const {
+CampWarArmy CampWarHouse::usher(int place) const {
   const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
   return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
 }
 
 /// As reckoning takes it.
-double SeatWar::strength(const CampWarArmy& army) const {
+double CampWarHouse::strength(const CampWarArmy& army) const {
   return army.combat * (army.camp ? banner(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
 }
 
-double SeatWar::teamCombat(const CampWarArmy& army) {
+double CampWarHouse::teamCombat(const CampWarArmy& army) {
   if (!Neighbours::isNeighbour(army.rid)) return army.combat;
   if (const double today = floorFixed(_town.age()); std::exchange(_combatsDay, today) != today) _combats.clear();
   double& known = _combats[army.rid];
@@ -307,7 +309,7 @@ double SeatWar::teamCombat(const CampWarArmy& army) {
   return known;
 }
 
-double SeatWar::chance(const CampWarArmy& army, int place) {
+double CampWarHouse::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
   for (const std::string& key : sitting(place)) rivals.push_back(*_armies.find(key));
   if (rivals.empty()) rivals.push_back(usher(place));
@@ -322,7 +324,7 @@ double SeatWar::chance(const CampWarArmy& army, int place) {
 }
 
 /// The army as it walks into a fight: what is left of it, with banner and title. Inventions are in its heroes.
-Value SeatWar::stand(const CampWarArmy& army, double confetti) {
+Value CampWarHouse::stand(const CampWarArmy& army, double confetti) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double banner = army.camp ? this->banner(army.camp) : 1;
@@ -351,7 +353,7 @@ Value SeatWar::stand(const CampWarArmy& army, double confetti) {
 
 /// A real battle, which can be watched afterwards, as soon as a person fights or looks on. What neighbours do among
 /// themselves in an empty hall is reckoned: it ends as often one way or the other.
-bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
+bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   GeneralRandom& random = _server.world().random();
   if (!attacking && !defending && _audience.isEmpty()) {
@@ -393,7 +395,7 @@ bool SeatWar::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, Cam
 }
 
 /// Among the fights of both sides and of their camps. Nobody keeps more than the latest.
-void SeatWar::report(SeatFight fight, const std::set<int>& camps) {
+void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
   const std::int64_t id = fight.fight.id = ++changeWeek().fights;
   const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {
     ++fight.readers;

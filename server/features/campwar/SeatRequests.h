@@ -19,7 +19,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (const int code = refuseLocked(player, "GroupBattle")) return code;
     if (!SeatHall::campOf(player.at("player.groupId").view())) return protocol::campwar::kNoCamp;
-    auto& war = server.get<SeatWar>();
+    auto& war = server.get<CampWarHouse>();
     war.catchUp();
     SeatVisit visit{server, war, player};
     visit.arrive();

@@ -6,7 +6,7 @@
 
 #include "protocol/campwar.h"
 #include "server/core/Server.h"
-#include "server/features/campwar/SeatWar.h"
+#include "server/features/campwar/CampWarHouse.h"
 
 namespace qel {
 
@@ -16,7 +16,7 @@ struct BattleMatrixRow;
 /// only looked at.
 struct SeatVisit {
   Server& server;
-  SeatWar& war;
+  CampWarHouse& war;
   PlayerData& player;
 
   const SeatWeek& week() const { return war.week(); }

@@ -43,7 +43,7 @@ struct ClubTraining {
 };
 
 /// The Giant at the window. Health is what all members together have left of him.
-struct ClubGiant {
+struct ClubBossRecord {
   // A row of "ClubStagePoint"; "" until the club is large enough.
   std::string point;
   double hp = 0, hpMax = 0;
@@ -127,7 +127,7 @@ struct Club {
   // The newest last
   std::vector<ClubLine> log;
   ClubTraining training;
-  ClubGiant giant;
+  ClubBossRecord giant;
 
   FIELDS(id, name, icon, manifesto, door, members, asking, askingKey, techs, recommend, recruitTime, welcomeIndex,
          welcome, day, expToday, mails, givers, week, weeksBefore, log, training, giant)

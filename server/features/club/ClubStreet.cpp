@@ -82,22 +82,22 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
 std::string ClubStreet::bestFor(const PlayerData& player) {
   const std::int64_t level = player.at("player.level").integer();
   const double combat = _server.get<Neighbours>().combat(player.roleId());
-  const auto needed = static_cast<std::size_t>(membersForDerby(_server.world()));
+  const auto needed = static_cast<std::size_t>(membersForClubArena(_server.world()));
   const bool fights = _server.get<Neighbours>().canUse(player.roleId(), "ClubArena");
   // Whoever may fight in the Derby wants to. He is one more who does.
-  const auto lacksDerby = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };
+  const auto lacksClubArena = [&](std::size_t fighters) { return fights && fighters + 1 < needed; };
   std::vector<std::tuple<bool, std::int64_t, std::string>> withPeople, lively;
   const Value cards = _clubs.cards();
   for (const auto& [id, stored] : cards.members()) {
     const auto card = readFields<ClubCard>(stored);
     if (card.open && card.people > 0 && card.people < card.limit && daysAway(card) == 0)
-      withPeople.emplace_back(lacksDerby(card.combats.size()), std::abs(card.level - level), id);
+      withPeople.emplace_back(lacksClubArena(card.combats.size()), std::abs(card.level - level), id);
   }
   const std::int64_t livelyOnes = _server.world().config().constant("Club_Neighbours")["Lively"].integer();
   for (int number = 1; number <= livelyOnes; ++number) {
     const ClubCard card = *_clubs.cardOf(_town.idOf(number));
     if (card.open && card.people < card.limit)
-      lively.emplace_back(lacksDerby(static_cast<std::size_t>(_clubs.countFighters(_town.club(number)))),
+      lively.emplace_back(lacksClubArena(static_cast<std::size_t>(_clubs.countFighters(_town.club(number)))),
                           std::abs(card.level - level), _town.idOf(number));
   }
   for (auto* group : {&withPeople, &lively}) {

@@ -170,7 +170,7 @@ std::int64_t Clubs::derbyFrom(const Club& club, std::string_view guest) const {
     const double days = static_cast<double>(monday - time.now()) / TimeUtil::kDaySeconds;
     const auto grown =
         std::ranges::count_if(growing, [&](std::string_view rid) { return town.canUse(rid, "ClubArena", days); });
-    if (fighters + grown >= membersForDerby(_server.world())) return monday;
+    if (fighters + grown >= membersForClubArena(_server.world())) return monday;
   }
   return 0;
 }
@@ -586,7 +586,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
   info.fighters = countFighters(club);
-  if (info.fighters < membersForDerby(_server.world())) info.derbyFrom = derbyFrom(club, forWhom);
+  if (info.fighters < membersForClubArena(_server.world())) info.derbyFrom = derbyFrom(club, forWhom);
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;

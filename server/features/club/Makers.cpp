@@ -5,10 +5,10 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
+#include "server/features/club/ClubBossFights.h"
+#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossRace.h"
 #include "server/features/club/ClubRequests.h"
-#include "server/features/club/GiantFights.h"
-#include "server/features/club/GiantRace.h"
-#include "server/features/club/Giants.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -36,7 +36,7 @@ std::vector<std::string> company(Server& server, const Value& values) {
 
 /// A Giant of any kind, as large as one likes.
 static void giantMakers(Server& server) {
-  auto& giants = server.get<Giants>();
+  auto& giants = server.get<ClubBossHouse>();
   const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
     server.get<DebugOperations>().add(
         number, [&server, &giants, work = std::move(work)](PlayerData& player, const Value& values) -> std::string {
@@ -55,7 +55,7 @@ static void giantMakers(Server& server) {
     return {};
   });
   add(442, [&server](PlayerData&, Club&, const Value&) -> std::string {
-    server.get<GiantRace>().forgetWhoFelled();
+    server.get<ClubBossRace>().forgetWhoFelled();
     return {};
   });
   add(443, [&server, &giants, points](PlayerData&, Club& club, const Value& values) -> std::string {
@@ -73,7 +73,7 @@ static void giantMakers(Server& server) {
     return {};
   });
   add(445, [&server](PlayerData& player, Club&, const Value&) -> std::string {
-    server.get<GiantFights>().setTries(player, ClubBossRules(server.world()).getDailyTimes());
+    server.get<ClubBossFights>().setTries(player, ClubBossRules(server.world()).getDailyTimes());
     return {};
   });
   add(446, [&server, &giants](PlayerData&, Club& club, const Value& values) -> std::string {

@@ -7,7 +7,7 @@ namespace qel {
 class World;
 
 /// On Mondays nobody marches: prizes are paid, and armies and inventions made ready.
-bool isSeatWarDark(World& world);
+bool isCampWarDark(World& world);
 
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
 /// Who marches in which army.

@@ -40,7 +40,7 @@ class ClubArenaSystem : public AnyArena {
   /// Once back from the fights: what they have brought.
   void showEarned();
   void requestTakeBox();
-  void requestSelfRankInfo(std::function<void(const protocol::club::DerbyScores& scores)> done);
+  void requestSelfRankInfo(std::function<void(const protocol::club::ClubArenaScores& scores)> done);
   void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
 
   bool isResting() const override { return _arena.state != ClubArenaSeasonType::kFight; }

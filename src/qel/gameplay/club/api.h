@@ -87,7 +87,7 @@ class ClubSystem : public Actor {
   const std::string& getName() const { return getClubInfoOj().name; }
   int getLevel() const { return getClubInfoOj().level; }
   /// The club has grown enough for a Giant at its window.
-  bool hasGiant() const;
+  bool hasClubBoss() const;
   /// "20 min ago"
   std::string getTimeStr(std::int64_t seconds) const;
   std::string getPositionName(ClubPosition position) const;

@@ -88,7 +88,7 @@ void club(Client& client) {
   views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
   views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
                                          {.hitters = sampleHitters(), .pointId = "CB01"});
-  const protocol::club::GiantFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
+  const protocol::club::ClubBossFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
   for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
     views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
                                       {.fight = blow, .pointId = "CB01", .closed = {}});

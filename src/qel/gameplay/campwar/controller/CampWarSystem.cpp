@@ -20,7 +20,7 @@ namespace qel {
 
 using namespace protocol::campwar;
 
-bool isSeatWarDark(World& world) {
+bool isCampWarDark(World& world) {
   const auto& time = world.get<TimeUtil>();
   return time.getWeek(time.now()) == 1;
 }

@@ -48,7 +48,7 @@ bool ClubArenaSystem::hasRedPoint() const {
 void ClubArenaSystem::send(int opcode, Value params, std::function<void(const Value&)> done) {
   get<ClubService>().send(opcode, std::move(params), bind([this, done = std::move(done)](const Value& answer) {
                             const std::int64_t code = answer["resCode"].integer();
-                            if (code == kRivalMoved || code == kDerbyOver || code == kNotInDerby)
+                            if (code == kRivalMoved || code == kClubArenaOver || code == kNotInClubArena)
                               return requestGetMainInfo();
                             if (code == protocol::arena::kFightForgotten)
                               dispatch(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME);
@@ -73,7 +73,7 @@ void ClubArenaSystem::tryEnter() {
 std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.takesPart) return {};
   // A club that has grown since Monday is only late.
-  if (_arena.members >= membersForDerby(world())) return text("ClubArena_FromMonday");
+  if (_arena.members >= membersForClubArena(world())) return text("ClubArena_FromMonday");
   const std::int64_t from = get<ClubSystem>().getClubInfoOj().derbyFrom;
   return text(from ? "ClubArena_Grows" : "ClubArena_Few",
               Value::map({{"num", _arena.members}, {"date", world().get<TimeUtil>().remoteDate(dates::kDay, from)}}));
@@ -84,7 +84,7 @@ void ClubArenaSystem::requestRivals(const std::string& themeId) { ask(kArenaRiva
 void ClubArenaSystem::requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival) {
   withChallengeTime(false, [this, themeId, rival] {
     ask(kArenaFight, {.themeId = themeId, .rid = rival.rid, .place = rival.place},
-        [this, themeId, rival](const DerbyFought& fought) {
+        [this, themeId, rival](const ClubArenaFought& fought) {
           _theme = themeId;
           _rival = rival;
           _earned = RewardSystem::mergeRewards({_earned, fought.rewards.read()});
@@ -98,10 +98,10 @@ void ClubArenaSystem::showEarned() {
 }
 
 void ClubArenaSystem::requestTakeBox() {
-  ask(kArenaTakeBox, {}, [this](const DerbyBox& box) { popup(kGetRewardView, {.rewards = box.rewards.read()}); });
+  ask(kArenaTakeBox, {}, [this](const ClubArenaBox& box) { popup(kGetRewardView, {.rewards = box.rewards.read()}); });
 }
 
-void ClubArenaSystem::requestSelfRankInfo(std::function<void(const DerbyScores&)> done) {
+void ClubArenaSystem::requestSelfRankInfo(std::function<void(const ClubArenaScores&)> done) {
   ask(kArenaSelfScore, {}, std::move(done));
 }
 
@@ -126,11 +126,11 @@ void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done don
 }
 
 void ClubArenaSystem::requestArenaReport(Reports done) {
-  ask(kArenaReports, {}, [done = std::move(done)](const DerbyReports& all) { done(all.reports.read(), {}); });
+  ask(kArenaReports, {}, [done = std::move(done)](const ClubArenaReports& all) { done(all.reports.read(), {}); });
 }
 
 void ClubArenaSystem::requestReport(const std::string& reportId) {
-  ask(kArenaReport, {.reportId = reportId}, [this, reportId](const DerbyReplay& replay) {
+  ask(kArenaReport, {.reportId = reportId}, [this, reportId](const ClubArenaReplay& replay) {
     _theme = reportId.substr(0, reportId.find('.'));
     enterBattle(replay.fight.read(), ArenaBattleFrom::kArenaReport);
   });

@@ -34,14 +34,15 @@ ClubBossSystem::ClubBossSystem(Client& client)
                           },
                       .late =
                           [this](const ServerFight::Verdict& verdict) {
-                            showResult(verdict.params["pointId"].text(), readFields<GiantFight>(verdict.data), [] {});
+                            showResult(verdict.params["pointId"].text(), readFields<ClubBossFight>(verdict.data),
+                                       [] {});
                           },
                       .kind = SettingBattleTypes::kClubBoss}) {
   keep(world().get<PlayerSync>().onChange("playerClub.clubBossInfo", [this](const Value& info) {
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   }));
-  get<ClubService>().onPush(kPushBossPoint, [this](const GiantNow& giant) {
+  get<ClubService>().onPush(kPushBossPoint, [this](const ClubBossNow& giant) {
     if (giant.id == _boss.currPoint.id && giant.hpPct > 0) return refreshCurHpPct(giant.id, giant.hpPct);
     requestEnter({}, Service::Waiting::Hidden);
   });
@@ -64,7 +65,7 @@ std::string ClubBossSystem::filled(std::string wording, int with) {
 
 // --- who may come
 
-bool ClubBossSystem::getLevelOpenSta() const { return get<ClubSystem>().hasGiant(); }
+bool ClubBossSystem::getLevelOpenSta() const { return get<ClubSystem>().hasClubBoss(); }
 
 bool ClubBossSystem::getOverTimeSta() const {
   const ClubInfo& info = get<ClubSystem>().getClubInfoOj();
@@ -189,13 +190,13 @@ void ClubBossSystem::enterBattle(const Value& battle) {
                .battle = battle,
                .params = writeFields(OfPoint{id}),
                .done = [this, id](const Value& data, auto leave) {
-                 showResult(id, readFields<GiantFight>(data), [this, leave = std::move(leave)] {
+                 showResult(id, readFields<ClubBossFight>(data), [this, leave = std::move(leave)] {
                    get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });
                }});
 }
 
-void ClubBossSystem::showResult(const std::string& pointId, const GiantFight& fight, Done leave) {
+void ClubBossSystem::showResult(const std::string& pointId, const ClubBossFight& fight, Done leave) {
   const char* lost = fight.killedByOther        ? "Club_Boss_UI57"
                      : !fight.battleExpired     ? nullptr
                      : fight.battleExpired == 0 ? "Club_Boss_UI70"
@@ -216,15 +217,15 @@ void ClubBossSystem::showResult(const std::string& pointId, const GiantFight& fi
 
 void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
   if (!getTimeOpenSta()) return;
-  get<ClubService>().send(kQuickFight, {.pointId = pointId}, bind([this, pointId](const Value& answer) {
-                            const std::int64_t code = answer["resCode"].integer();
-                            if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
-                            if (code == GS_SUCCESS)
-                              popup(
-                                  kClubBossOneKeyFightResultView,
-                                  {.fight = readFields<GiantFight>(answer["data"]), .pointId = pointId, .closed = {}});
-                            requestEnter({}, Service::Waiting::Hidden);
-                          }));
+  get<ClubService>().send(
+      kQuickFight, {.pointId = pointId}, bind([this, pointId](const Value& answer) {
+        const std::int64_t code = answer["resCode"].integer();
+        if (code == GS_CLUBBOSS_TEAM_ERROR) return dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
+        if (code == GS_SUCCESS)
+          popup(kClubBossOneKeyFightResultView,
+                {.fight = readFields<ClubBossFight>(answer["data"]), .pointId = pointId, .closed = {}});
+        requestEnter({}, Service::Waiting::Hidden);
+      }));
 }
 
 }  // namespace qel

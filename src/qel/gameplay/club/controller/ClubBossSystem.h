@@ -64,7 +64,7 @@ class ClubBossSystem : public Actor {
   void showParcel(const protocol::club::Got& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
   void enterBattle(const Value& battle);
-  void showResult(const std::string& pointId, const protocol::club::GiantFight& fight, Done leave);
+  void showResult(const std::string& pointId, const protocol::club::ClubBossFight& fight, Done leave);
   ClubBoss _boss;
   ClubBossRules _rules;
   ServerFight _fight;

@@ -71,7 +71,7 @@ std::string ClubSystem::getNamesStr(const std::vector<std::string>& names) const
   return text("Club_NamesMore", Value::map({{"names", shown}, {"num", names.size() - kMost}}));
 }
 
-bool ClubSystem::hasGiant() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }
+bool ClubSystem::hasClubBoss() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }
 
 int ClubSystem::getMailLimitCount() const { return world().config().constant("Club_MailTimes").asInt(); }
 

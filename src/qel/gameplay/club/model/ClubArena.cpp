@@ -19,7 +19,7 @@ const ClubArenaThemeRecord* ClubArena::best() const {
 
 const RowKind ClubArenaThemeRow::kTable = readRows<ClubArenaThemeRow>("ClubArenaTheme");
 
-int membersForDerby(World& world) { return world.config().constant("ClubArena_League")["members"].asInt(); }
+int membersForClubArena(World& world) { return world.config().constant("ClubArena_League")["members"].asInt(); }
 
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId) {
   const auto hero = world.config().row<"HeroBase">(heroId);

@@ -78,6 +78,6 @@ struct ClubArena {
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
 
 /// So many members who may fight there a club needs to take part.
-int membersForDerby(World& world);
+int membersForClubArena(World& world);
 
 }  // namespace qel

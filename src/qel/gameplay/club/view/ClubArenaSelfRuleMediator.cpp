@@ -13,10 +13,10 @@ namespace qel {
 void ClubArenaSelfRuleMediator::enterWithData() {
   setText("main.title", text("ClubArenaTheme_SelfScore_rule"));
   bingArrowForScrollView(*this, view().child<ScrollView>("main.ListView"), child("main.bottom"));
-  _system.requestSelfRankInfo(bind([this](const protocol::club::DerbyScores& scores) { fill(scores); }));
+  _system.requestSelfRankInfo(bind([this](const protocol::club::ClubArenaScores& scores) { fill(scores); }));
 }
 
-void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) {
+void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scores) {
   const auto season = _system.getSeasonConfig();
   const ClubArena& arena = _system.getClubArena();
   if (!arena.hasFought && arena.totalScore > 0 && !_system.isResting()) addText(text("ClubArena_FightFirst"));
@@ -29,7 +29,7 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::DerbyScores& scores) 
     addText(text(key.view(), params));
   for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {
     const auto index = static_cast<std::size_t>(place);
-    const auto one = index < scores.details.size() ? scores.details[index] : protocol::club::DerbyScores::Score();
+    const auto one = index < scores.details.size() ? scores.details[index] : protocol::club::ClubArenaScores::Score();
     Node& row = rows().add(child("cell").clone());
     row.setVisible(true).setName("theme");
     const bool known = _system.getClubArena().getThemeById(one.themeId) != nullptr;

@@ -11,7 +11,7 @@ class ClubArenaSelfRuleMediator : public ClubArenaRuleMediator {
   void enterWithData();
 
  private:
-  void fill(const protocol::club::DerbyScores& scores);
+  void fill(const protocol::club::ClubArenaScores& scores);
 };
 
 }  // namespace qel

@@ -85,7 +85,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   for (const char* part : {"stage", "chart", "race", "btn_fight", "btn_quick"}) child(part).setVisible(there);
   if (!there) return setText("round.text", text("ClubBoss_Asleep"));
   if (_shown != boss().currPoint.id)
-    showGiant();
+    showClubBoss();
   else
     sink(news.typeStr == "hp");
   const std::vector<std::string> points = _system.rules().getClubBossPoint();
@@ -107,7 +107,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   refreshRedPoints();
 }
 
-void ClubBossMediator::showGiant() {
+void ClubBossMediator::showClubBoss() {
   _shown = boss().currPoint.id;
   const auto point = _system.rules().getPoint(_shown);
   const auto background = world().config().row<"Background">(point["Background"].view());

@@ -20,7 +20,7 @@ class ClubBossMediator : public ClubRoom {
 
  private:
   void refresh(const ClubBossNews& news);
-  void showGiant();
+  void showClubBoss();
   void sink(bool animated);
   void showBoxes();
   void showRace();

@@ -15,7 +15,7 @@ namespace qel {
 
 void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   _data = data;
-  const protocol::club::GiantFight& fight = data.fight;
+  const protocol::club::ClubBossFight& fight = data.fight;
   const auto point = get<ClubBossSystem>().rules().getPoint(data.pointId);
   setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
   Figure& giant = standHero(child("main.head"), point["PointHead"].view(), child("main.head").size().height);

@@ -83,13 +83,13 @@ void ClubListMediator::fill(Node& cell, int row) {
   cell.child("sign").setVisible(!lit);
   cell.child("signLit").setVisible(lit);
   cell.child("best").setVisible(!full && club.best);
-  const int forDerby = membersForDerby(world());
+  const int forClubArena = membersForClubArena(world());
   const std::string derby =
-      text(club.fighters >= forDerby ? "Club_SignDerby"
-           : club.derbyFrom          ? "Club_SignDerbyFrom"
-                                     : "Club_SignNoDerby",
+      text(club.fighters >= forClubArena ? "Club_SignDerby"
+           : club.derbyFrom              ? "Club_SignDerbyFrom"
+                                         : "Club_SignNoDerby",
            Value::map({{"num", club.fighters},
-                       {"min", forDerby},
+                       {"min", forClubArena},
                        {"date", world().get<TimeUtil>().remoteDate(dates::kDay, club.derbyFrom)}}));
   for (const std::string sign : {"sign.about", "signLit.about"}) {
     cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));

@@ -72,7 +72,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
     lookAround();
     get<ClubBossSystem>().look();
   });
-  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showGiant(); });
+  mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { showClubBoss(); });
   refresh();
   get<ClubBossSystem>().look();
   _clubs.ask(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
@@ -119,18 +119,19 @@ void ClubMediator::refresh() {
   setText("house.room.training.plaque.note",
           leftText(cheers.integer(world().config().constant("Club_TrainBoostTimes").integer())));
   setText("house.room.games.plaque.note", leftText(world().get<ClubMiniGameList>().getPrizesLeft()));
-  const int forDerby = membersForDerby(world());
+  const int forClubArena = membersForClubArena(world());
   setText("house.room.derby.plaque.note",
           _today.derby ? leftText(*_today.derby)
           : info.derbyFrom
               ? text("Club_DerbyFrom",
                      Value::map({{"date", world().get<TimeUtil>().remoteDate(dates::kDay, info.derbyFrom)}}))
-          : info.fighters < forDerby ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forDerby}}))
-                                     : "");
+          : info.fighters < forClubArena
+              ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forClubArena}}))
+              : "");
   showOpen("house.room.derby", "ClubArena");
   showOpen("house.room.games", "Club_Game");
   child("house.room.kettle.steam").setVisible(_today.kettle);
-  showGiant();
+  showClubBoss();
   refreshRedPoints();
 }
 
@@ -139,14 +140,14 @@ std::string ClubMediator::leftText(std::int64_t count) const {
 }
 
 /// He looks in at the window, as far as he still can.
-void ClubMediator::showGiant() {
+void ClubMediator::showClubBoss() {
   if (!_clubs.getHasJoinClub()) return;
   const auto& giants = get<ClubBossSystem>();
   const auto& point = giants.getClubBoss().currPoint;
   Node& place = child("house.room.giant.hole.figure");
   place.removeChildren();
   std::string note;
-  if (!_clubs.hasGiant()) {
+  if (!_clubs.hasClubBoss()) {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);

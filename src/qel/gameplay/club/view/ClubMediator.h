@@ -22,7 +22,7 @@ class ClubMediator : public QelAreaViewMediator {
   void lookAround();
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
-  void showGiant();
+  void showClubBoss();
   void passHat();
   void chooseIcon();
   void tapKettle();

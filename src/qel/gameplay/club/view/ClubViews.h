@@ -66,7 +66,7 @@ struct ClubBossPointDetail {
 inline constexpr View<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
 /// After a fight by hand, and after all that the team has fought alone.
 struct ClubBossResult {
-  protocol::club::GiantFight fight;
+  protocol::club::ClubBossFight fight;
   std::string pointId;
   std::function<void()> closed;
 };

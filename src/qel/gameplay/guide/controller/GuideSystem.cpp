@@ -43,7 +43,7 @@ constexpr float kBreath = 0.4f;
 // Milliseconds from the beginning of a tutorial to that of the next one.
 constexpr std::int64_t kRest = 15 * 60'000;
 // "Club": one that fights in it; 1 is for any.
-constexpr int kOfDerby = 2;
+constexpr int kOfClubArena = 2;
 
 std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
 
@@ -126,7 +126,7 @@ bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
          // Nobody is hurried into one.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
-         (guide["Club"].integer() != kOfDerby || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
+         (guide["Club"].integer() != kOfClubArena || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(guide["Id"].view());
 }
 

@@ -36,7 +36,7 @@ const std::vector<TeamEmbattleMainMediator::TeamTab>& TeamEmbattleMainMediator::
 
 bool TeamEmbattleMainMediator::isOpen(const TeamTab& tab) const {
   if (tab.type == TeamEmbattleMainViewType::kArenaGroup && world().get<Player>().getGroupId().empty()) return false;
-  if (tab.type == TeamEmbattleMainViewType::kClubBoss && !get<ClubSystem>().hasGiant()) return false;
+  if (tab.type == TeamEmbattleMainViewType::kClubBoss && !get<ClubSystem>().hasClubBoss()) return false;
   return static_cast<bool>(SystemKeeper(world()).isUnlock(tab.unlock));
 }
 

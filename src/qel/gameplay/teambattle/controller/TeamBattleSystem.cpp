@@ -72,7 +72,7 @@ bool TeamBattleSystem::mayBeAsked() const {
 
 std::string TeamBattleSystem::question() const {
   return text("TeamBattle_Invited", Value::map({{"name", _invitation["nickname"]},
-                                                {"rival", _team.getGiantName(_invitation["rivalId"].view())}}));
+                                                {"rival", _team.getClubBossName(_invitation["rivalId"].view())}}));
 }
 
 void TeamBattleSystem::askWhetherToCome() {
@@ -108,7 +108,7 @@ void TeamBattleSystem::requestEnter(const TeamBattle::Places& places) {
 void TeamBattleSystem::begin(const Value& battle) {
   const Value numbers = Value::map({{"num1", battle["stage"]["level"]}, {"num2", _team.getChallengeTimes()}});
   BattlePlay screen = _fight.screen(world().config().constant("TeamBattle_StageBattle").view(), "BG_TeamBattle");
-  screen.options.title = _team.getGiantName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers);
+  screen.options.title = _team.getClubBossName(_team.getRivalId()) + " \u00B7 " + text("TeamBattle_Fight", numbers);
   screen.back = Route::to(kTeamBattleView);
   _fight.play({.screen = std::move(screen),
                .setup = teamBattle(world(), battle["stage"], battle["playerData"]),

@@ -40,12 +40,12 @@ std::string TeamBattle::getDifficultyName(std::string_view rivalId) const {
   return _world.strings().get(_world.config().constant("TeamBattleLevel").at(place)["name"].view());
 }
 
-std::string TeamBattle::getGiantModel(std::string_view rivalId) const {
+std::string TeamBattle::getClubBossModel(std::string_view rivalId) const {
   const Value& models = getRivalConfig(rivalId)["EnemyModel"];
   return models.at(models.size() - 1).text();
 }
 
-std::string TeamBattle::getGiantName(std::string_view rivalId) const {
+std::string TeamBattle::getClubBossName(std::string_view rivalId) const {
   const Value& names = getRivalConfig(rivalId)["EnemyName"];
   return names.empty() ? "" : _world.strings().get(names.at(names.size() - 1).view());
 }

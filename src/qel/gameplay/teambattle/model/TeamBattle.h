@@ -48,8 +48,8 @@ class TeamBattle {
   int getDifficulty(std::string_view rivalId) const;
   std::string getDifficultyName(std::string_view rivalId) const;
   /// The last whom a team meets there; the rival bears his name.
-  std::string getGiantModel(std::string_view rivalId) const;
-  std::string getGiantName(std::string_view rivalId) const;
+  std::string getClubBossModel(std::string_view rivalId) const;
+  std::string getClubBossName(std::string_view rivalId) const;
 
   // --- the team
   bool isHasJoinTeam() const { return !team()["id"].isNull(); }

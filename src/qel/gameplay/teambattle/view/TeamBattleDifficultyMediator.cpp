@@ -39,8 +39,8 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   const std::size_t place = row.children().size();
   Node& cell = row.add(child("rival").clone());
   cell.setVisible(true).setName(rival);
-  cell.child("figure").make<Figure>(team.getGiantModel(rival), 0.95f).setTouchable(false).setScale({-1, 1});
-  cell.child<Label>("sheet.name").setText(team.getGiantName(rival));
+  cell.child("figure").make<Figure>(team.getClubBossModel(rival), 0.95f).setTouchable(false).setScale({-1, 1});
+  cell.child<Label>("sheet.name").setText(team.getClubBossName(rival));
   cell.child<Label>("sheet.level.text").setText(team.getDifficultyName(rival));
   GameStyle::setQualityText(cell.child<Label>("sheet.level.text"), 1 + team.getDifficulty(rival));
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(team.getHeroIdByRivalId(rival));

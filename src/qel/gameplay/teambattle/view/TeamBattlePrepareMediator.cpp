@@ -152,9 +152,9 @@ void TeamBattlePrepareMediator::showChallenge() {
   const std::string rival = team().getRivalId();
   Node& figure = child("stage.rival");
   figure.removeChildren();
-  figure.make<Figure>(team().getGiantModel(rival), 1.2f).setTouchable(false).setScale({-1, 1});
+  figure.make<Figure>(team().getClubBossModel(rival), 1.2f).setTouchable(false).setScale({-1, 1});
   child("challenge.row.btn_halls").setVisible(!hallsForTeam().list.empty());
-  setText("rival.name", team().getGiantName(rival));
+  setText("rival.name", team().getClubBossName(rival));
   setText("rival.level.text", team().getDifficultyName(rival));
   GameStyle::setQualityText(label("rival.level.text"), 1 + team().getDifficulty(rival));
   const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();

@@ -7,10 +7,10 @@
 #include "qel/gameplay/club/model/ClubBoss.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/club/ClubBossFights.h"
+#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossRace.h"
 #include "server/features/club/ClubRequests.h"
-#include "server/features/club/GiantFights.h"
-#include "server/features/club/GiantRace.h"
-#include "server/features/club/Giants.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -22,7 +22,7 @@ namespace codes = protocol::develop;
 // Damage, role id
 using Order = std::vector<std::pair<double, std::string>>;
 
-const std::string kLikes = Giants::kInfo + ".likeTimes", kLiked = Giants::kInfo + ".likedIds";
+const std::string kLikes = ClubBossHouse::kInfo + ".likeTimes", kLiked = ClubBossHouse::kInfo + ".likedIds";
 
 // --- how he stands
 
@@ -48,13 +48,13 @@ Value ownSide(Server& server, const Club& club) {
                      {"icon", club.icon},
                      {"hpPct", club.giant.hpPct()},
                      {"allMemberCount", club.members.size()},
-                     {"attendMemberCount", server.get<Giants>().cameToday(club).size()},
-                     {"topPlayers", topPlayers(server, server.get<Giants>().hitters(club, club.giant.point))}});
+                     {"attendMemberCount", server.get<ClubBossHouse>().cameToday(club).size()},
+                     {"topPlayers", topPlayers(server, server.get<ClubBossHouse>().hitters(club, club.giant.point))}});
 }
 
-Value rivalSide(Server& server, const ClubGiant& giant) {
+Value rivalSide(Server& server, const ClubBossRecord& giant) {
   const auto& clubs = server.get<Clubs>();
-  const auto& race = server.get<GiantRace>();
+  const auto& race = server.get<ClubBossRace>();
   return Value::map({{"clubId", giant.rival},
                      {"clubName", clubs.nameOf(giant.rival)},
                      {"icon", clubs.iconOf(giant.rival)},
@@ -62,15 +62,15 @@ Value rivalSide(Server& server, const ClubGiant& giant) {
                      {"topPlayers", topPlayers(server, race.rivalBest(giant))}});
 }
 
-Written<ClubBoss> lookAtGiant(Server& server, PlayerData& player, const Club& club) {
-  const ClubGiant& giant = club.giant;
+Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club& club) {
+  const ClubBossRecord& giant = club.giant;
   Value passed = Value::list();
   for (const auto& [point, fallen] : giant.fallen) passed.push(point);
-  Value state = player.at(Giants::kInfo);
+  Value state = player.at(ClubBossHouse::kInfo);
   if (state.isNull()) state = Value::map();
   state.set("currPoint", Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}}));
   state.set("passedPoints", passed);
-  state.set("challengeTimes", Value::map({{"value", server.get<GiantFights>().triesOf(player, club)}}));
+  state.set("challengeTimes", Value::map({{"value", server.get<ClubBossFights>().triesOf(player, club)}}));
   if (state["likeTimes"].isNull())
     state.set("likeTimes", server.world().config().constant("ClubBoss_LikeTimes").integer());
   state.set("roundStartTime", giant.roundSince);
@@ -90,7 +90,7 @@ Written<ClubBoss> lookAtGiant(Server& server, PlayerData& player, const Club& cl
 // --- rankings
 
 Hitters hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
-  const Order order = server.get<Giants>().hitters(club, asked.pointId);
+  const Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
   const auto row = [&](std::size_t place) {
     const Resident one = server.get<Neighbours>().resident(order[place].second);
     return Hitters::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};
@@ -112,9 +112,9 @@ Hitters pointInfo(Server& server, PlayerData& player, const Club& club, const Po
 
 Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
-  auto felled = server.get<GiantRace>().whoFelled(asked.pointId);
+  auto felled = server.get<ClubBossRace>().whoFelled(asked.pointId);
   // Whoever races for this one still has it before them.
-  if (asked.pointId == club.giant.point && server.get<GiantRace>().rivalPct(club.giant) > 0)
+  if (asked.pointId == club.giant.point && server.get<ClubBossRace>().rivalPct(club.giant) > 0)
     std::erase_if(felled, [&](const auto& one) { return one.second == club.giant.rival; });
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = felled[place];
@@ -133,7 +133,7 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
 /// Nobody is named for staying away.
 WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
   WhoCame came;
-  for (const auto& [rid, fights] : server.get<Giants>().cameToday(club)) {
+  for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {
     const Resident one = server.get<Neighbours>().resident(rid);
     came.lb.push_back({rid, one.name, one.head, fights});
   }
@@ -145,13 +145,14 @@ WhoCame whoCame(Server& server, PlayerData&, const Club& club) {
 // --- parcels, and claps for others
 
 AnswerTo<Got> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
-  const Value rewards = server.get<Giants>().take(player, club, [&](const std::string& key) { return key == wanted; });
+  const Value rewards =
+      server.get<ClubBossHouse>().take(player, club, [&](const std::string& key) { return key == wanted; });
   if (rewards.empty()) return codes::kAlreadyDone;
   return Got{rewards};
 }
 
 AllGot takeAll(Server& server, PlayerData& player, const Club& club) {
-  const Value rewards = server.get<Giants>().take(player, club, [](const std::string&) { return true; });
+  const Value rewards = server.get<ClubBossHouse>().take(player, club, [](const std::string&) { return true; });
   return rewards.empty() ? AllGot() : AllGot{rewards};
 }
 
@@ -174,11 +175,11 @@ AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const C
 
 /// He may have lost health meanwhile, or be another one.
 template <class Params, class Reply>
-void handleGiant(Server& server, const Ask<Params, Reply>& ask, auto handler,
-                 std::source_location owner = std::source_location::current()) {
+void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
+                    std::source_location owner = std::source_location::current()) {
   const auto answer = [handler](Server& server, PlayerData& player, Club& club,
                                 const Params& asked) -> AnswerTo<Reply> {
-    server.get<Giants>().bringUpToDate(club);
+    server.get<ClubBossHouse>().bringUpToDate(club);
     if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&, const Params&>)
       return handler(server, player, club, asked);
     else
@@ -190,27 +191,28 @@ void handleGiant(Server& server, const Ask<Params, Reply>& ask, auto handler,
 }  // namespace
 
 void clubGiant(Server& server) {
-  auto& fights = server.get<GiantFights>();
-  handleGiant(server, kBossEnter, lookAtGiant);
-  handleGiant(server, kBossPointInfo, pointInfo);
-  handleGiant(server, kDamageRank, hitters);
-  handleGiant(server, kPointPassRank, fellers);
-  handleGiant(server, kMembersProgress, whoCame);
-  handleGiant(server, kBeginFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
+  auto& fights = server.get<ClubBossFights>();
+  handleClubBoss(server, kBossEnter, lookAtClubBoss);
+  handleClubBoss(server, kBossPointInfo, pointInfo);
+  handleClubBoss(server, kDamageRank, hitters);
+  handleClubBoss(server, kPointPassRank, fellers);
+  handleClubBoss(server, kMembersProgress, whoCame);
+  handleClubBoss(server, kBeginFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
     return fights.begin(player, club, asked.pointId);
   });
   server.handle(kEndFight, [&fights](Request request) { return fights.end(request); });
-  handleGiant(server, kQuickFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
+  handleClubBoss(server, kQuickFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
     return fights.fightAlone(player, club, asked.pointId);
   });
-  handleGiant(server, kTakePassReward, [](Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
+  handleClubBoss(server, kTakePassReward, [](Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
     return takeOne(server, player, club, asked.pointId);
   });
-  handleGiant(server, kTakeProgressReward, [](Server& server, PlayerData& player, Club& club, const GiantStep& asked) {
-    return takeOne(server, player, club, asked.pointId + "_" + std::to_string(asked.index));
-  });
-  handleGiant(server, kTakeAllRewards, takeAll);
-  handleGiant(server, kAddLike, clap);
+  handleClubBoss(server, kTakeProgressReward,
+                 [](Server& server, PlayerData& player, Club& club, const ClubBossStep& asked) {
+                   return takeOne(server, player, club, asked.pointId + "_" + std::to_string(asked.index));
+                 });
+  handleClubBoss(server, kTakeAllRewards, takeAll);
+  handleClubBoss(server, kAddLike, clap);
   resetBy(server, "ClubBoss_LikeTimes", kLikes);
   resetBy(server, "ClubBoss_LikeTimes", [](PlayerData& player) {
     if (!player.at(kLiked).isNull()) player.set(kLiked, Value::list());

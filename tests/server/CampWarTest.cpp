@@ -15,9 +15,9 @@ namespace {
 
 using namespace protocol::campwar;
 
-class SeatWarTest : public TestServer {
+class CampWarTest : public TestServer {
  protected:
-  SeatWarTest() {
+  CampWarTest() {
     toWeekday(2, 12);
     grow(kAnn, "Group_1");
   }
@@ -120,7 +120,7 @@ TEST(SeatHallTest, TurnsUntilTheOwnHomeLiesNextToThePlayer) {
   }
 }
 
-TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
+TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   Value hall = look();
   EXPECT_EQ(hall["mapInfo"]["gbCellInfoMap"].size(), 49u);
   EXPECT_EQ(hall["gbPlayer"]["teams"].size(), 3u) << "three armies stand ready";
@@ -166,7 +166,7 @@ TEST_F(SeatWarTest, AnArmyTakesASeatAndTheEveningPays) {
       << "the can holds sixteen hours";
 }
 
-TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
+TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
   look();
   // Nothing earns anything yet.
   clock.advance(20 * 3600);
@@ -178,7 +178,7 @@ TEST_F(SeatWarTest, ACanThatStayedEmptyFillsLater) {
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
 }
 
-TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
+TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
   look();
   grant("IR_GBMine", 10'000);
   change(kAnn, [](PlayerData& data) {
@@ -214,7 +214,7 @@ TEST_F(SeatWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(stateOf(look(), 1), "1");
 }
 
-TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
+TEST_F(CampWarTest, HeroesMarchInOneArmyEach) {
   const Value before = look()["gbPlayer"]["teams"];
   constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
@@ -229,7 +229,7 @@ TEST_F(SeatWarTest, HeroesMarchInOneArmyEach) {
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
 }
 
-TEST_F(SeatWarTest, AnInventionBringsAFourthArmy) {
+TEST_F(CampWarTest, AnInventionBringsAFourthArmy) {
   look();
   grant("IR_PlayerTech", 50'000);
   for (int level = 1; level <= 5; ++level)
@@ -242,7 +242,7 @@ TEST_F(SeatWarTest, AnInventionBringsAFourthArmy) {
 
 /// Whatever somebody asks, only their own records are written, the hall's where something happens in it, and nobody
 /// else's is needed.
-TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {
+TEST_F(CampWarTest, ARequestLeavesOthersAlone) {
   for (const char* who : {"2_1", "3_1", "4_1"}) {
     grow(who, who[0] == '2' ? "Group_1" : "Group_2");
     look(who);
@@ -285,7 +285,7 @@ TEST_F(SeatWarTest, ARequestLeavesOthersAlone) {
 }
 
 /// Four weeks of which a person sees three evenings: neighbours fight on, Mondays pay, and then all begins anew.
-TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
+TEST_F(CampWarTest, ASeasonOfFourWeeks) {
   Value hall = look();
   const std::int64_t first = hall["season"]["number"].integer();
   int weeks = 0, most = 0, least = 49;
@@ -317,7 +317,7 @@ TEST_F(SeatWarTest, ASeasonOfFourWeeks) {
 }
 
 /// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
-TEST_F(SeatWarTest, ASeatWithoutAWayHomeEarnsNothing) {
+TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
@@ -336,7 +336,7 @@ TEST_F(SeatWarTest, ASeatWithoutAWayHomeEarnsNothing) {
 }
 
 /// Titles go to who was keenest last week, people first; they write on the camp's door, and nobody loses words.
-TEST_F(SeatWarTest, WhoHasATitleWritesOnTheDoor) {
+TEST_F(CampWarTest, WhoHasATitleWritesOnTheDoor) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) {
     look(who);
@@ -359,7 +359,7 @@ TEST_F(SeatWarTest, WhoHasATitleWritesOnTheDoor) {
   EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
 }
 
-TEST_F(SeatWarTest, ALetterToTheCampWaitsForWhoIsAway) {
+TEST_F(CampWarTest, ALetterToTheCampWaitsForWhoIsAway) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) look(who);
   ASSERT_EQ(march(1, goal()), 0);
@@ -383,7 +383,7 @@ TEST_F(SeatWarTest, ALetterToTheCampWaitsForWhoIsAway) {
 }
 
 /// Two armies sit in a side box: only the fight against the last one takes it.
-TEST_F(SeatWarTest, ABoxFallsWithItsLastArmy) {
+TEST_F(CampWarTest, ABoxFallsWithItsLastArmy) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
@@ -405,7 +405,7 @@ TEST_F(SeatWarTest, ABoxFallsWithItsLastArmy) {
   EXPECT_FALSE(reports.at(1)["taken"].boolean()) << "somebody else sat there yet";
 }
 
-TEST_F(SeatWarTest, WhoIsCalledBackWalksBack) {
+TEST_F(CampWarTest, WhoIsCalledBackWalksBack) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -424,7 +424,7 @@ TEST_F(SeatWarTest, WhoIsCalledBackWalksBack) {
 }
 
 /// Whether the seat is still to be taken, or the camp's already with a free chair.
-TEST_F(SeatWarTest, WhoFindsTheChairTakenHasPaidNothing) {
+TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -445,7 +445,7 @@ TEST_F(SeatWarTest, WhoFindsTheChairTakenHasPaidNothing) {
 }
 
 /// Something lies under some seats: for the first camp that sits there, and all of it that marched.
-TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
+TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   toWeekday(2, 6);
   grow(kBob, "Group_1");
   grow("3_1", "Group_1");
@@ -466,7 +466,7 @@ TEST_F(SeatWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   EXPECT_EQ(code(kObtainBattleRewards, "{}", "3_1"), protocol::develop::kConditionMissing) << "who stayed at home";
 }
 
-TEST_F(SeatWarTest, MakersEndASeason) {
+TEST_F(CampWarTest, MakersEndASeason) {
   const std::int64_t season = look()["season"]["number"].integer();
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(8 * 3600);
@@ -490,7 +490,7 @@ TEST_F(SeatWarTest, MakersEndASeason) {
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
-TEST_F(SeatWarTest, TwoNeighboursFollow) {
+TEST_F(CampWarTest, TwoNeighboursFollow) {
   look();
   const auto marching = [&] { return ask(kQueryAllMarch)["data"]["marches"].size(); };
   ASSERT_EQ(march(1, goal()), 0);
@@ -503,7 +503,7 @@ TEST_F(SeatWarTest, TwoNeighboursFollow) {
 }
 
 /// Oil comes back to who has a change of mind at once, and to nobody else.
-TEST_F(SeatWarTest, HalfwayThereIsNoTurningBack) {
+TEST_F(CampWarTest, HalfwayThereIsNoTurningBack) {
   look();
   const std::int64_t oil = held("IR_GBMine");
   ASSERT_EQ(march(1, goal()), 0);
@@ -518,7 +518,7 @@ TEST_F(SeatWarTest, HalfwayThereIsNoTurningBack) {
   EXPECT_LT(left, oil);
 }
 
-TEST_F(SeatWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
+TEST_F(CampWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -537,7 +537,7 @@ TEST_F(SeatWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
 }
 
 /// Prizes and honour are for who marched, and for one week.
-TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
+TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
   ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), kBob), 0);
@@ -557,7 +557,7 @@ TEST_F(SeatWarTest, AWeekPaysWhoMarchedInIt) {
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }
 
-TEST_F(SeatWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
+TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -598,7 +598,7 @@ TEST_F(SeatWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
 }
 
 /// On Tuesday evening a bell brings the camps points that hold the right seats.
-TEST_F(SeatWarTest, ABellRingsForTheCamp) {
+TEST_F(CampWarTest, ABellRingsForTheCamp) {
   const Value map = look()["mapInfo"];
   const SeatHall hall(testConfig(), map["mapConfigId"].text());
   const auto places = hall.marked(testConfig().getDataByNameIdAndKey("GBCEvent", "Event_Event_D1_3", "Param")["point"]);

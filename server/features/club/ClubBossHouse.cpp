@@ -1,4 +1,4 @@
-#include "server/features/club/Giants.h"
+#include "server/features/club/ClubBossHouse.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +14,8 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
-#include "server/features/club/GiantHealth.h"
-#include "server/features/club/GiantRace.h"
+#include "server/features/club/ClubBossHealth.h"
+#include "server/features/club/ClubBossRace.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -36,11 +36,11 @@ std::string nameOf(World& world, std::string_view point) {
 }
 
 /// Of his health what is left, in quarters: the members hear of each.
-int quartersOf(const ClubGiant& giant) { return (giant.hpPct() + 2499) / 2500; }
+int quartersOf(const ClubBossRecord& giant) { return (giant.hpPct() + 2499) / 2500; }
 
 }  // namespace
 
-Giants::Giants(Server& server) : _server(server) {
+ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.giant.cameToday.clear();
@@ -52,7 +52,7 @@ Giants::Giants(Server& server) : _server(server) {
     sendLeft(player, club);
     const auto stays = [&](const auto& one) { return !isNeighbour(one.first) && one.first != player.roleId(); };
     if (std::ranges::any_of(club.members, stays)) return;
-    _server.get<GiantRace>().giveUp(club.id);
+    _server.get<ClubBossRace>().giveUp(club.id);
     // Whoever comes next finds one of his own size.
     club.giant = {};
   });
@@ -66,11 +66,11 @@ Giants::Giants(Server& server) : _server(server) {
 
 // --- who stands there
 
-void Giants::bringUpToDate(Club& club) {
+void ClubBossHouse::bringUpToDate(Club& club) {
   auto& clubs = _server.get<Clubs>();
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
-  ClubGiant& giant = club.giant;
+  ClubBossRecord& giant = club.giant;
   if (giant.point.empty()) {
     const ClubBossRules rules(_server.world());
     if (clubs.technologyOf(club).getClubLevel() < rules.getOpenLevel() || clubs.people(club.id).empty()) return;
@@ -79,8 +79,8 @@ void Giants::bringUpToDate(Club& club) {
     return clubs.keep(club);
   }
   const std::int64_t zone = time.getRemoteZoneDiff(), held = giant.held;
-  const double blow = GiantHealth(_server.world().config().constant("ClubBoss_Health"))
-                          .neighboursBlow(giant, now, GiantHealth::awakeBetween(giant.since + zone, now + zone));
+  const double blow = ClubBossHealth(_server.world().config().constant("ClubBoss_Health"))
+                          .neighboursBlow(giant, now, ClubBossHealth::awakeBetween(giant.since + zone, now + zone));
   if (blow > 0) {
     giant.paperTaken += blow;
     hit(club, "", blow);
@@ -89,11 +89,11 @@ void Giants::bringUpToDate(Club& club) {
 }
 
 /// His health is what the people who come deal in some days, and what neighbours add to it.
-void Giants::come(Club& club, const std::string& point) {
+void ClubBossHouse::come(Club& club, const std::string& point) {
   // Days
   constexpr int kSeenLately = 3;
   const auto& town = _server.get<Neighbours>();
-  ClubGiant& giant = club.giant;
+  ClubBossRecord& giant = club.giant;
   giant.point = point;
   giant.since = _server.world().get<TimeUtil>().now();
   giant.damage.clear();
@@ -105,34 +105,34 @@ void Giants::come(Club& club, const std::string& point) {
       combat += town.combat(rid);
   }
   const double damage = ClubBossRules(_server.world()).getPoint(point)["FightDamage"].number(1);
-  GiantHealth(_server.world().config().constant("ClubBoss_Health"))
+  ClubBossHealth(_server.world().config().constant("ClubBoss_Health"))
       .grow(giant, combat * damage, neighbours / static_cast<double>(club.members.size()));
-  auto& race = _server.get<GiantRace>();
+  auto& race = _server.get<ClubBossRace>();
   race.findRival(club);
   race.tellOthers(club, hitters(club, point));
   _server.get<Clubs>().note(club, "Club_News_GiantNew", Value::map({{"giant", nameOf(_server.world(), point)}}));
 }
 
-void Giants::hit(Club& club, const std::string& rid, double damage) {
-  ClubGiant& giant = club.giant;
+void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
+  ClubBossRecord& giant = club.giant;
   const std::string point = giant.point;
   const int before = quartersOf(giant);
   giant.hp = std::max(giant.hp - damage, 0.0);
   if (!rid.empty()) giant.damage[rid] += damage;
-  const GiantNow told{point, giant.hpPct()};
+  const ClubBossNow told{point, giant.hpPct()};
   const int quarters = quartersOf(giant);
   if (giant.hp > 0 && before > 2 && quarters <= 2)
     _server.get<Clubs>().note(club, "Club_News_Half", Value::map({{"giant", nameOf(_server.world(), point)}}));
   if (giant.hp <= 0)
     fall(club, rid);
   else
-    _server.get<GiantRace>().tellOthers(club, hitters(club, point));
+    _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
   if (quarters != before) _server.get<Clubs>().push(club, kPushBossPoint, told, rid);
 }
 
-void Giants::fall(Club& club, const std::string& last) {
+void ClubBossHouse::fall(Club& club, const std::string& last) {
   const auto& town = _server.get<Neighbours>();
-  ClubGiant& giant = club.giant;
+  ClubBossRecord& giant = club.giant;
   const std::string point = giant.point;
   giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
   // Of the last blow; a neighbour's is the keenest one's.
@@ -143,7 +143,7 @@ void Giants::fall(Club& club, const std::string& last) {
       hero = rid;
   tellTown(club, hero);
   ++club.week[ClubDeed::kPass][hero];
-  _server.get<GiantRace>().end(club);
+  _server.get<ClubBossRace>().end(club);
 
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
   const auto at = std::ranges::find(points, point);
@@ -152,7 +152,7 @@ void Giants::fall(Club& club, const std::string& last) {
   come(club, wasLast ? points.front() : *(at + 1));
 }
 
-void Giants::tellTown(Club& club, const std::string& hero) {
+void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
   World& world = _server.world();
   auto& town = _server.get<Neighbours>();
   const std::string& point = club.giant.point;
@@ -167,14 +167,14 @@ void Giants::tellTown(Club& club, const std::string& hero) {
     town.happened({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
 }
 
-void Giants::endRound(Club& club) {
+void ClubBossHouse::endRound(Club& club) {
   for (const auto& [rid, member] : club.members)
     if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) sendLeft(*person, club);
   club.giant.fallen.clear();
   club.giant.roundSince = _server.world().get<TimeUtil>().now();
 }
 
-std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, const std::string& point) const {
+std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& club, const std::string& point) const {
   const auto& town = _server.get<Neighbours>();
   const auto fallen = club.giant.fallen.find(point);
   const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
@@ -197,13 +197,13 @@ std::vector<std::pair<double, std::string>> Giants::hitters(const Club& club, co
   return order;
 }
 
-bool Giants::comesToday(const Club& club, const std::string& rid) const {
+bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
   const auto& town = _server.get<Neighbours>();
   const Neighbour* one = town.neighbour(rid);
   return one && one->lot("giant", club.day) < one->keen(town.age());
 }
 
-std::map<std::string, int> Giants::cameToday(const Club& club) const {
+std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.giant.roundSince);
   // At midnight he falls asleep.
@@ -218,7 +218,7 @@ std::map<std::string, int> Giants::cameToday(const Club& club) const {
 
 // --- parcels
 
-ClubBoss Giants::bossOf(const PlayerData& player, const Club& club) const {
+ClubBoss ClubBossHouse::bossOf(const PlayerData& player, const Club& club) const {
   ClubBoss boss;
   boss.sync(player.at(kInfo));
   boss.currPoint.id = club.giant.point;
@@ -227,7 +227,7 @@ ClubBoss Giants::bossOf(const PlayerData& player, const Club& club) const {
   return boss;
 }
 
-Value Giants::take(PlayerData& player, const Club& club, const std::function<bool(const std::string&)>& wanted) {
+Value ClubBossHouse::take(PlayerData& player, const Club& club, const std::function<bool(const std::string&)>& wanted) {
   Value got = Value::list(), taken = player.at(kInfo + ".rewardTaken"),
         first = player.at(kInfo + ".firstPassRewardTaken");
   const ClubBoss boss = bossOf(player, club);
@@ -244,7 +244,7 @@ Value Giants::take(PlayerData& player, const Club& club, const std::function<boo
   return writeFields(RewardSystem::mergeRewards({readFields<Rewards>(got)}));
 }
 
-void Giants::sendLeft(PlayerData& player, const Club& club) {
+void ClubBossHouse::sendLeft(PlayerData& player, const Club& club) {
   const ClubBoss boss = bossOf(player, club);
   Value first = player.at(kInfo + ".firstPassRewardTaken");
   std::map<std::string, std::vector<Rewards>> byPoint;
@@ -261,7 +261,7 @@ void Giants::sendLeft(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
 }
 
-void Giants::leaveToOthers(PlayerData& player, const Club& club) {
+void ClubBossHouse::leaveToOthers(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
   Value taken = Value::list();
   for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))

@@ -1,4 +1,4 @@
-#include "server/features/club/Derby.h"
+#include "server/features/club/ClubArenaHouse.h"
 
 #include <algorithm>
 #include <set>
@@ -47,7 +47,7 @@ const std::string kPart =
     // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
     "player.playerClubArena";
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
-constexpr const char* kDerbyDoor = "ClubArena";
+constexpr const char* kClubArenaDoor = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
@@ -66,7 +66,8 @@ std::pair<std::string, std::string> reportOf(std::string_view id) {
 
 }  // namespace
 
-Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
+ClubArenaHouse::ClubArenaHouse(Server& server)
+    : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
   readOldWeek();
   handleRequests();
   server.get<ChatShares>().reports(GameEnvType::kClubArena,
@@ -103,21 +104,21 @@ Derby::Derby(Server& server) : _server(server), _weeks(server, "derbyWeek"), _fi
 // --- the week
 
 /// Once all of it was one secret, {week, decided, leagues, people: {rid: club}}, and the rest stood with the players.
-void Derby::readOldWeek() {
+void ClubArenaHouse::readOldWeek() {
   const Value old = std::as_const(_server).secret("derby");
   if (old.isNull()) return;
-  DerbyWeek& week = _weeks.edit(kStored);
-  week = readFields<DerbyWeek>(old);
+  ClubArenaWeek& week = _weeks.edit(kStored);
+  week = readFields<ClubArenaWeek>(old);
   week.number = week.unstamped = old["week"].integer();
   for (const auto& [rid, club] : old["people"].members()) {
-    DerbyFighter& fighter = _fighters.edit(rid);
-    fighter = readFields<DerbyFighter>(_server.read(rid, kPart));
+    ClubArenaFighter& fighter = _fighters.edit(rid);
+    fighter = readFields<ClubArenaFighter>(_server.read(rid, kPart));
     fighter.club = club.text();
   }
   _server.secret("derby") = {};
 }
 
-Derby::Week Derby::week() const {
+ClubArenaHouse::Week ClubArenaHouse::week() const {
   const auto& time = _server.world().get<TimeUtil>();
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
   Week week;
@@ -129,20 +130,20 @@ Derby::Week Derby::week() const {
   return week;
 }
 
-const DerbyWeek& Derby::stored() const {
-  static const DerbyWeek kNone;
-  const DerbyWeek* week = _weeks.find(kStored);
+const ClubArenaWeek& ClubArenaHouse::stored() const {
+  static const ClubArenaWeek kNone;
+  const ClubArenaWeek* week = _weeks.find(kStored);
   return week ? *week : kNone;
 }
 
-RowOf<"ClubArenaSeason"> Derby::seasonOf(std::int64_t week) const {
+RowOf<"ClubArenaSeason"> ClubArenaHouse::seasonOf(std::int64_t week) const {
   ConfigReader& config = _server.world().config();
   const std::vector<std::string>& seasons = config.getKeysOfTable("ClubArenaSeason");
   return config.row<"ClubArenaSeason">(seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
 /// Those that the tables know, each once.
-std::vector<std::string> Derby::themesOf(std::int64_t week) const {
+std::vector<std::string> ClubArenaHouse::themesOf(std::int64_t week) const {
   std::vector<std::string> themes;
   for (const Value& one : seasonOf(week)["Themes"].items())
     if (std::string id = one.text(); isTheme(_server, id) && std::ranges::find(themes, id) == themes.end())
@@ -150,7 +151,7 @@ std::vector<std::string> Derby::themesOf(std::int64_t week) const {
   return themes;
 }
 
-void Derby::bringUpToDate() {
+void ClubArenaHouse::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
     // The server was off on Sunday.
@@ -161,9 +162,9 @@ void Derby::bringUpToDate() {
 }
 
 /// Clubs of like strength meet. What somebody has left of the last week comes by letter.
-void Derby::begin(std::int64_t number) {
+void ClubArenaHouse::begin(std::int64_t number) {
   for (const std::string& rid : _fighters.ids()) {
-    const DerbyFighter& one = *_fighters.find(rid);
+    const ClubArenaFighter& one = *_fighters.find(rid);
     std::vector<Rewards> left;
     for (const std::string& reward : waiting(rid))
       left.push_back(_server.world().get<RewardSystem>().getContent(reward));
@@ -181,7 +182,7 @@ void Derby::begin(std::int64_t number) {
   auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
-  DerbyWeek& week = _weeks.edit(kStored);
+  ClubArenaWeek& week = _weeks.edit(kStored);
   week = {.number = number, .unstamped = week.unstamped};
   for (std::size_t i = 0; i < clubs.size(); ++i) week.leagues[clubs[i].second] = static_cast<int>(i / size) + 1;
   tellThemes();
@@ -189,7 +190,7 @@ void Derby::begin(std::int64_t number) {
 }
 
 /// Clubs with people in them read what this week asks of them.
-void Derby::tellThemes() const {
+void ClubArenaHouse::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
   for (const std::string& theme : themesOf(stored().number))
@@ -204,10 +205,10 @@ void Derby::tellThemes() const {
 }
 
 /// Places in the themes are paid at once, those of the clubs lie in the box.
-void Derby::decide() {
+void ClubArenaHouse::decide() {
   std::map<int, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
-    DerbyFighter& fighter = _fighters.edit(rid);
+    ClubArenaFighter& fighter = _fighters.edit(rid);
     const int league = leagueOf(fighter.club);
     if (!league) continue;
     for (const Result& one : resultsOf(rid, league))
@@ -230,7 +231,7 @@ void Derby::decide() {
                                             .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
-void Derby::follow(PlayerData& player) {
+void ClubArenaHouse::follow(PlayerData& player) {
   const std::int64_t now = stored().number;
   if (const Value before = std::as_const(player).secret(kFollowed); before.integer() != now) {
     player.secret(kFollowed) = now;
@@ -241,7 +242,7 @@ void Derby::follow(PlayerData& player) {
     // Once they stood here.
     for (const char* old : {".steps", ".score"}) player.remove(kPart + old);
   }
-  const DerbyFighter* fighter = _fighters.find(player.roleId());
+  const ClubArenaFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {
     if (value)
       player.set(kPart + field, value);
@@ -255,30 +256,30 @@ void Derby::follow(PlayerData& player) {
 }
 
 /// Those who are here; the others when they are back.
-void Derby::followAll() {
+void ClubArenaHouse::followAll() {
   _server.forEverybody([this](PlayerData& player) { follow(player); });
 }
 
 // --- who fights whom
 
-int Derby::leagueOf(std::string_view clubId) const {
+int ClubArenaHouse::leagueOf(std::string_view clubId) const {
   const auto found = stored().leagues.find(std::string(clubId));
   return found == stored().leagues.end() ? 0 : found->second;
 }
 
-std::vector<std::string> Derby::clubsOf(int league) const {
+std::vector<std::string> ClubArenaHouse::clubsOf(int league) const {
   std::vector<std::string> clubs;
   for (const auto& [id, number] : stored().leagues)
     if (number == league) clubs.push_back(id);
   return clubs;
 }
 
-std::string Derby::clubOf(std::string_view roleId) const {
-  const DerbyFighter* fighter = _fighters.find(roleId);
+std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
+  const ClubArenaFighter* fighter = _fighters.find(roleId);
   return fighter ? fighter->club : _server.get<Clubs>().clubOf(roleId);
 }
 
-Contest& Derby::order(int league, const std::string& theme) {
+Contest& ClubArenaHouse::order(int league, const std::string& theme) {
   const std::string key = std::to_string(league) + "." + theme;
   std::unique_ptr<Contest>& order = _orders[key];
   if (order) return *order;
@@ -288,7 +289,7 @@ Contest& Derby::order(int league, const std::string& theme) {
       _server,
       Contest::Rules{
           .id = "derby." + key,
-          .function = kDerbyDoor,
+          .function = kClubArenaDoor,
           .teamType = std::string(TeamType::kClubArena),
           .battle = battle,
           .punish = kPunish,
@@ -311,7 +312,7 @@ Contest& Derby::order(int league, const std::string& theme) {
 }
 
 /// Whom the theme takes: those whom the player has chosen, else the strongest.
-std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme, const Value& chosen) const {
+std::vector<std::string> ClubArenaHouse::heroesOf(World& world, const std::string& theme, const Value& chosen) const {
   const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);
   const auto room = static_cast<std::size_t>(layout.room() + layout.substitution);
@@ -324,7 +325,7 @@ std::vector<std::string> Derby::heroesOf(World& world, const std::string& theme,
   return heroes;
 }
 
-Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
+Value ClubArenaHouse::teamOf(std::string_view roleId, const std::string& theme) const {
   const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
   PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
@@ -345,12 +346,12 @@ Value Derby::teamOf(std::string_view roleId, const std::string& theme) const {
   return battlePlayerData(world, team, GameEnvType::kClubArena);
 }
 
-int Derby::placeOf(const std::string& roleId, const std::string& theme) {
+int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
   const int league = leagueOf(_server.get<Clubs>().clubOf(roleId));
   return league ? order(league, theme).placeOf(roleId) : 0;
 }
 
-double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
+double ClubArenaHouse::strengthOf(const std::string& roleId, const std::string& theme) {
   if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
   const std::int64_t today = _server.get<Clubs>().today();
   if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
@@ -359,7 +360,7 @@ double Derby::strengthOf(const std::string& roleId, const std::string& theme) {
   return known->second;
 }
 
-GuessBoard::Scene::Card Derby::guessAmong() {
+GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
   constexpr int kKnown = 16;
   bringUpToDate();
   const std::vector<std::string> themes = themesOf(week().number);
@@ -374,14 +375,14 @@ GuessBoard::Scene::Card Derby::guessAmong() {
 
 // --- points
 
-int Derby::scoreOf(int place) const {
+int ClubArenaHouse::scoreOf(int place) const {
   if (place < 1) return 0;
   for (const Value& step : _server.world().config().constant("ClubArena_RankScore").items())
     if (place <= step["rank"].integer()) return step["score"].asInt();
   return 0;
 }
 
-std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league) {
+std::vector<ClubArenaHouse::Result> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
   const auto season = storedSeason();
   std::vector<Result> results;
   for (const std::string& theme : themesOf(stored().number))
@@ -392,13 +393,13 @@ std::vector<Derby::Result> Derby::resultsOf(std::string_view roleId, int league)
   return results;
 }
 
-std::int64_t Derby::sumOf(std::string_view roleId, int league) {
+std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
   double sum = 0;
   for (const Result& one : resultsOf(roleId, league)) sum += one.score * one.weight;
   return static_cast<std::int64_t>(sum);
 }
 
-std::vector<ClubArena::Club> Derby::table(int league) {
+std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
@@ -409,7 +410,7 @@ std::vector<ClubArena::Club> Derby::table(int league) {
     Contest& order = this->order(league, theme);
     for (const std::string& rid : order.places(1, order.size())) {
       if (std::exchange(seen[rid], true)) continue;
-      const DerbyFighter* fighter = _fighters.find(rid);
+      const ClubArenaFighter* fighter = _fighters.find(rid);
       const std::string club = fighter ? fighter->club : clubs.clubOf(rid);
       if (const auto found = scores.find(club); found != scores.end()) found->second += sumOf(rid, league);
     }
@@ -422,7 +423,7 @@ std::vector<ClubArena::Club> Derby::table(int league) {
   return table;
 }
 
-std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
+std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::ranked() {
   bringUpToDate();
   std::set<int> leagues;
   for (const std::string& rid : _fighters.ids()) leagues.insert(leagueOf(_fighters.find(rid)->club));
@@ -435,24 +436,24 @@ std::vector<std::pair<std::int64_t, std::string>> Derby::ranked() {
 
 // --- the player
 
-std::int64_t Derby::timesLeft(const PlayerData& player) const {
+std::int64_t ClubArenaHouse::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTimes);
   const auto& reset = _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes");
   return left.isNull() ? reset.beginsWith() : left.integer();
 }
 
-int Derby::whyNot(const PlayerData& player) const {
-  if (!leagueOf(clubOf(player.roleId()))) return kNotInDerby;
-  return _server.world().get<TimeUtil>().now() >= week().decided ? int(kDerbyOver) : 0;
+int ClubArenaHouse::whyNot(const PlayerData& player) const {
+  if (!leagueOf(clubOf(player.roleId()))) return kNotInClubArena;
+  return _server.world().get<TimeUtil>().now() >= week().decided ? int(kClubArenaOver) : 0;
 }
 
-int Derby::admit(PlayerData& player) {
-  if (const int code = refuseLocked(player, kDerbyDoor)) return code;
+int ClubArenaHouse::admit(PlayerData& player) {
+  if (const int code = refuseLocked(player, kClubArenaDoor)) return code;
   follow(player);
   return clubOf(player.roleId()).empty() ? int(kClubGone) : 0;
 }
 
-Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
+Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRivals) {
   const Week week = this->week();
   const std::string id = clubOf(player.roleId());
   const int league = leagueOf(id);
@@ -467,7 +468,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   arena.buyTimes = player.at(kBought).asInt();
   const auto& town = _server.get<Neighbours>();
   if (const auto club = _server.get<Clubs>().read(id))
-    for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kDerbyDoor);
+    for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kClubArenaDoor);
   if (!league) {
     // What the others play, for whoever wonders what a Derby is.
     for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
@@ -484,7 +485,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   arena.hasFought = _fighters.find(player.roleId()) != nullptr;
   int steps = 0;
   const bool waits = !waiting(player.roleId(), &steps).empty();
-  if (const DerbyFighter* fighter = _fighters.find(player.roleId())) arena.stepsTaken = fighter->steps;
+  if (const ClubArenaFighter* fighter = _fighters.find(player.roleId())) arena.stepsTaken = fighter->steps;
   arena.canTakeReward = steps > arena.stepsTaken;
   arena.canTakeExtraReward = waits && !arena.canTakeReward;
   arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
@@ -529,7 +530,7 @@ Value Derby::describe(PlayerData& player, const std::string& otherRivals) {
   return writeFields(arena);
 }
 
-AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) {
+AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubArenaRival& asked) {
   const std::string club = clubOf(player.roleId());
   const std::vector<std::string> themes = themesOf(week().number);
   if (std::ranges::find(themes, asked.themeId) == themes.end()) return codes::kBadRequest;
@@ -546,13 +547,13 @@ AnswerTo<DerbyFought> Derby::fight(PlayerData& player, const DerbyRival& asked) 
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
   const Value rewards = give(player, (fought->won ? prizes["win"] : prizes["lose"]).view());
   const Value records = order.replay(*fought)["records"];
-  return DerbyFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records}), rewards,
-                     describe(player)};
+  return ClubArenaFought{writeFields(ArenaFight{arenaReport(_server, *fought, "playerClubArena"), records}), rewards,
+                         describe(player)};
 }
 
-std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
+std::vector<std::string> ClubArenaHouse::waiting(const std::string& rid, int* steps) {
   std::vector<std::string> rewards;
-  const DerbyFighter* fighter = _fighters.find(rid);
+  const ClubArenaFighter* fighter = _fighters.find(rid);
   // Who has not fought has earned nothing.
   if (!fighter) return rewards;
   const bool decided = stored().decided;
@@ -571,21 +572,21 @@ std::vector<std::string> Derby::waiting(const std::string& rid, int* steps) {
   return rewards;
 }
 
-AnswerTo<DerbyBox> Derby::takeBox(PlayerData& player) {
+AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
   int steps = 0;
   const std::vector<std::string> rewards = waiting(player.roleId(), &steps);
   if (rewards.empty()) return codes::kAlreadyDone;
   std::vector<Rewards> all;
   for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
-  DerbyFighter& fighter = _fighters.edit(player.roleId());
+  ClubArenaFighter& fighter = _fighters.edit(player.roleId());
   fighter.steps = steps;
   fighter.extra = stored().decided;
   follow(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
-  return DerbyBox{given, describe(player)};
+  return ClubArenaBox{given, describe(player)};
 }
 
-AnswerTo<DerbyNow> Derby::buyTimes(PlayerData& player) {
+AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
   // He could not use it.
   if (const int code = whyNot(player)) return code;
   const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
@@ -595,29 +596,29 @@ AnswerTo<DerbyNow> Derby::buyTimes(PlayerData& player) {
     return code;
   player.set(kBought, bought + 1);
   player.set(kTimes, timesLeft(player) + 1);
-  return DerbyNow{describe(player)};
+  return ClubArenaNow{describe(player)};
 }
 
 // --- teams and reports
 
-AnswerTo<DerbyNow> Derby::saveTeam(PlayerData& player, const DerbyTeam& asked) {
+AnswerTo<ClubArenaNow> ClubArenaHouse::saveTeam(PlayerData& player, const ClubArenaTeam& asked) {
   const Value chosen = writeFields(asked.heroes);
   if (!isTheme(_server, asked.themeId) || chosen.empty() ||
       heroesOf(player.world(), asked.themeId, chosen) != asked.heroes)
     return codes::kBadRequest;
   player.set(teamPath(asked.themeId), chosen);
-  return DerbyNow{describe(player)};
+  return ClubArenaNow{describe(player)};
 }
 
-DerbyScores Derby::scores(const PlayerData& player) {
-  DerbyScores scores;
+ClubArenaScores ClubArenaHouse::scores(const PlayerData& player) {
+  ClubArenaScores scores;
   for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player.roleId()))))
     scores.details.push_back({one.theme, one.place, one.score, one.weight});
   return scores;
 }
 
 /// Of all themes, the newest first.
-DerbyReports Derby::reports(PlayerData& player) {
+ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
   std::vector<ArenaReport> all;
   if (const int league = leagueOf(clubOf(player.roleId())))
     for (const std::string& theme : themesOf(week().number))
@@ -633,7 +634,7 @@ DerbyReports Derby::reports(PlayerData& player) {
   return {writeFields(all)};
 }
 
-AnswerTo<DerbyReplay> Derby::replay(PlayerData& player, const OfReport& asked) {
+AnswerTo<ClubArenaReplay> ClubArenaHouse::replay(PlayerData& player, const OfReport& asked) {
   const auto [theme, id] = reportOf(asked.reportId);
   if (!isTheme(_server, theme)) return codes::kBadRequest;
   const int league = leagueOf(clubOf(player.roleId()));
@@ -641,12 +642,12 @@ AnswerTo<DerbyReplay> Derby::replay(PlayerData& player, const OfReport& asked) {
   // The list was opened last week.
   if (!fight) return protocol::arena::kFightForgotten;
   const Value records = order(league, theme).replay(*fight)["records"];
-  return DerbyReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};
+  return ClubArenaReplay{writeFields(ArenaFight{arenaReport(_server, *fight, "playerClubArena"), records})};
 }
 
 // --- requests
 
-void Derby::handleRequests() {
+void ClubArenaHouse::handleRequests() {
   const auto member = [this]<class Params, class Reply>(const Ask<Params, Reply>& ask, auto handler) {
     _server.handle(ask, [this, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
       bringUpToDate();
@@ -657,18 +658,18 @@ void Derby::handleRequests() {
         return handler(player);
     });
   };
-  member(kArenaMain, [this](PlayerData& player) { return DerbyNow{describe(player)}; });
+  member(kArenaMain, [this](PlayerData& player) { return ClubArenaNow{describe(player)}; });
   member(kArenaRivals,
-         [this](PlayerData& player, const OfTheme& asked) { return DerbyNow{describe(player, asked.themeId)}; });
-  member(kArenaFight, [this](PlayerData& player, const DerbyRival& asked) { return fight(player, asked); });
+         [this](PlayerData& player, const OfTheme& asked) { return ClubArenaNow{describe(player, asked.themeId)}; });
+  member(kArenaFight, [this](PlayerData& player, const ClubArenaRival& asked) { return fight(player, asked); });
   member(kArenaTakeBox, [this](PlayerData& player) { return takeBox(player); });
   member(kArenaBuyTimes, [this](PlayerData& player) { return buyTimes(player); });
-  member(kArenaTeam, [this](PlayerData& player, const DerbyTeam& asked) { return saveTeam(player, asked); });
+  member(kArenaTeam, [this](PlayerData& player, const ClubArenaTeam& asked) { return saveTeam(player, asked); });
   member(kArenaSelfScore, [this](PlayerData& player) { return scores(player); });
   member(kArenaReports, [this](PlayerData& player) { return reports(player); });
   member(kArenaReport, [this](PlayerData& player, const OfReport& asked) { return replay(player, asked); });
 }
 
-void clubDerby(Server& server) { server.get<Derby>(); }
+void clubDerby(Server& server) { server.get<ClubArenaHouse>(); }
 
 }  // namespace qel

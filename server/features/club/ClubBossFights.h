@@ -11,20 +11,20 @@
 namespace qel {
 
 class BattleSimulator;
-class Giants;
+class ClubBossHouse;
 
 /// Fights with the Giant: each member alone, a few times a day, and all take off the same health. One that nobody ends
 /// goes on by itself after half an hour.
-class GiantFights {
+class ClubBossFights {
  public:
-  explicit GiantFights(Server& server);
-  GiantFights(const GiantFights&) = delete;
-  GiantFights& operator=(const GiantFights&) = delete;
+  explicit ClubBossFights(Server& server);
+  ClubBossFights(const ClubBossFights&) = delete;
+  ClubBossFights& operator=(const ClubBossFights&) = delete;
 
   AnswerTo<Value> begin(PlayerData& player, Club& club, const std::string& point);
   Answer end(Request request);
   /// All tries that are left, by the team alone.
-  AnswerTo<protocol::club::GiantFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
+  AnswerTo<protocol::club::ClubBossFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
   /// As the player sees them: whoever was interrupted finds his try again, even if it was the last one.
   int triesOf(const PlayerData& player, const Club& club) const;
   void setTries(PlayerData& player, int tries) const;
@@ -37,7 +37,7 @@ class GiantFights {
   bool stands(const PlayerData& player, const Club& club) const;
   Value battleOf(const PlayerData& player, const Club& club) const;
   /// What a battle took off, told and rewarded.
-  protocol::club::GiantFight count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
+  protocol::club::ClubBossFight count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
   /// Nobody pays for a fight with a Giant whom somebody else has felled: the try comes back.
   bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
   /// Fights that nobody has ended.
@@ -46,7 +46,7 @@ class GiantFights {
   bool fightOn(PlayerData& player);
 
   Server& _server;
-  Giants& _giants;
+  ClubBossHouse& _giants;
 };
 
 }  // namespace qel

@@ -8,7 +8,7 @@
 #include "protocol/develop.h"
 #include "protocol/ruxfight.h"
 #include "server/core/Goods.h"
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -16,7 +16,7 @@ namespace qel {
 using namespace protocol::ruxfight;
 namespace codes = protocol::develop;
 
-void TopBilling::beginOdds(Odds& odds, const BillingEvening& evening) {
+void RuxFightHouse::beginOdds(Odds& odds, const BillingEvening& evening) {
   std::vector<double> strengths;
   odds.next.clear();
   for (const Entrant& one : evening.entrants) {
@@ -29,14 +29,14 @@ void TopBilling::beginOdds(Odds& odds, const BillingEvening& evening) {
   odds.changed = false;
 }
 
-void TopBilling::takeOdds(Odds& odds) {
+void RuxFightHouse::takeOdds(Odds& odds) {
   const std::vector<double> chances = odds.running->chances();
   odds.chances.clear();
   for (std::size_t i = 0; i < chances.size(); ++i) odds.chances[odds.next[i]] = chances[i];
   odds.running.reset();
 }
 
-std::vector<RuxFightOddPlayer> TopBilling::oddsOf(const PlayerData& player, const std::string& key) {
+std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, const std::string& key) {
   constexpr std::int64_t kRest = 60;
   const BillingEvening& evening = *_evenings.find(key);
   Odds& odds = _odds[key];
@@ -78,7 +78,7 @@ std::vector<RuxFightOddPlayer> TopBilling::oddsOf(const PlayerData& player, cons
 }
 
 /// The list on which he has staked something, else his own.
-std::string TopBilling::betKey(const PlayerData& player) const {
+std::string RuxFightHouse::betKey(const PlayerData& player) const {
   const std::int64_t day = today();
   for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
     for (const BillingEvening::Bet& bet : evening->bets)
@@ -86,12 +86,12 @@ std::string TopBilling::betKey(const PlayerData& player) const {
   return keyOf(player, day);
 }
 
-Answer TopBilling::odds(PlayerData& player) {
+Answer RuxFightHouse::odds(PlayerData& player) {
   if (evening(player).empty()) return Answer::refuse(kSweeping);
   return Value::map({{"odds", writeFields(oddsOf(player, betKey(player)))}});
 }
 
-Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type, double shown) {
+Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, double shown) {
   if (evening(player).empty()) return Answer::refuse(kSweeping);
   const std::string key = betKey(player);
   const BillingEvening& evening = *_evenings.find(key);
@@ -111,7 +111,7 @@ Answer TopBilling::bet(PlayerData& player, const std::string& rid, int type, dou
   return Value::map({{"odds", writeFields(oddsOf(player, key))}});
 }
 
-const Value& TopBilling::stakeOf(int type) const {
+const Value& RuxFightHouse::stakeOf(int type) const {
   return _server.world().config().constant(type == 1 ? "RUX_GambleSpecialCost" : "RUX_GambleNormalCost");
 }
 

@@ -26,11 +26,11 @@ class Neighbours;
 ///
 /// What earns or heals by the hour is worked out when somebody asks, or just before the rate changes. So nobody's
 /// record is touched for another one's sake.
-class SeatWar {
+class CampWarHouse {
  public:
-  explicit SeatWar(Server& server);
-  SeatWar(const SeatWar&) = delete;
-  SeatWar& operator=(const SeatWar&) = delete;
+  explicit CampWarHouse(Server& server);
+  CampWarHouse(const CampWarHouse&) = delete;
+  CampWarHouse& operator=(const CampWarHouse&) = delete;
 
   /// Plays all that is due. Every request begins with it; the first person opens the hall.
   void catchUp();

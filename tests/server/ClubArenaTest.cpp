@@ -11,7 +11,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-class DerbyTest : public ClubLife {
+class ClubArenaTest : public ClubLife {
  protected:
   /// Ann is in a club that takes part, and it is Tuesday.
   void beginWeek() {
@@ -36,7 +36,7 @@ class DerbyTest : public ClubLife {
 };
 
 /// In a young town no Club has enough members who may fight. Each that will have them soon says since when.
-TEST_F(DerbyTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
+TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   // The house draws this week's leagues while all are small.
   clock.advance(1200);
   server->poll();
@@ -72,7 +72,7 @@ TEST_F(DerbyTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   }
 }
 
-TEST_F(DerbyTest, AWeekOfTheDerby) {
+TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   beginWeek();
   ClubArena arena = main();
   ASSERT_TRUE(arena.takesPart);
@@ -104,7 +104,7 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
   EXPECT_GT(player().at("player.playerClubArena.clubRank").integer(), 0) << "also for who comes back without a login";
   arena = main();
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
-  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kDerbyOver) << "nobody can use it any more";
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kClubArenaOver) << "nobody can use it any more";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
   const auto scores = [&] {
     std::vector<std::int64_t> scores;
@@ -125,7 +125,7 @@ TEST_F(DerbyTest, AWeekOfTheDerby) {
 }
 
 /// Two of one club would only change places.
-TEST_F(DerbyTest, SetsNobodyOnHisOwnClub) {
+TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
   beginWeek();
   const ClubArena arena = main();
   const std::string own = arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1).clubName;
@@ -142,7 +142,7 @@ TEST_F(DerbyTest, SetsNobodyOnHisOwnClub) {
 }
 
 /// Once the week was one secret, and what people had taken stood with them.
-TEST_F(DerbyTest, ADerbyThatIsUnderWayIsReadAsItWasStored) {
+TEST_F(ClubArenaTest, AClubArenaThatIsUnderWayIsReadAsItWasStored) {
   const std::string file = testing::TempDir() + "old-derby.db";
   std::remove(file.c_str());
   start(file);
@@ -173,15 +173,15 @@ TEST_F(DerbyTest, ADerbyThatIsUnderWayIsReadAsItWasStored) {
   EXPECT_EQ(fights(), 0) << "of last week";
 }
 
-TEST_F(DerbyTest, NoFightIsSoldToWhoHasNobodyToFight) {
+TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");
-  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kNotInDerby);
+  EXPECT_EQ(code(kArenaBuyTimes, "{}"), kNotInClubArena);
   EXPECT_EQ(held("IR_Diamond"), prisms);
   EXPECT_TRUE(ask(kClubInfo)["data"]["today"]["derby"].isNull());
 }
 
-TEST_F(DerbyTest, AClubJoinedOnSundayFightsOnMonday) {
+TEST_F(ClubArenaTest, AClubJoinedOnSundayFightsOnMonday) {
   clock.advance(90 * 86400);
   const std::string id = server->game().get<Neighbours>().roleId(2);
   const auto isStrong = [&] {
@@ -193,11 +193,11 @@ TEST_F(DerbyTest, AClubJoinedOnSundayFightsOnMonday) {
   EXPECT_TRUE(isStrong()) << "though nobody has read it in the morning";
 }
 
-TEST_F(DerbyTest, TheBestThemeCountsInFull) {
+TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
   constexpr double kWeights[] = {1, 0.5, 0.25};
-  const auto scores = readFields<DerbyScores>(ask(kArenaSelfScore)["data"]);
+  const auto scores = readFields<ClubArenaScores>(ask(kArenaSelfScore)["data"]);
   ASSERT_EQ(scores.details.size(), 3u);
   double sum = 0;
   for (std::size_t i = 0; i < 3; ++i) {
@@ -208,7 +208,7 @@ TEST_F(DerbyTest, TheBestThemeCountsInFull) {
   EXPECT_EQ(main().totalScore, static_cast<std::int64_t>(sum));
 }
 
-TEST_F(DerbyTest, FurtherFightsGetDearer) {
+TEST_F(ClubArenaTest, FurtherFightsGetDearer) {
   beginWeek();
   grant("IR_Diamond", 1000);
   for (const int price : {20, 20, 40, 40, 60}) {
@@ -219,7 +219,7 @@ TEST_F(DerbyTest, FurtherFightsGetDearer) {
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
 }
 
-TEST_F(DerbyTest, TheClubsPrizeIsTakenOnce) {
+TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
   while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
@@ -233,7 +233,7 @@ TEST_F(DerbyTest, TheClubsPrizeIsTakenOnce) {
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
-TEST_F(DerbyTest, EachPlaceIsPaidItsOwnPrize) {
+TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
   toWeekday(7);
@@ -257,7 +257,7 @@ TEST_F(DerbyTest, EachPlaceIsPaidItsOwnPrize) {
 }
 
 /// A computer at home is off most of the time.
-TEST_F(DerbyTest, ASundayThatNobodySawIsPaidAllTheSame) {
+TEST_F(ClubArenaTest, ASundayThatNobodySawIsPaidAllTheSame) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
   const std::size_t themes = main().themes.size();

@@ -12,7 +12,7 @@
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaReports.h"
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -57,14 +57,14 @@ RuxTeam teamOf(const Value& side) {
 
 }  // namespace
 
-Answer TopBilling::enter(PlayerData& player) {
+Answer RuxFightHouse::enter(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return Answer::refuse(kSweeping);
   if (!player.at(kPart + ".seen").present()) player.set(kPart + ".seen", 1);
   return writeFields(tell(player, key));
 }
 
-Answer TopBilling::apply(PlayerData& player) {
+Answer RuxFightHouse::apply(PlayerData& player) {
   std::string key = evening(player);
   if (key.empty()) return Answer::refuse(kSweeping);
   const BillingEvening& first = *_evenings.find(key);
@@ -102,7 +102,7 @@ Answer TopBilling::apply(PlayerData& player) {
   return listed();
 }
 
-Answer TopBilling::teamUp(PlayerData& player, const BillingForms& form) {
+Answer RuxFightHouse::teamUp(PlayerData& player, const BillingForms& form) {
   const std::string key = evening(player);
   const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
@@ -134,7 +134,7 @@ Answer TopBilling::teamUp(PlayerData& player, const BillingForms& form) {
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }
 
-Answer TopBilling::autoTeamUp(PlayerData& player) {
+Answer RuxFightHouse::autoTeamUp(PlayerData& player) {
   const std::string key = evening(player);
   const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
@@ -148,13 +148,13 @@ Answer TopBilling::autoTeamUp(PlayerData& player) {
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }
 
-int TopBilling::firstOpen(const BillingEvening& evening) const {
+int RuxFightHouse::firstOpen(const BillingEvening& evening) const {
   if (evening.over) return kWings + 1;
   if (evening.round == 0) return 1;
   return evening.round + (secondOf(evening) > _plan.timesOf(evening.round).stopFormTime ? 1 : 0);
 }
 
-Answer TopBilling::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
+Answer RuxFightHouse::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
   std::string key = evening(asking);
   if (key.empty()) return Answer::refuse(kSweeping);
   const BillingEvening& now = *_evenings.find(key);
@@ -166,7 +166,7 @@ Answer TopBilling::playerInfo(PlayerData& asking, const std::string& rid, bool t
   return Value::map({{"playerInfo", writeFields(fullCardOf(key, *one))}});
 }
 
-Answer TopBilling::reports(PlayerData& player) {
+Answer RuxFightHouse::reports(PlayerData& player) {
   const std::string key = evening(player);
   Value reports = Value::list();
   const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
@@ -181,7 +181,7 @@ Answer TopBilling::reports(PlayerData& player) {
 
 // --- boxes
 
-int TopBilling::boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const {
+int RuxFightHouse::boxOf(const BillingEvening& evening, const Entrant& one, int round, const BillingBout& bout) const {
   if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
   if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
   const bool won = bout.winner() == one.rid;
@@ -190,7 +190,7 @@ int TopBilling::boxOf(const BillingEvening& evening, const Entrant& one, int rou
   return won ? 2 : 1;
 }
 
-std::map<int, Rewards> TopBilling::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
+std::map<int, Rewards> RuxFightHouse::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
   ConfigReader& config = player.world().config();
   const Value& rows = config.constant("RUX_Rewards");
   const ConsumeSystem effects(player.world());
@@ -209,7 +209,7 @@ std::map<int, Rewards> TopBilling::boxesOf(PlayerData& player, const std::string
   return boxes;
 }
 
-Answer TopBilling::openBoxes(PlayerData& player, int only) {
+Answer RuxFightHouse::openBoxes(PlayerData& player, int only) {
   const std::string key = evening(player);
   const BillingEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* one = evening ? evening->find(player.roleId()) : nullptr;
@@ -228,7 +228,7 @@ Answer TopBilling::openBoxes(PlayerData& player, int only) {
 
 // --- watching
 
-const BillingBout* TopBilling::boutOf(std::string_view reportId) const {
+const BillingBout* RuxFightHouse::boutOf(std::string_view reportId) const {
   const std::size_t dot = reportId.rfind('.');
   if (dot == std::string_view::npos) return nullptr;
   const BillingRound* round = _rounds.find(reportId.substr(0, dot));
@@ -238,7 +238,7 @@ const BillingBout* TopBilling::boutOf(std::string_view reportId) const {
   return bout.over && bout.fight.attackers.present() ? &bout : nullptr;
 }
 
-Answer TopBilling::watch(const std::string& reportId) {
+Answer RuxFightHouse::watch(const std::string& reportId) {
   const BillingBout* bout = boutOf(reportId);
   const Value records = bout ? replayFight(_server.world(), bout->fight, kRuxPunish)["records"] : Value();
   if (records.isNull()) return Answer::refuse(codes::kBadRequest);
@@ -247,7 +247,7 @@ Answer TopBilling::watch(const std::string& reportId) {
   return Value::map({{"fight", writeFields(ArenaFight{std::move(report), records})}});
 }
 
-Value TopBilling::show(const PlayerData& player, std::string_view reportId) const {
+Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) const {
   const BillingBout* bout = boutOf(reportId);
   if (!bout || !bout->isOf(player.roleId())) return {};
   const auto& town = _server.get<Neighbours>();
@@ -258,7 +258,7 @@ Value TopBilling::show(const PlayerData& player, std::string_view reportId) cons
 }
 
 /// "" while there was none.
-std::string TopBilling::lastEvening(const PlayerData& player) const {
+std::string RuxFightHouse::lastEvening(const PlayerData& player) const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const std::string key = keyOf(player, day);
     if (const BillingEvening* evening = _evenings.find(key); evening && evening->over) return key;
@@ -266,7 +266,7 @@ std::string TopBilling::lastEvening(const PlayerData& player) const {
   return {};
 }
 
-std::vector<RuxHighlight> TopBilling::highlightsOf(const std::string& key) const {
+std::vector<RuxHighlight> RuxFightHouse::highlightsOf(const std::string& key) const {
   const auto& town = _server.get<Neighbours>();
   std::vector<RuxHighlight> highlights;
   for (int round = kLastRound; round > kFirstRounds; --round)
@@ -281,7 +281,7 @@ std::vector<RuxHighlight> TopBilling::highlightsOf(const std::string& key) const
   return highlights;
 }
 
-Answer TopBilling::highlights(PlayerData& player) {
+Answer RuxFightHouse::highlights(PlayerData& player) {
   evening(player);
   const std::string key = lastEvening(player);
   if (key.empty()) return Value::map({{"wonderful", Value::list()}, {"watched", Value::list()}});
@@ -292,7 +292,7 @@ Answer TopBilling::highlights(PlayerData& player) {
   return answer;
 }
 
-Answer TopBilling::watchHighlight(PlayerData& player, const Highlight& asked) {
+Answer RuxFightHouse::watchHighlight(PlayerData& player, const Highlight& asked) {
   const std::string key = lastEvening(player);
   for (const RuxHighlight& one : highlightsOf(key)) {
     if (one.index != asked.index || one.reportId != asked.reportId) continue;
@@ -311,7 +311,7 @@ Answer TopBilling::watchHighlight(PlayerData& player, const Highlight& asked) {
 
 // --- how things stand
 
-RuxFightPlayer TopBilling::cardOf(std::string_view rid) const {
+RuxFightPlayer RuxFightHouse::cardOf(std::string_view rid) const {
   const auto& town = _server.get<Neighbours>();
   const Resident one = town.resident(rid);
   RuxFightPlayer card;
@@ -325,7 +325,7 @@ RuxFightPlayer TopBilling::cardOf(std::string_view rid) const {
   return card;
 }
 
-RuxFightPlayer TopBilling::fullCardOf(const std::string& key, const Entrant& one) const {
+RuxFightPlayer RuxFightHouse::fullCardOf(const std::string& key, const Entrant& one) const {
   const BillingEvening& evening = *_evenings.find(key);
   RuxFightPlayer card = cardOf(one.rid);
   card.online = _server.get<Neighbours>().online(one.rid) ? 1 : 0;
@@ -346,12 +346,12 @@ RuxFightPlayer TopBilling::fullCardOf(const std::string& key, const Entrant& one
   return card;
 }
 
-Value TopBilling::ownTeams(const std::string& key, const PlayerData& player) const {
+Value RuxFightHouse::ownTeams(const std::string& key, const PlayerData& player) const {
   const Entrant* one = _evenings.find(key)->find(player.roleId());
   return one ? writeFields(fullCardOf(key, *one)) : Value();
 }
 
-std::map<std::string, RuxRival> TopBilling::rivalsOf(const std::string& key, const Entrant& one) const {
+std::map<std::string, RuxRival> RuxFightHouse::rivalsOf(const std::string& key, const Entrant& one) const {
   const BillingEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxRival> rivals;
   for (int round = 1; round <= evening.round; ++round) {
@@ -376,7 +376,7 @@ std::map<std::string, RuxRival> TopBilling::rivalsOf(const std::string& key, con
   return rivals;
 }
 
-std::map<std::string, RuxMatch> TopBilling::treeOf(const std::string& key) const {
+std::map<std::string, RuxMatch> RuxFightHouse::treeOf(const std::string& key) const {
   const BillingEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxMatch> tree;
   for (int round = kFirstRounds + 1; round <= evening.round; ++round) {
@@ -394,7 +394,7 @@ std::map<std::string, RuxMatch> TopBilling::treeOf(const std::string& key) const
   return tree;
 }
 
-std::vector<RuxFightPlayer> TopBilling::bestThree(const std::string& key) const {
+std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) const {
   const BillingEvening& evening = *_evenings.find(key);
   std::vector<RuxFightPlayer> best;
   for (std::size_t place = 0; place < 3; ++place) {
@@ -411,7 +411,7 @@ std::vector<RuxFightPlayer> TopBilling::bestThree(const std::string& key) const 
   return best;
 }
 
-RuxFight::State TopBilling::tell(const PlayerData& player, const std::string& key) const {
+RuxFight::State RuxFightHouse::tell(const PlayerData& player, const std::string& key) const {
   const BillingEvening& evening = *_evenings.find(key);
   RuxFight::State state;
   state.places = static_cast<int>(evening.entrants.size());

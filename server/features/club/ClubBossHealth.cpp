@@ -1,4 +1,4 @@
-#include "server/features/club/GiantHealth.h"
+#include "server/features/club/ClubBossHealth.h"
 
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@
 
 namespace qel {
 
-void GiantHealth::grow(ClubGiant& giant, double damage, double neighbours) const {
+void ClubBossHealth::grow(ClubBossRecord& giant, double damage, double neighbours) const {
   const double share = _rules["Neighbours"].number() * neighbours;
   const double people = damage * _rules["Fights"].number(1);
   giant.hp = giant.hpMax = std::max(1.0, floorFixed(people / std::max(1 - share, 0.1)));
@@ -18,7 +18,7 @@ void GiantHealth::grow(ClubGiant& giant, double damage, double neighbours) const
   giant.held = 0;
 }
 
-double GiantHealth::neighboursBlow(ClubGiant& giant, std::int64_t now, std::int64_t awake) const {
+double ClubBossHealth::neighboursBlow(ClubBossRecord& giant, std::int64_t now, std::int64_t awake) const {
   constexpr double kDay = TimeUtil::kDaySeconds, kAwake = kDay - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(awake) / (_rules["NeighboursDays"].number(1) * kAwake);
   // Whoever was to do most may have left, or stay away: the others don't stand before him for weeks.
@@ -34,7 +34,7 @@ double GiantHealth::neighboursBlow(ClubGiant& giant, std::int64_t now, std::int6
   return std::max(open ? giant.hp : std::min(due, giant.hp - least), 0.0);
 }
 
-std::int64_t GiantHealth::awakeBetween(std::int64_t from, std::int64_t until) {
+std::int64_t ClubBossHealth::awakeBetween(std::int64_t from, std::int64_t until) {
   constexpr std::int64_t kNight = TimeUtil::kResetSeconds, kDay = TimeUtil::kDaySeconds;
   const auto awakeUntil = [](std::int64_t time) {
     return time / kDay * (kDay - kNight) + std::max<std::int64_t>(time % kDay - kNight, 0);

@@ -1,4 +1,4 @@
-#include "server/features/ruxfight/TopBilling.h"
+#include "server/features/ruxfight/RuxFightHouse.h"
 
 #include <algorithm>
 #include <cmath>
@@ -31,28 +31,28 @@ constexpr const char* kNobody = "Nobody plays tonight.";
 
 }  // namespace
 
-TopBilling::TopBilling(Server& server)
+RuxFightHouse::RuxFightHouse(Server& server)
     : _server(server), _plan(server.world()), _evenings(server, "billing"), _rounds(server, "billingRound") {
   server.onPoll([this] { poll(); });
 }
 
 // --- the clock
 
-std::int64_t TopBilling::today() const { return RuxFightPlan::today(_server.world()); }
+std::int64_t RuxFightHouse::today() const { return RuxFightPlan::today(_server.world()); }
 
-std::int64_t TopBilling::secondOf(const BillingEvening& evening) const {
+std::int64_t RuxFightHouse::secondOf(const BillingEvening& evening) const {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   if (!evening.real) return now - RuxFightPlan::midnight(_server.world(), evening.day);
   return evening.played + static_cast<std::int64_t>(static_cast<double>(now - evening.real) * evening.speed);
 }
 
-std::int64_t TopBilling::timeOf(const BillingEvening& evening, std::int64_t second) const {
+std::int64_t RuxFightHouse::timeOf(const BillingEvening& evening, std::int64_t second) const {
   if (!evening.real) return RuxFightPlan::midnight(_server.world(), evening.day) + second;
   return evening.real +
          static_cast<std::int64_t>(std::ceil(static_cast<double>(second - evening.played) / evening.speed));
 }
 
-void TopBilling::turnDay() {
+void RuxFightHouse::turnDay() {
   const std::int64_t today = this->today();
   if (_evenings.find(keyOf(today, 1))) return;
   for (const std::string& key : _evenings.ids()) {
@@ -70,7 +70,7 @@ void TopBilling::turnDay() {
 }
 
 /// Nobody has seen an evening without people, so nobody fights it afterwards.
-void TopBilling::close(const std::string& key) {
+void RuxFightHouse::close(const std::string& key) {
   const BillingEvening& evening = *_evenings.find(key);
   if (!evening.over && (evening.people() || !evening.bets.empty())) {
     // The server was off at its end.
@@ -86,7 +86,7 @@ void TopBilling::close(const std::string& key) {
   _evenings.edit(key).closed = true;
 }
 
-void TopBilling::poll() {
+void RuxFightHouse::poll() {
   for (auto& [key, odds] : _odds) {
     constexpr int kSlice = 25;
     if (odds.running && odds.running->play(kSlice)) takeOdds(odds);
@@ -106,7 +106,7 @@ void TopBilling::poll() {
   }
 }
 
-void TopBilling::advance(const std::string& key, std::chrono::microseconds budget) {
+void RuxFightHouse::advance(const std::string& key, std::chrono::microseconds budget) {
   const auto until = std::chrono::steady_clock::now() + budget;
   for (;;) {
     const BillingEvening& evening = *_evenings.find(key);
@@ -121,7 +121,7 @@ void TopBilling::advance(const std::string& key, std::chrono::microseconds budge
   }
 }
 
-void TopBilling::step(const std::string& key) {
+void RuxFightHouse::step(const std::string& key) {
   const BillingEvening& evening = *_evenings.find(key);
   if (evening.fought < evening.round) return fightNext(key);
   BillingEvening& changed = _evenings.edit(key);
@@ -151,7 +151,7 @@ void TopBilling::step(const std::string& key) {
   changed.round = round;
 }
 
-std::vector<const BillingRound*> TopBilling::roundsOf(const std::string& key, int from, int to) const {
+std::vector<const BillingRound*> RuxFightHouse::roundsOf(const std::string& key, int from, int to) const {
   std::vector<const BillingRound*> rounds;
   for (int round = from; round <= to; ++round)
     if (const BillingRound* found = _rounds.find(roundKey(key, round))) rounds.push_back(found);
@@ -160,7 +160,7 @@ std::vector<const BillingRound*> TopBilling::roundsOf(const std::string& key, in
 
 // --- fights
 
-void TopBilling::fightNext(const std::string& key) {
+void RuxFightHouse::fightNext(const std::string& key) {
   const BillingEvening& evening = *_evenings.find(key);
   BillingRound& round = _rounds.edit(roundKey(key, evening.round));
   const auto next = std::ranges::find_if(round.bouts, [](const BillingBout& bout) { return !bout.over; });
@@ -191,14 +191,14 @@ void TopBilling::fightNext(const std::string& key) {
   bout.decide(fight.won, left(fight.attacker), left(fight.defender));
 }
 
-BillingForms TopBilling::formsOf(World& world, std::string_view rid, std::int64_t day) const {
+BillingForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
   const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
   return arrangeForms(bestHeroes(world), [&](const std::string& hero) {
     return neighbour ? neighbour->lot("billing." + hero, day) : _server.world().random().rand();
   });
 }
 
-World* TopBilling::worldOf(const std::string& rid) const {
+World* RuxFightHouse::worldOf(const std::string& rid) const {
   if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) return &person->world();
   std::unique_ptr<World>& paper = _papers[rid];
   if (!paper) paper = _server.get<Neighbours>().worldOf(rid, kFirstRounds);
@@ -206,7 +206,7 @@ World* TopBilling::worldOf(const std::string& rid) const {
 }
 
 /// Null when nobody comes.
-Value TopBilling::sideOf(const Entrant& one, std::int64_t day, int round) const {
+Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) const {
   World* found = worldOf(one.rid);
   if (!found) return {};
   World& world = *found;
@@ -232,7 +232,7 @@ Value TopBilling::sideOf(const Entrant& one, std::int64_t day, int round) const 
   return battlePlayerData(world, team, GameEnvType::kRux);
 }
 
-ContestFight TopBilling::exhibition(const std::string& attacker, const std::string& defender) {
+ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::string& defender) {
   ContestFight fight;
   fight.attacker = attacker;
   fight.defender = defender;
@@ -248,7 +248,7 @@ ContestFight TopBilling::exhibition(const std::string& attacker, const std::stri
 // --- who comes
 
 /// Of the people of the last three days; 0 when nobody was here.
-double TopBilling::middleLevel() const {
+double RuxFightHouse::middleLevel() const {
   constexpr std::int64_t kThreeDays = 3LL * TimeUtil::kDaySeconds * 1000;
   const auto& town = _server.get<Neighbours>();
   std::vector<double> levels;
@@ -261,7 +261,7 @@ double TopBilling::middleLevel() const {
   return *middle;
 }
 
-double TopBilling::strengthOf(std::string_view rid) const {
+double RuxFightHouse::strengthOf(std::string_view rid) const {
   const auto& town = _server.get<Neighbours>();
   if (const Neighbour* neighbour = town.neighbour(rid))
     return town.bestHero(*neighbour, neighbour->level(floorFixed(town.age()))).combat;
@@ -276,7 +276,7 @@ double TopBilling::strengthOf(std::string_view rid) const {
 }
 
 /// Ten neighbours a little above the middle of the people, all others below it: who enters meets somebody of his size.
-bool TopBilling::begin(std::int64_t day, int house, double level) {
+bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
   // For the last rounds.
@@ -315,12 +315,12 @@ bool TopBilling::begin(std::int64_t day, int house, double level) {
   return true;
 }
 
-std::string TopBilling::keyOf(const PlayerData& player, std::int64_t day) const {
+std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) const {
   const Value& part = player.at(kPart);
   return keyOf(day, part["day"].integer() == day ? part["house"].asInt(1) : 1);
 }
 
-std::string TopBilling::evening(PlayerData& player) {
+std::string RuxFightHouse::evening(PlayerData& player) {
   turnDay();
   const std::int64_t day = today();
   if (!_evenings.find(keyOf(day, 1)) && !begin(day, 1, static_cast<double>(player.at("player.level").integer())))
@@ -330,7 +330,7 @@ std::string TopBilling::evening(PlayerData& player) {
   return key;
 }
 
-std::vector<std::string> TopBilling::bestHeroes(World& world) {
+std::vector<std::string> RuxFightHouse::bestHeroes(World& world) {
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
     order.emplace_back(-hero->getCombat(GameEnvType::kRux), id);
@@ -342,7 +342,7 @@ std::vector<std::string> TopBilling::bestHeroes(World& world) {
 
 // --- the end
 
-void TopBilling::finish(const std::string& key) {
+void RuxFightHouse::finish(const std::string& key) {
   BillingEvening& evening = _evenings.edit(key);
   evening.rankEight(roundsOf(key, kFirstRounds + 1, kLastRound));
   evening.over = true;
@@ -368,7 +368,7 @@ void TopBilling::finish(const std::string& key) {
   _papers.clear();
 }
 
-void TopBilling::tellTheTown(const BillingEvening& evening) const {
+void RuxFightHouse::tellTheTown(const BillingEvening& evening) const {
   constexpr std::size_t kTold = 6;
   auto& town = _server.get<Neighbours>();
   const auto tell = [&](const std::string& rid, const char* occasion) {
@@ -388,12 +388,12 @@ void TopBilling::tellTheTown(const BillingEvening& evening) const {
 
 // --- for others
 
-bool TopBilling::isListed(std::string_view rid) const {
+bool RuxFightHouse::isListed(std::string_view rid) const {
   const BillingEvening* evening = _evenings.find(keyOf(today(), 1));
   return evening && !evening->over && evening->find(rid);
 }
 
-GuessBoard::Scene::Card TopBilling::lastEight() const {
+GuessBoard::Scene::Card RuxFightHouse::lastEight() const {
   GuessBoard::Scene::Card card;
   for (const std::int64_t day : {today(), today() - 1}) {
     const BillingEvening* evening = _evenings.find(keyOf(day, 1));
@@ -404,7 +404,7 @@ GuessBoard::Scene::Card TopBilling::lastEight() const {
   return card;
 }
 
-std::vector<std::pair<std::string, int>> TopBilling::ranking() const {
+std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
   std::vector<std::pair<std::string, int>> ranking;
   for (const std::int64_t day : {today(), today() - 1}) {
     for (int house = 1; const BillingEvening* evening = _evenings.find(keyOf(day, house)); ++house)
@@ -417,7 +417,7 @@ std::vector<std::pair<std::string, int>> TopBilling::ranking() const {
 
 // --- for makers
 
-void TopBilling::moveTo(PlayerData& player, std::int64_t second) {
+void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
   const std::string key = evening(player);
   if (key.empty()) return;
   BillingEvening& evening = _evenings.edit(key);
@@ -426,7 +426,7 @@ void TopBilling::moveTo(PlayerData& player, std::int64_t second) {
   advance(key);
 }
 
-void TopBilling::setSpeed(PlayerData& player, double speed) {
+void RuxFightHouse::setSpeed(PlayerData& player, double speed) {
   const std::string key = evening(player);
   if (key.empty()) return;
   BillingEvening& evening = _evenings.edit(key);
@@ -435,7 +435,7 @@ void TopBilling::setSpeed(PlayerData& player, double speed) {
   evening.speed = std::clamp(speed, 0.1, 600.0);
 }
 
-void TopBilling::drawAnew(PlayerData& player) {
+void RuxFightHouse::drawAnew(PlayerData& player) {
   const std::int64_t day = today();
   for (int house = 1; _evenings.find(keyOf(day, house)); ++house) {
     const std::string key = keyOf(day, house);
@@ -451,7 +451,7 @@ void TopBilling::drawAnew(PlayerData& player) {
   anew.played = _plan.applyBegins;
 }
 
-std::string TopBilling::lift(PlayerData& player) {
+std::string RuxFightHouse::lift(PlayerData& player) {
   constexpr int kSurely = 300;
   return score(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
@@ -459,7 +459,7 @@ std::string TopBilling::lift(PlayerData& player) {
   });
 }
 
-std::string TopBilling::setPoints(PlayerData& player, int first, int count, int least, int most) {
+std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, int least, int most) {
   return score(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
       if (Neighbours::isNeighbour(one.rid) && --first < 0 && count-- > 0)
@@ -468,7 +468,7 @@ std::string TopBilling::setPoints(PlayerData& player, int first, int count, int 
 }
 
 /// Only while points decide who comes further.
-std::string TopBilling::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
+std::string RuxFightHouse::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   BillingEvening& evening = _evenings.edit(key);
@@ -478,7 +478,7 @@ std::string TopBilling::score(PlayerData& player, const std::function<void(std::
   return {};
 }
 
-std::string TopBilling::giveBye(PlayerData& player) {
+std::string RuxFightHouse::giveBye(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty() || !_evenings.find(key)->find(player.roleId())) return "You are not on tonight's list.";
   if (_evenings.find(key)->round == 0) moveTo(player, _plan.timesOf(1).startTime);
@@ -492,11 +492,11 @@ std::string TopBilling::giveBye(PlayerData& player) {
   return {};
 }
 
-void TopBilling::finishRounds(PlayerData& player, bool finals) {
+void RuxFightHouse::finishRounds(PlayerData& player, bool finals) {
   moveTo(player, _plan.timesOf(finals ? kLastRound : kFirstRounds).endTime);
 }
 
-std::string TopBilling::state(PlayerData& player) {
+std::string RuxFightHouse::state(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   const BillingEvening& evening = *_evenings.find(key);

@@ -1,4 +1,4 @@
-#include "server/features/club/GiantFights.h"
+#include "server/features/club/ClubBossFights.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +16,7 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
-#include "server/features/club/Giants.h"
+#include "server/features/club/ClubBossHouse.h"
 #include "server/features/eventpoints/DailyCombo.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -26,7 +26,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-const std::string kTriesLeft = Giants::kInfo + ".challengeTimes.value";
+const std::string kTriesLeft = ClubBossHouse::kInfo + ".challengeTimes.value";
 // Keeps {club}
 const OpenFight kFight("clubGiant");
 // {rid: server seconds}: of all players.
@@ -44,25 +44,25 @@ void playByItself(BattleSimulator& battle, const std::string& rid) {
 
 }  // namespace
 
-GiantFights::GiantFights(Server& server) : _server(server), _giants(server.get<Giants>()) {
+ClubBossFights::ClubBossFights(Server& server) : _server(server), _giants(server.get<ClubBossHouse>()) {
   resetBy(server, "ClubBoss_ChallengeTimes", kTriesLeft);
   every(server, "club.giants", 60, 0, [this](std::int64_t) { endOld(); });
 }
 
 // --- tries
 
-int GiantFights::timesLeft(const PlayerData& player) const {
+int ClubBossFights::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTriesLeft);
   return left.isNull() ? ClubBossRules(_server.world()).getDailyTimes() : left.asInt();
 }
 
-int GiantFights::triesOf(const PlayerData& player, const Club& club) const {
+int ClubBossFights::triesOf(const PlayerData& player, const Club& club) const {
   return timesLeft(player) + stands(player, club);
 }
 
-void GiantFights::setTries(PlayerData& player, int tries) const { player.set(kTriesLeft, tries); }
+void ClubBossFights::setTries(PlayerData& player, int tries) const { player.set(kTriesLeft, tries); }
 
-int GiantFights::whyNot(PlayerData& player, const Club& club) const {
+int ClubBossFights::whyNot(PlayerData& player, const Club& club) const {
   const ClubBossRules rules(player.world());
   if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   if (club.giant.point.empty()) return kClubTooSmall;
@@ -77,7 +77,7 @@ int GiantFights::whyNot(PlayerData& player, const Club& club) const {
 
 // --- a fight by hand
 
-Value GiantFights::battleOf(const PlayerData& player, const Club& club) const {
+Value ClubBossFights::battleOf(const PlayerData& player, const Club& club) const {
   const Value team = _server.get<Neighbours>().team(player.roleId(), TeamType::kClubBoss);
   return Value::map({{"stageId", club.giant.point},
                      {"playerData", team},
@@ -86,7 +86,7 @@ Value GiantFights::battleOf(const PlayerData& player, const Club& club) const {
                      {"counterFactor", team["combat"].number() / 1000 - 1}});
 }
 
-bool GiantFights::stands(const PlayerData& player, const Club& club) const {
+bool ClubBossFights::stands(const PlayerData& player, const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
   const Value& fight = kFight.opened(player);
   const std::int64_t begun = fight["begun"].integer();
@@ -94,7 +94,7 @@ bool GiantFights::stands(const PlayerData& player, const Club& club) const {
          time.now() - begun <= kFightTime && time.isSameDay(begun, time.now());
 }
 
-AnswerTo<Value> GiantFights::begin(PlayerData& player, Club& club, const std::string& point) {
+AnswerTo<Value> ClubBossFights::begin(PlayerData& player, Club& club, const std::string& point) {
   // The game was closed in the middle of it.
   if (stands(player, club)) {
     Value fight = kFight.opened(player);
@@ -114,26 +114,27 @@ AnswerTo<Value> GiantFights::begin(PlayerData& player, Club& club, const std::st
   return kFight.begin(player, battle, Value::map({{"club", club.id}}));
 }
 
-Answer GiantFights::end(Request request) {
+Answer ClubBossFights::end(Request request) {
   PlayerData& player = request.player;
   const std::int64_t reported = request.params["battle"].integer();
   if (reported != 0 && std::as_const(player).secret(kExpired)["battle"].integer() == reported)
-    return AnswerTo<GiantFight>(GiantFight{.battleExpired = std::as_const(player).secret(kExpired)["left"].asInt()});
+    return AnswerTo<ClubBossFight>(
+        ClubBossFight{.battleExpired = std::as_const(player).secret(kExpired)["left"].asInt()});
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{clubBossBattle(player.world(), fight, fight["playerData"])};
   };
-  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> AnswerTo<GiantFight> {
+  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> AnswerTo<ClubBossFight> {
     _server.secret(kOpenFights).erase(player.roleId());
     endDailyCombo(player, fought.battle.records());
     auto club = _server.get<Clubs>().of(player);
-    if (!club || club->id != fought.fight["club"].view()) return GiantFight{.battleExpired = 1};
+    if (!club || club->id != fought.fight["club"].view()) return ClubBossFight{.battleExpired = 1};
     _giants.bringUpToDate(*club);
-    if (hasFallenMeanwhile(player, *club, fought.fight)) return GiantFight{.killedByOther = true};
+    if (hasFallenMeanwhile(player, *club, fought.fight)) return ClubBossFight{.killedByOther = true};
     return count(player, *club, fought.battle, fought.fight);
   });
 }
 
-GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight) {
+ClubBossFight ClubBossFights::count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight) {
   double damage = 0;
   for (const auto& [id, unit] : battle.summary(true).units)
     if (std::ranges::find(unit.tags, kClubBossTag) != unit.tags.end())
@@ -145,7 +146,7 @@ GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& b
   _giants.hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
   // By hand, or by the team alone.
-  player.set(Giants::kInfo + ".fought." + fight["stageId"].text(), true);
+  player.set(ClubBossHouse::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
           .damagePct = std::round(dealt / hpMax * 10000),
@@ -154,7 +155,7 @@ GiantFight GiantFights::count(PlayerData& player, Club& club, BattleSimulator& b
           .rewards = give(player, rewards["fight"].view())};
 }
 
-bool GiantFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const {
+bool ClubBossFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const {
   if (club.giant.point == fight["stageId"].view()) return false;
   if (begunToday(player, fight)) player.set(kTriesLeft, timesLeft(player) + 1);
   return true;
@@ -162,8 +163,8 @@ bool GiantFights::hasFallenMeanwhile(PlayerData& player, const Club& club, const
 
 // --- the team alone
 
-AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, const std::string& point) {
-  if (!player.at(Giants::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
+AnswerTo<ClubBossFight> ClubBossFights::fightAlone(PlayerData& player, Club& club, const std::string& point) {
+  if (!player.at(ClubBossHouse::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
   // It is among the tries that the player sees.
   if (stands(player, club)) {
     kFight.leave(player);
@@ -172,7 +173,7 @@ AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, con
   }
   double damage = 0, pct = 0;
   Value rewards = Value::list();
-  GiantFight all;
+  ClubBossFight all;
   int fights = 0;
   while (club.giant.point == point && timesLeft(player) > 0) {
     if (const int code = whyNot(player, club)) return code;
@@ -195,7 +196,7 @@ AnswerTo<GiantFight> GiantFights::fightAlone(PlayerData& player, Club& club, con
   return all;
 }
 
-void GiantFights::endOld() {
+void ClubBossFights::endOld() {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
   const Value open = std::as_const(_server).secret(kOpenFights);
@@ -209,7 +210,7 @@ void GiantFights::endOld() {
     }
 }
 
-bool GiantFights::fightOn(PlayerData& player) {
+bool ClubBossFights::fightOn(PlayerData& player) {
   const Value fight = kFight.leave(player);
   auto club = _server.get<Clubs>().of(player);
   if (!club || club->id != fight["club"].view()) return false;

@@ -24,7 +24,7 @@ inline NewPlayer seatedPlayer() {
 }
 
 /// Into the hall, on a Tuesday: on Mondays the house is dark. How one sits well was told earlier.
-inline void enterSeatWar(TestClient& player) {
+inline void enterCampWar(TestClient& player) {
   player.client().storage().set(player.client().roleId() + "SeatWarKnown", true);
   player.clock().advance(36 * 3600);
   player.run(1);

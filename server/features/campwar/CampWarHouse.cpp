@@ -1,4 +1,4 @@
-#include "server/features/campwar/SeatWar.h"
+#include "server/features/campwar/CampWarHouse.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +42,7 @@ Value campOfLetter(World& world, int camp) {
 
 }  // namespace
 
-SeatWar::SeatWar(Server& server)
+CampWarHouse::CampWarHouse(Server& server)
     : _server(server),
       _town(server.get<Neighbours>()),
       _weeks(server, "seatWeek"),
@@ -65,9 +65,9 @@ SeatWar::SeatWar(Server& server)
   });
 }
 
-const Value& SeatWar::rules() const { return _server.world().config().constant("GB_Rules"); }
+const Value& CampWarHouse::rules() const { return _server.world().config().constant("GB_Rules"); }
 
-const SeatHall& SeatWar::hall() const {
+const SeatHall& CampWarHouse::hall() const {
   if (const std::string& id = week().mapId; !_hall || _hallId != id) {
     _hallId = id;
     _hall = std::make_unique<SeatHall>(_server.world().config(), id);
@@ -75,14 +75,14 @@ const SeatHall& SeatWar::hall() const {
   return *_hall;
 }
 
-void SeatWar::catchUp() {
+void CampWarHouse::catchUp() {
   if (!_weeks.find(kHall)) begin();
   run(_server.world().serverMillis(), std::numeric_limits<int>::max());
   announce();
 }
 
 /// The hall is as old as the town: whoever comes first finds a week under way.
-void SeatWar::begin() {
+void CampWarHouse::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
   const std::int64_t monday = time.weekBegins(time.now());
@@ -100,12 +100,12 @@ void SeatWar::begin() {
 
 // --- time
 
-std::int64_t SeatWar::sinceMorning(const Value& clock) {
+std::int64_t CampWarHouse::sinceMorning(const Value& clock) {
   return (TimeUtil::getSecByString(clock.text() + ":00") - TimeUtil::kResetSeconds) * std::int64_t{1000};
 }
 
 /// When the next bell rings.
-std::int64_t SeatWar::bell() const {
+std::int64_t CampWarHouse::bell() const {
   const SeatWeek& week = this->week();
   const Value& bells = _server.world().config().constant("GB_Events");
   const int count = static_cast<int>(bells.size()), day = 1 + week.rung / count;
@@ -114,16 +114,16 @@ std::int64_t SeatWar::bell() const {
 }
 
 /// Its row of "GBCEvent".
-std::string SeatWar::bellId() const {
+std::string CampWarHouse::bellId() const {
   const int bells = static_cast<int>(_server.world().config().constant("GB_Events").size()), rung = week().rung;
   return "Event_Event_D" + std::to_string(rung / bells + 1) + "_" + std::to_string(rung % bells + 1);
 }
 
-std::vector<int> SeatWar::bellPlaces() const {
+std::vector<int> CampWarHouse::bellPlaces() const {
   return hall().marked(_server.world().config().row<"GBCEvent">(bellId())["Param"]["point"]);
 }
 
-std::int64_t SeatWar::next() const {
+std::int64_t CampWarHouse::next() const {
   const SeatWeek& week = this->week();
   if (week.dark) return week.monday + kDay;
   std::int64_t next = std::min({week.monday + kWeek, week.slot, bell()});
@@ -133,7 +133,7 @@ std::int64_t SeatWar::next() const {
   return next;
 }
 
-void SeatWar::run(std::int64_t until, int most) {
+void CampWarHouse::run(std::int64_t until, int most) {
   for (; most > 0; --most) {
     const std::int64_t due = next();
     if (due > until) break;
@@ -144,7 +144,7 @@ void SeatWar::run(std::int64_t until, int most) {
 }
 
 /// One thing that is due, in the order in which nobody is wronged.
-void SeatWar::happen() {
+void CampWarHouse::happen() {
   SeatWeek& week = changeWeek();
   if (week.dark) return openDoors();
   if (_time >= week.monday + kWeek) return closeDoors();
@@ -163,7 +163,7 @@ void SeatWar::happen() {
 }
 
 /// Whoever holds the marked seats now has something of it; nobody has to be there.
-void SeatWar::ring() {
+void CampWarHouse::ring() {
   const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();
   ++week.rung;
@@ -188,7 +188,7 @@ void SeatWar::ring() {
 
 // --- weeks and seasons
 
-void SeatWar::openDoors() {
+void CampWarHouse::openDoors() {
   SeatWeek& week = changeWeek();
   week.dark = false;
   _companies.draft();
@@ -196,7 +196,7 @@ void SeatWar::openDoors() {
   _audience.tell(kGroupPhaseChange, {season()});
 }
 
-void SeatWar::closeDoors() {
+void CampWarHouse::closeDoors() {
   countPoints();
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
@@ -245,7 +245,7 @@ void SeatWar::closeDoors() {
 }
 
 /// Seasons follow each other; after the last one the chain begins again.
-void SeatWar::turnSeason() {
+void CampWarHouse::turnSeason() {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
   const auto old = config.row<"GBCSeason">(week.seasonId);
@@ -260,14 +260,14 @@ void SeatWar::turnSeason() {
   }
 }
 
-void SeatWar::endSeason() {
+void CampWarHouse::endSeason() {
   changeWeek().week = kWeeks;
   closeDoors();
   // The house stays dark until the day that it would have opened anyway.
   changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
 
-std::vector<std::pair<std::string, double>> SeatWar::byHonour(int camp) const {
+std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) const {
   std::map<std::string, double> sums;
   for (const std::string& rid : _members.ids())
     if (const CampWarMember& member = *_members.find(rid); !camp || member.camp == camp) sums[rid] = member.honour;
@@ -286,7 +286,7 @@ std::vector<std::pair<std::string, double>> SeatWar::byHonour(int camp) const {
   return list;
 }
 
-std::vector<int> SeatWar::byPoints() const {
+std::vector<int> CampWarHouse::byPoints() const {
   std::vector<int> camps;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) camps.push_back(camp);
   std::ranges::stable_sort(camps, [&](int a, int b) { return points(a) > points(b); });
@@ -294,7 +294,7 @@ std::vector<int> SeatWar::byPoints() const {
 }
 
 /// Whoever belongs to a season has something left of it, also when the last week went by without them.
-void SeatWar::payWeek() {
+void CampWarHouse::payWeek() {
   const SeatWeek& week = this->week();
   const std::vector<int> camps = byPoints();
   const auto people = byHonour();
@@ -309,7 +309,7 @@ void SeatWar::payWeek() {
   if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });
 }
 
-void SeatWar::payPlaces(const std::string& rid, int campPlace, int place) {
+void CampWarHouse::payPlaces(const std::string& rid, int campPlace, int place) {
   World& world = _server.world();
   const SeatWeek& week = this->week();
   const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
@@ -322,7 +322,7 @@ void SeatWar::payPlaces(const std::string& rid, int campPlace, int place) {
   sendMail(_server, rid, "Mail_CampWar_Phase", about, rewards);
 }
 
-void SeatWar::sayFarewell(const std::string& rid, int campPlace) {
+void CampWarHouse::sayFarewell(const std::string& rid, int campPlace) {
   World& world = _server.world();
   payBox(_members.edit(rid));
   Value about = campOfLetter(world, person(rid)->camp);
@@ -332,7 +332,7 @@ void SeatWar::sayFarewell(const std::string& rid, int campPlace) {
 }
 
 /// To the keenest of the week, people first.
-void SeatWar::giveTitles() {
+void CampWarHouse::giveTitles() {
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
     std::stable_partition(keen.begin(), keen.end(),
@@ -344,7 +344,7 @@ void SeatWar::giveTitles() {
   }
 }
 
-Value SeatWar::season() const {
+Value CampWarHouse::season() const {
   const SeatWeek& week = this->week();
   return Value::map({{"id", week.seasonId},
                      {"number", week.season},
@@ -355,7 +355,7 @@ Value SeatWar::season() const {
                      {"bellMillis", week.dark || bell() > week.monday + kWeek ? std::int64_t{0} : bell()}});
 }
 
-Value SeatWar::camps() const {
+Value CampWarHouse::camps() const {
   Value camps = Value::map();
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     const SeatCamp& camp = this->camp(number);
@@ -371,7 +371,7 @@ Value SeatWar::camps() const {
   return camps;
 }
 
-CampWarTechnology SeatWar::techs(const CampWarMember& member) const {
+CampWarTechnology CampWarHouse::techs(const CampWarMember& member) const {
   const SeatWeek& week = this->week();
   const bool current = member.season == week.season;
   return {_server.world().config(),
@@ -382,13 +382,13 @@ CampWarTechnology SeatWar::techs(const CampWarMember& member) const {
           week.week - week.dark};
 }
 
-double SeatWar::banner(int camp) const {
+double CampWarHouse::banner(int camp) const {
   return bannerFor(_server.world().config().row<GBCMapRow>(week().mapId).groupAttr, week().seats(camp));
 }
 
 // --- what comes in by the hour
 
-double SeatWar::points(int camp) const {
+double CampWarHouse::points(int camp) const {
   const SeatWeek& week = this->week();
   double levels = 0;
   for (std::size_t place = 0; place < week.owners.size(); ++place)
@@ -398,14 +398,14 @@ double SeatWar::points(int camp) const {
          each * levels * static_cast<double>(_time - week.counted) / kHour;
 }
 
-std::string SeatWar::rewardUnder(int place) const {
+std::string CampWarHouse::rewardUnder(int place) const {
   ConfigReader& config = _server.world().config();
   const Value& items = config.row<GBCMapRow>(week().mapId).items;
   const std::string item = items[std::to_string(hall().seat(place).key)].text();
   return item.empty() ? item : config.row<"CampWarDynamic">(item)["Reward"].text();
 }
 
-std::vector<std::string> SeatWar::finds(const CampWarMember& member) const {
+std::vector<std::string> CampWarHouse::finds(const CampWarMember& member) const {
   std::vector<std::string> finds = member.found;
   const std::vector<SeatWeek::Found>& all = week().found;
   for (auto i = static_cast<std::size_t>(member.finds); i < all.size(); ++i)
@@ -413,7 +413,7 @@ std::vector<std::string> SeatWar::finds(const CampWarMember& member) const {
   return finds;
 }
 
-void SeatWar::countPoints() {
+void CampWarHouse::countPoints() {
   SeatWeek& week = changeWeek();
   std::vector<double> points;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) points.push_back(this->points(camp));
@@ -421,7 +421,7 @@ void SeatWar::countPoints() {
   week.counted = _time;
 }
 
-void SeatWar::payBox(CampWarMember& member) const {
+void CampWarHouse::payBox(CampWarMember& member) const {
   const double hours = storedHours(member, member.boxPaid);
   member.boxPaid = _time;
   const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
@@ -432,7 +432,7 @@ void SeatWar::payBox(CampWarMember& member) const {
 }
 
 /// Each hour, to who looks: what has come in.
-void SeatWar::tellStored() {
+void CampWarHouse::tellStored() {
   std::set<std::string> whom;
   for (const std::string& rid : _audience.all())
     if (person(rid)) whom.insert(rid);
@@ -448,12 +448,12 @@ void SeatWar::tellStored() {
 }
 
 /// Hours since then for which the can had room.
-double SeatWar::storedHours(const CampWarMember& member, std::int64_t since) const {
+double CampWarHouse::storedHours(const CampWarMember& member, std::int64_t since) const {
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - std::max(since, member.taken))) / kHour;
 }
 
-SharedTech SeatWar::help(int camp, const std::string& tech, std::int64_t amount) {
+SharedTech CampWarHouse::help(int camp, const std::string& tech, std::int64_t amount) {
   CampWarMember nobody;
   nobody.camp = camp;
   const std::int64_t price = techs(nobody).getPrice(tech);
@@ -467,7 +467,7 @@ SharedTech SeatWar::help(int camp, const std::string& tech, std::int64_t amount)
 
 // --- who looks
 
-void SeatWar::tellHome(PlayerData& player) const {
+void CampWarHouse::tellHome(PlayerData& player) const {
   const CampWarMember* member = person(player.roleId());
   if (!member) return;
   const std::string key = player.roleId() + ":";
@@ -481,7 +481,7 @@ void SeatWar::tellHome(PlayerData& player) const {
   tell("player.campWar.newReport", member->newReports);
 }
 
-void SeatWar::announce() {
+void CampWarHouse::announce() {
   const std::set<int> cells = std::exchange(_cells, {});
   const std::set<std::string> armies = std::exchange(_marches, {});
   if (_audience.isEmpty() || (cells.empty() && armies.empty())) return;
@@ -500,7 +500,7 @@ void SeatWar::announce() {
   if (!cells.empty()) _audience.tell(kGroupInfoUpdate, {camps()});
 }
 
-Value SeatWar::cell(int place) const {
+Value CampWarHouse::cell(int place) const {
   const std::string camp = SeatHall::groupOf(week().owner(place));
   Value rids = Value::list(), armies = Value::list();
   for (const std::string& key : sitting(place)) {
@@ -517,7 +517,7 @@ Value SeatWar::cell(int place) const {
                      {"armies", armies}});
 }
 
-CampWarMarch SeatWar::march(const CampWarArmy& army) const {
+CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
   const SeatHall& hall = this->hall();
   CampWarMarch march;
   march.teamKeyStr = army.key();
@@ -544,7 +544,7 @@ CampWarMarch SeatWar::march(const CampWarArmy& army) const {
   return march;
 }
 
-Value SeatWar::marches() const {
+Value CampWarHouse::marches() const {
   Value marches = Value::map();
   for (const auto& [key, arrival] : week().marching) marches.set(key, writeFields(march(*_armies.find(key))));
   return marches;

@@ -2,8 +2,8 @@
 #include "ClubLife.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
-#include "server/features/club/GiantHealth.h"
-#include "server/features/club/Giants.h"
+#include "server/features/club/ClubBossHealth.h"
+#include "server/features/club/ClubBossHouse.h"
 
 namespace qel {
 namespace {
@@ -11,9 +11,9 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-using GiantTest = ClubLife;
+using ClubBossTest = ClubLife;
 
-TEST_F(GiantTest, AllHitTheSameGiant) {
+TEST_F(ClubBossTest, AllHitTheSameClubBoss) {
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
   EXPECT_EQ(giant()["currPoint"]["hpPct"].integer(), 10000);
   const Value blow = hit()["data"];
@@ -31,7 +31,7 @@ TEST_F(GiantTest, AllHitTheSameGiant) {
   EXPECT_EQ(rank.at(0)["dps"], blow["damage"]);
 }
 
-TEST_F(GiantTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
+TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   const Value rival = giant()["pkInfo"]["rivalPkInfo"]["clubId"];
   const Value late = ask(kBeginFight, R"({"pointId": "CB01"})", kBob);
   ASSERT_EQ(late["resCode"].integer(), 0);
@@ -68,7 +68,7 @@ TEST_F(GiantTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
 }
 
-TEST_F(GiantTest, NobodyCollectsFromClubToClub) {
+TEST_F(ClubBossTest, NobodyCollectsFromClubToClub) {
   giant();
   edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
   join(club, kCat);
@@ -76,7 +76,7 @@ TEST_F(GiantTest, NobodyCollectsFromClubToClub) {
   EXPECT_TRUE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
 }
 
-TEST_F(GiantTest, AFightThatNobodyEndsGoesOnByItself) {
+TEST_F(ClubBossTest, AFightThatNobodyEndsGoesOnByItself) {
   giant();
   const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})")["data"];
   clock.advance(40 * 60);
@@ -87,7 +87,7 @@ TEST_F(GiantTest, AFightThatNobodyEndsGoesOnByItself) {
   EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
 }
 
-TEST_F(GiantTest, WhoeverWasInterruptedGetsTheSameFightAgain) {
+TEST_F(ClubBossTest, WhoeverWasInterruptedGetsTheSameFightAgain) {
   const auto tries = [this] { return giant()["challengeTimes"]["value"].integer(); };
   const auto begin = [this] { return ask(kBeginFight, R"({"pointId": "CB01"})"); };
   giant();
@@ -109,7 +109,7 @@ TEST_F(GiantTest, WhoeverWasInterruptedGetsTheSameFightAgain) {
   EXPECT_EQ(tries(), 0);
 }
 
-TEST_F(GiantTest, AFightLeftForAFallenGiantCostsNoTry) {
+TEST_F(ClubBossTest, AFightLeftForAFallenClubBossCostsNoTry) {
   giant();
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);
   edit([](Club& club) { club.giant.hp = 1; });
@@ -120,7 +120,7 @@ TEST_F(GiantTest, AFightLeftForAFallenGiantCostsNoTry) {
   EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 2);
 }
 
-TEST_F(GiantTest, ANeighbourGivesTheLastBlowWhenNobodyComes) {
+TEST_F(ClubBossTest, ANeighbourGivesTheLastBlowWhenNobodyComes) {
   giant();
   edit([](Club& club) {
     ASSERT_GT(club.giant.paper, 0);
@@ -135,7 +135,7 @@ TEST_F(GiantTest, ANeighbourGivesTheLastBlowWhenNobodyComes) {
   EXPECT_TRUE(hasNews("Club_News_RaceLost"));
 }
 
-TEST_F(GiantTest, TheGiantFallsThoughTheStrongestHasLeft) {
+TEST_F(ClubBossTest, TheClubBossFallsThoughTheStrongestHasLeft) {
   const double combat = player().at("player.topHeroesCombat").number();
   change(kAnn, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat * 10); });
   ASSERT_EQ(giant()["currPoint"]["id"].text(), "CB01");
@@ -152,7 +152,7 @@ TEST_F(GiantTest, TheGiantFallsThoughTheStrongestHasLeft) {
   EXPECT_EQ(giant(kBob)["currPoint"]["id"].text(), "CB02");
 }
 
-TEST_F(GiantTest, WhoComesNextFindsAGiantOfHisOwnSize) {
+TEST_F(ClubBossTest, WhoComesNextFindsAClubBossOfHisOwnSize) {
   giant();
   const double strong = clubs().read(club)->giant.hpMax;
   edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
@@ -166,7 +166,7 @@ TEST_F(GiantTest, WhoComesNextFindsAGiantOfHisOwnSize) {
   EXPECT_LT(clubs().read(club)->giant.hpMax, strong / 10);
 }
 
-TEST_F(GiantTest, ThereIsAlwaysSomebodyToClapFor) {
+TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   giant();
   clock.advance(6 * 3600);
   const Value race = giant()["pkInfo"];
@@ -178,7 +178,7 @@ TEST_F(GiantTest, ThereIsAlwaysSomebodyToClapFor) {
   EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
-TEST_F(GiantTest, NeighboursComeInTheCourseOfTheDay) {
+TEST_F(ClubBossTest, NeighboursComeInTheCourseOfTheDay) {
   const auto came = [&] { return ask(kMembersProgress)["data"]["came"].integer(); };
   giant();
   EXPECT_EQ(came(), 0);
@@ -191,7 +191,7 @@ TEST_F(GiantTest, NeighboursComeInTheCourseOfTheDay) {
   EXPECT_EQ(giant()["pkInfo"]["selfPkInfo"]["attendMemberCount"].integer(), came());
 }
 
-TEST_F(GiantTest, NoClubRacesAgainstItself) {
+TEST_F(ClubBossTest, NoClubRacesAgainstItself) {
   for (int number = 1; number <= 8; ++number) {
     const std::string own = "n" + std::to_string(number) + "_1";
     ASSERT_EQ(join(own, kCat), 0);
@@ -210,7 +210,7 @@ TEST_F(GiantTest, NoClubRacesAgainstItself) {
 }
 
 /// The town's Clubs fold theirs by the calendar, but not where somebody still stands before one.
-TEST_F(GiantTest, AGiantThatStandsIsNotCountedAsFolded) {
+TEST_F(ClubBossTest, AClubBossThatStandsIsNotCountedAsFolded) {
   const auto& time = server->game().world().get<TimeUtil>();
   while (time.remoteDate(time.now()).day != 28) clock.advance(86400);
   ask(kRequestPlayerInfo, "{}", kCat);
@@ -235,7 +235,7 @@ TEST_F(GiantTest, AGiantThatStandsIsNotCountedAsFolded) {
   }
 }
 
-TEST_F(GiantTest, OnlyWhoBeginsTogetherRaces) {
+TEST_F(ClubBossTest, OnlyWhoBeginsTogetherRaces) {
   const auto foundGrown = [this](const std::string& who, const char* name) {
     const std::string id = found(who, name);
     change(who, [&](PlayerData&) {
@@ -259,7 +259,7 @@ TEST_F(GiantTest, OnlyWhoBeginsTogetherRaces) {
   EXPECT_TRUE(giant(dan)["pkInfo"]["rivalPkInfo"]["clubId"].text().starts_with("n")) << "the others are far ahead";
 }
 
-TEST_F(GiantTest, WhoIsSentHomeDuringAFightLosesNothingElse) {
+TEST_F(ClubBossTest, WhoIsSentHomeDuringAFightLosesNothingElse) {
   giant();
   const Value fight = ask(kBeginFight, R"({"pointId": "CB01"})", kBob)["data"];
   EXPECT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
@@ -268,8 +268,8 @@ TEST_F(GiantTest, WhoIsSentHomeDuringAFightLosesNothingElse) {
 }
 
 /// After the last Giant the first one comes again, and there are parcels for him again: the great one only once.
-TEST_F(GiantTest, ASecondRoundPaysAgain) {
-  auto& giants = server->game().get<Giants>();
+TEST_F(ClubBossTest, ASecondRoundPaysAgain) {
+  auto& giants = server->game().get<ClubBossHouse>();
   const auto fellAllUntil = [&](const char* point) {
     edit([&](Club& club) {
       do giants.hit(club, kAnn, club.giant.hpMax);
@@ -296,7 +296,7 @@ TEST_F(GiantTest, ASecondRoundPaysAgain) {
   EXPECT_FALSE(ask(kTakeAllRewards)["data"].has("reward"));
 }
 
-TEST_F(GiantTest, ClapsAreForWhoRaces) {
+TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
   giant();
   clock.advance(6 * 3600);
   const std::int64_t gold = held("IR_Gold");
@@ -308,10 +308,10 @@ TEST_F(GiantTest, ClapsAreForWhoRaces) {
   EXPECT_EQ(held("IR_Gold"), gold + 2000);
 }
 
-class GiantHealthTest : public testing::Test {
+class ClubBossHealthTest : public testing::Test {
  protected:
   /// People deal 300 in a fight each, and all others are neighbours.
-  GiantHealthTest() { health.grow(giant, 300, 1); }
+  ClubBossHealthTest() { health.grow(giant, 300, 1); }
   /// So many whole days after he came, at the same hour.
   double blowAfter(double days) {
     const auto seconds = static_cast<std::int64_t>(days * 86400);
@@ -319,11 +319,11 @@ class GiantHealthTest : public testing::Test {
   }
   void strike(double blow) { giant.hp -= blow, giant.paperTaken += blow; }
 
-  const GiantHealth health{testConfig().constant("ClubBoss_Health")};
-  ClubGiant giant{.since = 1'000'000};
+  const ClubBossHealth health{testConfig().constant("ClubBoss_Health")};
+  ClubBossRecord giant{.since = 1'000'000};
 };
 
-TEST_F(GiantHealthTest, IsWhatPeopleDealInFourFightsAndSevenTenthsMore) {
+TEST_F(ClubBossHealthTest, IsWhatPeopleDealInFourFightsAndSevenTenthsMore) {
   EXPECT_NEAR(giant.hpMax, 4000, 1);
   EXPECT_EQ(giant.hp, giant.hpMax);
   health.grow(giant, 300, 0);
@@ -331,7 +331,7 @@ TEST_F(GiantHealthTest, IsWhatPeopleDealInFourFightsAndSevenTenthsMore) {
   EXPECT_EQ(blowAfter(3), 0);
 }
 
-TEST_F(GiantHealthTest, NeighboursTakeTheirPartInTwoDays) {
+TEST_F(ClubBossHealthTest, NeighboursTakeTheirPartInTwoDays) {
   EXPECT_EQ(blowAfter(0), 0);
   EXPECT_NEAR(blowAfter(1), 1400, 1);
   strike(blowAfter(1));
@@ -342,7 +342,7 @@ TEST_F(GiantHealthTest, NeighboursTakeTheirPartInTwoDays) {
   EXPECT_NEAR(blowAfter(7), 600, 1) << "who may never come: after six days the others help";
 }
 
-TEST_F(GiantHealthTest, TheLastBlowIsForPeopleFirst) {
+TEST_F(ClubBossHealthTest, TheLastBlowIsForPeopleFirst) {
   giant.hp = 500;
   strike(blowAfter(2));
   EXPECT_EQ(giant.hp, 80) << "a fiftieth";
@@ -350,12 +350,12 @@ TEST_F(GiantHealthTest, TheLastBlowIsForPeopleFirst) {
   EXPECT_EQ(blowAfter(2.7), 80) << "sixteen hours later nobody has come";
 }
 
-TEST(GiantSleep, IsFromMidnightToFive) {
+TEST(ClubBossSleep, IsFromMidnightToFive) {
   constexpr std::int64_t kHour = 3600;
-  EXPECT_EQ(GiantHealth::awakeBetween(0, 5 * kHour), 0);
-  EXPECT_EQ(GiantHealth::awakeBetween(4 * kHour, 6 * kHour), kHour);
-  EXPECT_EQ(GiantHealth::awakeBetween(20 * kHour, 30 * kHour), 5 * kHour);
-  EXPECT_EQ(GiantHealth::awakeBetween(0, 48 * kHour), 38 * kHour);
+  EXPECT_EQ(ClubBossHealth::awakeBetween(0, 5 * kHour), 0);
+  EXPECT_EQ(ClubBossHealth::awakeBetween(4 * kHour, 6 * kHour), kHour);
+  EXPECT_EQ(ClubBossHealth::awakeBetween(20 * kHour, 30 * kHour), 5 * kHour);
+  EXPECT_EQ(ClubBossHealth::awakeBetween(0, 48 * kHour), 38 * kHour);
 }
 
 }  // namespace

@@ -16,11 +16,11 @@ class ClubBoss;
 /// The Giants at the clubs' windows: one after the other comes, is hit by everybody, falls, and leaves parcels for all
 /// who were members then. server.get<Giants>() is the only one. GiantFights has the fights, GiantRace what other clubs
 /// do.
-class Giants {
+class ClubBossHouse {
  public:
-  explicit Giants(Server& server);
-  Giants(const Giants&) = delete;
-  Giants& operator=(const Giants&) = delete;
+  explicit ClubBossHouse(Server& server);
+  ClubBossHouse(const ClubBossHouse&) = delete;
+  ClubBossHouse& operator=(const ClubBossHouse&) = delete;
 
   /// Neighbours have taken their part meanwhile, and the first one has come. Whoever looks at a club's Giant begins
   /// with it.

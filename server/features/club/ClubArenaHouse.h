@@ -20,7 +20,7 @@
 namespace qel {
 
 /// What the house knows of the week that was begun last.
-struct DerbyWeek {
+struct ClubArenaWeek {
   std::int64_t number = 0;
   bool decided = false;
   // By club
@@ -31,7 +31,7 @@ struct DerbyWeek {
 };
 
 /// Somebody who has fought in that week.
-struct DerbyFighter {
+struct ClubArenaFighter {
   // With which he stays until Monday.
   std::string club;
   // Of the box that are taken.
@@ -46,11 +46,11 @@ struct DerbyFighter {
 
 /// The Derby: from Monday to Saturday clubs of like strength fight by three odd rules, and on Sunday it is decided.
 /// Each league has an order of places a theme; what all members reach there is their club's.
-class Derby {
+class ClubArenaHouse {
  public:
-  explicit Derby(Server& server);
-  Derby(const Derby&) = delete;
-  Derby& operator=(const Derby&) = delete;
+  explicit ClubArenaHouse(Server& server);
+  ClubArenaHouse(const ClubArenaHouse&) = delete;
+  ClubArenaHouse& operator=(const ClubArenaHouse&) = delete;
 
   /// Whom somebody sends for a theme, as fights take a team.
   Value teamOf(std::string_view roleId, const std::string& theme) const;
@@ -68,7 +68,7 @@ class Derby {
     std::int64_t number = 0, begins = 0, decided = 0, ends = 0;
   };
   Week week() const;
-  const DerbyWeek& stored() const;
+  const ClubArenaWeek& stored() const;
   /// A row of "ClubArenaSeason".
   RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
   RowOf<"ClubArenaSeason"> storedSeason() const { return seasonOf(stored().number); }
@@ -114,21 +114,21 @@ class Derby {
   /// A ClubArena; with other rivals in one theme.
   Value describe(PlayerData& player, const std::string& otherRivals = {});
   void handleRequests();
-  AnswerTo<protocol::club::DerbyFought> fight(PlayerData& player, const protocol::club::DerbyRival& asked);
-  AnswerTo<protocol::club::DerbyBox> takeBox(PlayerData& player);
-  AnswerTo<protocol::club::DerbyNow> buyTimes(PlayerData& player);
-  AnswerTo<protocol::club::DerbyNow> saveTeam(PlayerData& player, const protocol::club::DerbyTeam& asked);
-  protocol::club::DerbyScores scores(const PlayerData& player);
-  protocol::club::DerbyReports reports(PlayerData& player);
-  AnswerTo<protocol::club::DerbyReplay> replay(PlayerData& player, const protocol::club::OfReport& asked);
+  AnswerTo<protocol::club::ClubArenaFought> fight(PlayerData& player, const protocol::club::ClubArenaRival& asked);
+  AnswerTo<protocol::club::ClubArenaBox> takeBox(PlayerData& player);
+  AnswerTo<protocol::club::ClubArenaNow> buyTimes(PlayerData& player);
+  AnswerTo<protocol::club::ClubArenaNow> saveTeam(PlayerData& player, const protocol::club::ClubArenaTeam& asked);
+  protocol::club::ClubArenaScores scores(const PlayerData& player);
+  protocol::club::ClubArenaReports reports(PlayerData& player);
+  AnswerTo<protocol::club::ClubArenaReplay> replay(PlayerData& player, const protocol::club::OfReport& asked);
   /// What waits: the steps that are reached, and the prize of the club's place.
   std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 
   Server& _server;
   // One
-  Kept<DerbyWeek> _weeks;
+  Kept<ClubArenaWeek> _weeks;
   // By role id
-  Kept<DerbyFighter> _fighters;
+  Kept<ClubArenaFighter> _fighters;
   std::map<std::string, std::unique_ptr<Contest>> _orders;
   // Of neighbours on this day, by theme and role id.
   std::map<std::string, double> _strengths;

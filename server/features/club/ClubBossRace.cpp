@@ -1,4 +1,4 @@
-#include "server/features/club/GiantRace.h"
+#include "server/features/club/ClubBossRace.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,16 +34,16 @@ int livelyClubs(Server& server) { return server.world().config().constant("Club_
 
 }  // namespace
 
-double GiantRace::daysFor(double lot) const {
+double ClubBossRace::daysFor(double lot) const {
   const Value& days = _server.world().config().constant("ClubBoss_RaceDays");
   return days.at(0).number() + (days.at(1).number() - days.at(0).number()) * lot;
 }
 
-void GiantRace::findRival(Club& club) {
+void ClubBossRace::findRival(Club& club) {
   // Levels
   constexpr std::int64_t kAlike = 12;
   const int level = _server.get<Neighbours>().level(club.leader());
-  ClubGiant& giant = club.giant;
+  ClubBossRecord& giant = club.giant;
   giant.rival.clear();
   giant.rivalBest.clear();
   std::int64_t least = kAlike;
@@ -73,18 +73,18 @@ void GiantRace::findRival(Club& club) {
   }
 }
 
-int GiantRace::rivalPct(const ClubGiant& giant) const {
+int ClubBossRace::rivalPct(const ClubBossRecord& giant) const {
   const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
   if (!other.isNull()) return other["point"].view() == giant.point ? other["pct"].asInt() : 0;
   const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
   return std::max(static_cast<int>(10000 * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
 }
 
-std::int64_t GiantRace::townNeeds(const ClubGiant& giant) const {
+std::int64_t ClubBossRace::townNeeds(const ClubBossRecord& giant) const {
   return static_cast<std::int64_t>(daysFor(static_cast<double>(giant.since % 1000) / 1000) * TimeUtil::kDaySeconds);
 }
 
-std::vector<std::pair<double, std::string>> GiantRace::rivalBest(const ClubGiant& giant) const {
+std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBossRecord& giant) const {
   std::vector<std::pair<double, std::string>> best;
   for (const Value& one : std::as_const(_server).secret(kOthers)[giant.rival]["top"].items())
     best.emplace_back(one["damage"].number(), one["rid"].text());
@@ -94,8 +94,8 @@ std::vector<std::pair<double, std::string>> GiantRace::rivalBest(const ClubGiant
   return best;
 }
 
-void GiantRace::tellOthers(const Club& club, const std::vector<std::pair<double, std::string>>& hitters) {
-  const ClubGiant& giant = club.giant;
+void ClubBossRace::tellOthers(const Club& club, const std::vector<std::pair<double, std::string>>& hitters) {
+  const ClubBossRecord& giant = club.giant;
   Value top = Value::list();
   for (const auto& [damage, rid] : hitters)
     if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
@@ -106,9 +106,9 @@ void GiantRace::tellOthers(const Club& club, const std::vector<std::pair<double,
                                                    {"top", top}}));
 }
 
-void GiantRace::giveUp(const std::string& clubId) { _server.secret(kOthers).erase(clubId); }
+void ClubBossRace::giveUp(const std::string& clubId) { _server.secret(kOthers).erase(clubId); }
 
-void GiantRace::end(Club& club) {
+void ClubBossRace::end(Club& club) {
   const auto& time = _server.world().get<TimeUtil>();
   const std::string& point = club.giant.point;
   if (const std::string rival = _server.get<Clubs>().nameOf(club.giant.rival); !rival.empty()) {
@@ -130,7 +130,7 @@ void GiantRace::end(Club& club) {
     clubs.set(rival, club.giant.since + townNeeds(club.giant));
 }
 
-std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std::string& point) const {
+std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const std::string& point) const {
   std::vector<std::pair<std::int64_t, std::string>> felled;
   const auto& time = _server.world().get<TimeUtil>();
   const DateTime today = time.remoteDate(time.now());
@@ -162,6 +162,6 @@ std::vector<std::pair<std::int64_t, std::string>> GiantRace::whoFelled(const std
   return felled;
 }
 
-void GiantRace::forgetWhoFelled() { _server.secret(kFelled) = {}; }
+void ClubBossRace::forgetWhoFelled() { _server.secret(kFelled) = {}; }
 
 }  // namespace qel

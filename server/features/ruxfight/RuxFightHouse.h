@@ -21,11 +21,11 @@ namespace qel {
 
 /// Top Billing: one evening, one winner. The clock leads it; who is away misses nothing, as teams fight and boxes wait.
 /// Each list has 64 places, neighbours fill those that people leave, and a second list begins when the first is full.
-class TopBilling {
+class RuxFightHouse {
  public:
-  explicit TopBilling(Server& server);
-  TopBilling(const TopBilling&) = delete;
-  TopBilling& operator=(const TopBilling&) = delete;
+  explicit RuxFightHouse(Server& server);
+  RuxFightHouse(const RuxFightHouse&) = delete;
+  RuxFightHouse& operator=(const RuxFightHouse&) = delete;
 
   Answer enter(PlayerData& player);
   Answer apply(PlayerData& player);

@@ -37,10 +37,10 @@ TEST(BattleModes, WhoLeavesHasLostAtOnce) {
 
 TEST(BattleModes, SkippingOpensAfterAWhile) {
   BattleOptions options;
-  takeBattleConfig(parseJson(R"({"IsSkip": {"SkipMode": 1, "SkipTime": 5}, "SpeedButton": 1, "IsEnemyBar": 1,
+  const Value record = parseJson(R"({"IsSkip": {"SkipMode": 1, "SkipTime": 5}, "SpeedButton": 1, "IsEnemyBar": 1,
                                  "BattleControllerSpeed": {"S1": "FALSE", "S2": "TRUE", "S3": "TRUE", "S4": "FALSE"}})")
-                       .value,
-                   options);
+                           .value;
+  takeBattleConfig(RowOf<"BattleConfig">(record), options);
   Show show({.session = session(4), .options = options});
   show.client.run(2);
   EXPECT_EQ(show.client.text("btn_speed"), "×2");

@@ -1,7 +1,7 @@
 // The camera over the hall: it never looks beyond the picture, and what a finger holds stays under it.
 #include <cmath>
 
-#include "campwar/SeatWarPlayer.h"
+#include "campwar/CampWarPlayer.h"
 #include "engine/Stage.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/map/CampWarCamera.h"

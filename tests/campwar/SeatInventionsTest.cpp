@@ -1,5 +1,5 @@
 // Inventions of the Seat War: the drawing board by hand, and what they do for the heroes.
-#include "campwar/SeatWarPlayer.h"
+#include "campwar/CampWarPlayer.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"

@@ -1,5 +1,5 @@
 // Letters to the whole camp: the camp's own, and those of whoever has a title.
-#include "campwar/SeatWarPlayer.h"
+#include "campwar/CampWarPlayer.h"
 #include "protocol/campwar.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"

@@ -1,5 +1,5 @@
 // What a player hears of the hall while they do something else, and what screens make of it.
-#include "campwar/SeatWarPlayer.h"
+#include "campwar/CampWarPlayer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/base/AlertView.h"

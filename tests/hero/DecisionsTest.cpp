@@ -12,9 +12,10 @@ namespace {
 Value json(std::string_view text) { return parseJson(text).value; }
 
 TEST(FeedPace, GrowsWithWhatWasPoured) {
-  const Value row = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
+  const Value record = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
                              "ExpConsumeSpeed": [{"level": 1, "speed": [0.2, 0.1, 0.05]}],
                              "ExpConsumeConut": [{"level": 1, "count": [1, 2, 5]}]})");
+  const RowOf<"ExpConsume"> row(record);
   const FeedPace pace(row, 39);
   const struct {
     int count;

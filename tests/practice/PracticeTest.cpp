@@ -108,7 +108,7 @@ TEST(Practice, EveryLessonCanBeLearnt) {
   World& world = client.client().world();
   EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it waits for whoever has won 1-3";
   for (const StagePracticePoint* point : lessons(world)) {
-    const Value& row = point->getConfig();
+    const auto row = point->getConfig();
     const BattleSeeds seeds{7, 8};
     BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
     follow(session, "me", 400);
@@ -124,7 +124,7 @@ TEST(Practice, EveryLessonCanBeLearnt) {
 TEST(Practice, WhoMissesBeginsAgain) {
   TestClient client;
   World& world = client.client().world();
-  const Value& row = world.get<StagePractices>().getPointById("PM01P04")->getConfig();
+  const auto row = world.get<StagePractices>().getPointById("PM01P04")->getConfig();
   BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
   // Too late for the second card, each time.
   follow(session, "me", 2500);
@@ -138,7 +138,7 @@ TEST(Practice, NobodyFailsALesson) {
   TestClient client;
   World& world = client.client().world();
   for (const StagePracticePoint* point : lessons(world)) {
-    const Value& row = point->getConfig();
+    const auto row = point->getConfig();
     BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
     BattleSimulator& battle = session.simulator();
     const BattlePlayer& own = battle.battle().player(kBattleSideA);

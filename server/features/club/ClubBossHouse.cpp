@@ -23,8 +23,6 @@ namespace {
 
 using namespace protocol::club;
 
-bool isNeighbour(std::string_view rid) { return Neighbours::isNeighbour(rid); }
-
 /// The Giant is the first of his army; the town says "he" or "she" of him.
 bool isShe(World& world, std::string_view point) {
   const auto army = world.config().row<"StageArmy">(ClubBossRules(world).getPoint(point)["StageArmy"].at(0).view());
@@ -50,7 +48,9 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   });
   clubs.onLeaving([this](PlayerData& player, Club& club) {
     sendLeft(player, club);
-    const auto stays = [&](const auto& one) { return !isNeighbour(one.first) && one.first != player.roleId(); };
+    const auto stays = [&](const auto& one) {
+      return !Neighbours::isNeighbour(one.first) && one.first != player.roleId();
+    };
     if (std::ranges::any_of(club.members, stays)) return;
     _server.get<ClubBossRace>().giveUp(club.id);
     // Whoever comes next finds one of his own size.
@@ -99,7 +99,7 @@ void ClubBossHouse::come(Club& club, const std::string& point) {
   giant.damage.clear();
   double combat = 0, neighbours = 0;
   for (const auto& [rid, member] : club.members) {
-    if (isNeighbour(rid))
+    if (Neighbours::isNeighbour(rid))
       ++neighbours;
     else if (town.daysAway(rid) < kSeenLately)
       combat += town.combat(rid);
@@ -138,7 +138,7 @@ void ClubBossHouse::fall(Club& club, const std::string& last) {
   // Of the last blow; a neighbour's is the keenest one's.
   std::string hero = last;
   for (const auto& [rid, member] : club.members)
-    if (last.empty() && isNeighbour(rid) &&
+    if (last.empty() && Neighbours::isNeighbour(rid) &&
         (hero.empty() || town.neighbour(rid)->stay() > town.neighbour(hero)->stay()))
       hero = rid;
   tellTown(club, hero);
@@ -161,7 +161,7 @@ void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
                             Value::map({{"giant", giant}, {"name", town.resident(hero).name}}));
   const Value facts =
       Value::map({{"giant", giant}, {"giantId", point}, {"club", club.name}, {"she", isShe(world, point) ? 1 : 0}});
-  if (isNeighbour(hero))
+  if (Neighbours::isNeighbour(hero))
     town.happened({.roleId = hero, .occasion = "Giant", .facts = facts});
   else
     town.happened({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
@@ -169,7 +169,7 @@ void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
 
 void ClubBossHouse::endRound(Club& club) {
   for (const auto& [rid, member] : club.members)
-    if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) sendLeft(*person, club);
+    if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) sendLeft(*person, club);
   club.giant.fallen.clear();
   club.giant.roundSince = _server.world().get<TimeUtil>().now();
 }

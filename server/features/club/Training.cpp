@@ -212,7 +212,9 @@ void hearNeighbours(Server& server, PlayerData& player) {
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 
-Trained now(Server& server, PlayerData& player, Club& club) { return {Training(server, player, club).describe()}; }
+Trained trainingNow(Server& server, PlayerData& player, Club& club) {
+  return {Training(server, player, club).describe()};
+}
 
 Rows board(Server& server, PlayerData& player, Club& club, const Page& asked) {
   const Training training(server, player, club);
@@ -254,14 +256,14 @@ AnswerTo<Trained> putHero(Server& server, PlayerData& player, Club& club, const 
   for (int other = 1; other <= training.places(); ++other)
     if (other != asked.spot && training.spot(other).heroId == asked.heroId) return codes::kAlreadyDone;
   training.put(asked.spot, asked.heroId);
-  return now(server, player, club);
+  return trainingNow(server, player, club);
 }
 
 AnswerTo<Trained> takeHero(Server& server, PlayerData& player, Club& club, const TrainSpot& asked) {
   Training training(server, player, club);
   if (training.spot(asked.spot).heroId.empty()) return codes::kBadRequest;
   training.take(asked.spot);
-  return now(server, player, club);
+  return trainingNow(server, player, club);
 }
 
 AnswerTo<Trained> buySpot(Server& server, PlayerData& player, Club& club) {
@@ -271,7 +273,7 @@ AnswerTo<Trained> buySpot(Server& server, PlayerData& player, Club& club) {
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), prices.at(bought).integer()}}))
     return code;
   player.set(kTraining + ".bought", bought + 1);
-  return now(server, player, club);
+  return trainingNow(server, player, club);
 }
 
 AnswerTo<Trained> nameStar(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
@@ -279,7 +281,7 @@ AnswerTo<Trained> nameStar(Server& server, PlayerData& player, Club& club, const
   if (!club.members.contains(asked.rid)) return codes::kBadRequest;
   club.training.star = asked.rid;
   server.get<Clubs>().keep(club);
-  return now(server, player, club);
+  return trainingNow(server, player, club);
 }
 
 CheeredBy whoCheered(Server& server, PlayerData&, const Club& club, const OfPlayer& asked) {
@@ -292,7 +294,7 @@ CheeredBy whoCheered(Server& server, PlayerData&, const Club& club, const OfPlay
 }  // namespace
 
 void clubTraining(Server& server) {
-  handleMember(server, kTrainInfo, now);
+  handleMember(server, kTrainInfo, trainingNow);
   handleMember(server, kChangeTrainTeam, putHero);
   handleMember(server, kLeaveTrain, takeHero);
   handleMember(server, kBuyTrainSpot, buySpot);

@@ -25,7 +25,6 @@ class ClubBossRankMediator : public QelPopupViewMediator {
   Surface surfaceOf(const Node& row) const;
   void fill(Node& row, const protocol::club::Hitters::Hitter& hitter) const;
   void fill(Node& row, const protocol::club::Fellers::ClubRow& club) const;
-  ClubBossSystem& _system = get<ClubBossSystem>();
   ClubBossRank _data;
   std::vector<protocol::club::Hitters::Hitter> _hitters;
   std::vector<protocol::club::Fellers::ClubRow> _clubs;

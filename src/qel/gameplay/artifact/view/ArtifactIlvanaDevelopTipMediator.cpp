@@ -31,7 +31,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
   // Its star is drawn over it.
-  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 250);
+  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 212);
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");
@@ -58,7 +58,7 @@ void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
     Button& button = *_buttons[i];
     button.setEnabled(growth.isOfUse(artifact(), artifact().getBehaviorArray()[i]));
     for (const auto& [words, style] :
-         {std::pair{"title", "left"}, {"name", "small quiet left"}, {"level", "number right"}})
+         {std::pair{"title", "left"}, {"part", "small quiet left"}, {"level", "number right"}})
       button.child<Label>(words).setStyle(Skin::text(style, button.surface()));
   }
   _shape->refresh(artifact(), hasAnim);

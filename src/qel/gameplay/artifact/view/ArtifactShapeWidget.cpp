@@ -33,7 +33,7 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
     // Beside the Prop, never over it.
     const Vec2 end = placeOf(i, points.size(), middle.y - 36);
     Node& point = found->setPosition(middle.x + end.x * 2.3f, middle.y + end.y);
-    point.child<Label>("name").setText(text(points[i]->getName()));
+    point.child<Label>("part").setText(text(points[i]->getName()));
     point.child<Label>("level").setText(std::to_string(points[i]->getLevel()) + "/" +
                                         std::to_string(points[i]->getMaxLevel()));
     shares.push_back(static_cast<float>(points[i]->getLevel()) / static_cast<float>(points[i]->getMaxLevel()));

@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-using Type = HeroAttributeType;
+using Raised = HeroAttributeType;
 
 /// What a dance does for the whole side in battle: "CommonFactor1" to 3 of its arguments, by the key of its text.
 struct ForAll {
@@ -22,14 +22,14 @@ struct ForAll {
   std::array<std::string_view, 3> raises;
 };
 constexpr ForAll kForAll[] = {
-    {"HeritageDesc_DRAGON", {Type::kAttack, Type::kDefense, Type::kCtrlRate}},
-    {"HeritageDesc_WOLF", {Type::kAttack, Type::kDefense, Type::kUnhurtRate}},
-    {"HeritageDesc_BEAR", {Type::kAttack, Type::kDefense, Type::kCritRate}},
-    {"HeritageDesc_TURTLE", {Type::kAttack, Type::kDefense, Type::kBlockRate}},
-    {"HeritageDesc_DRAGON2", {Type::kHp, Type::kDefense, Type::kUnctrlRate}},
-    {"HeritageDesc_WOLF2", {Type::kHp, Type::kDefense, Type::kUncritRate}},
-    {"HeritageDesc_BEAR2", {Type::kHp, Type::kDefense, Type::kUnhurtRate}},
-    {"HeritageDesc_TURTLE2", {Type::kHp, Type::kDefense, Type::kCureRate}},
+    {"HeritageDesc_DRAGON", {Raised::kAttack, Raised::kDefense, Raised::kCtrlRate}},
+    {"HeritageDesc_WOLF", {Raised::kAttack, Raised::kDefense, Raised::kUnhurtRate}},
+    {"HeritageDesc_BEAR", {Raised::kAttack, Raised::kDefense, Raised::kCritRate}},
+    {"HeritageDesc_TURTLE", {Raised::kAttack, Raised::kDefense, Raised::kBlockRate}},
+    {"HeritageDesc_DRAGON2", {Raised::kHp, Raised::kDefense, Raised::kUnctrlRate}},
+    {"HeritageDesc_WOLF2", {Raised::kHp, Raised::kDefense, Raised::kUncritRate}},
+    {"HeritageDesc_BEAR2", {Raised::kHp, Raised::kDefense, Raised::kUnhurtRate}},
+    {"HeritageDesc_TURTLE2", {Raised::kHp, Raised::kDefense, Raised::kCureRate}},
 };
 
 }  // namespace
@@ -68,7 +68,7 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
       addNumber(SkillPrototype::getAddNumByConfig(world(), effect, level, i).second);
     const Value factors = prototype.getEvalArgs(level);
     for (const char* factor : {"CommonFactor1", "CommonFactor2", "CommonFactor3"})
-      addNumber(HeroAttrTypeConfig::changePercentAttrNumStr(Type::kHurtRate, factors[factor].number()));
+      addNumber(HeroAttrTypeConfig::changePercentAttrNumStr(Raised::kHurtRate, factors[factor].number()));
   }
 }
 

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kStandFigure = 0.76f;
 // Of the tallest hat above its feet.
-constexpr float kHead = 154;
+constexpr float kHead = 158;
 
 }  // namespace
 

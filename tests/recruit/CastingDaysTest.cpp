@@ -170,6 +170,7 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   look(player, "divan-full.png");
+  const Rewards prize = player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1));
   player.player().secret("mails") = Value::list();
   player.clock().advance(8 * 86'400);
   player.run(1);
@@ -177,6 +178,7 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   const std::string letters = writeJson(player.player().secret("mails"));
   EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
   EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
+  EXPECT_NE(letters.find(writeJson(writeFields(prize))), std::string::npos) << "with its own prize";
 }
 
 }  // namespace

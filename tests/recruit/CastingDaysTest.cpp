@@ -3,6 +3,7 @@
 #include <set>
 
 #include "common/Json.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
@@ -178,7 +179,11 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   const std::string letters = writeJson(player.player().secret("mails"));
   EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
   EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
-  EXPECT_NE(letters.find(writeJson(writeFields(prize))), std::string::npos) << "with its own prize";
+  Rewards sent;
+  const Value mails = player.request(protocol::mailbox::kAllMails, Value::map())["data"]["mails"];
+  for (const Value& mail : mails.items())
+    if (mail["mail"].view() == "Mail_Activity_Rank") sent = readFields<Rewards>(mail["rewards"]);
+  EXPECT_EQ(writeFields(sent), writeFields(prize)) << "with its own prize";
 }
 
 }  // namespace

@@ -298,6 +298,7 @@ TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
   }
   ask(kRequestPlayerInfo);
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 1000) << "for the grade, and for the second place";
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 1600 + 1500) << "and for the first";
 }
 
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -127,6 +128,12 @@ bool EquipGrowthMediator::showWholeCostume() {
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())
     CostWidget::show(client(), child("foot.btn_all.cost"), {.id = gold->id, .amount = gold->amount});
+  // Buttons and patterns for finer cuts, of whatever kind.
+  std::int64_t trimmings = 0;
+  for (const Amount& cost : costs)
+    if (cost.id != CurrencyIdKind::kGold) trimmings += cost.amount;
+  child("foot.btn_all.trimmings").setVisible(trimmings > 0);
+  setText("foot.btn_all.trimmings.number", GameStyle::amountText(trimmings));
   return !costs.empty();
 }
 

@@ -3,7 +3,7 @@
 #include <array>
 #include <cstdlib>
 
-#include "common/Number.h"
+#include "common/AmountText.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -12,17 +12,7 @@
 
 namespace qel::GameStyle {
 
-std::string amountText(std::int64_t amount) {
-  if (amount < 0) return "-" + amountText(-amount);
-  if (amount >= 10'000'000) return numberText(static_cast<double>(amount / 100'000) / 10) + "M";
-  std::string digits = std::to_string(amount);
-  for (std::size_t at = digits.size(); at > 3;) {
-    at -= 3;
-    // A thin blank keeps long numbers readable and short.
-    digits.insert(at, "\u2009");
-  }
-  return digits;
-}
+std::string amountText(std::int64_t amount) { return qel::amountText(amount); }
 
 std::string changeText(std::int64_t change) { return (change < 0 ? "" : "+") + amountText(change); }
 

@@ -59,7 +59,7 @@ class HeroShow : public QelAreaViewMediator {
   ShowHero _data;
 };
 
-constexpr View<ShowHero> kShow = kRecruitShowHeroView;
+constexpr auto kShow = kRecruitShowHeroView;
 
 TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   TestClient client({}, {.client = [](Client& client) {

@@ -38,8 +38,8 @@ struct Chosen {
 
 constexpr View<Named> kRoom{"room"};
 constexpr View<Named> kHall{"hall"};
-constexpr View<Named, Chosen> kQuestion{"question"};
-constexpr View<Named> kPage{"page"};
+constexpr Popup<Named, Chosen> kQuestion{"question"};
+constexpr InnerView<Named> kPage{"page"};
 constexpr View<Named> kLazy{"lazy"};
 
 class Room : public QelAreaViewMediator {

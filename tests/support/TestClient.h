@@ -77,8 +77,8 @@ class TestClient {
   /// With the view's own sample data, or with a link's parameters.
   TestClient& open(std::string_view view);
   TestClient& open(std::string_view view, const Value& parameters);
-  template <class Data, class Answer>
-  TestClient& open(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+  template <ViewKind kKind, class Data, class Answer>
+  TestClient& open(const ViewKey<kKind, Data, Answer>& view, std::type_identity_t<Data> data = {}) {
     return open(Route::to(view, std::move(data)));
   }
   TestClient& open(const Route& route);

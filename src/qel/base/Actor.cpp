@@ -13,16 +13,12 @@ void Actor::showTip(std::string_view text) const { get<ToastManager>().showTip(t
 
 void Actor::showTip(std::string_view text, float seconds) const { get<ToastManager>().showTip(text, seconds); }
 
-void Actor::push(Route route) const { _client.scene().pushView(std::move(route)); }
+void Actor::pushRoute(Route route) const { _client.scene().pushView(std::move(route)); }
 
-void Actor::switchView(Route route) const { _client.scene().switchView(std::move(route)); }
+void Actor::switchRoute(Route route) const { _client.scene().switchView(std::move(route)); }
 
-void Actor::popup(Route route, std::function<void(const Payload&)> closed) {
-  popup(std::move(route), std::move(closed), PopupOptions{});
-}
-
-void Actor::popup(Route route, std::function<void(const Payload&)> closed, const PopupOptions& options) {
-  _client.scene().showPopup(route, std::move(closed), options);
+void Actor::showPopup(Route route, std::function<void(const Payload&)> closed, const PopupOptions* options) const {
+  _client.scene().showPopup(std::move(route), std::move(closed), options ? *options : PopupOptions{});
 }
 
 bool Actor::openLink(std::string_view link, const Value& extra) const {
@@ -48,14 +44,8 @@ bool Actor::openLink(std::string_view link, const Value& extra) const {
   }
 
   std::function<void()> go;
-  std::string& type = route->viewType;
-  if (type == "switch" || type == "push" || type == "popup") {
-    if (info->kind == ViewKind::Popup)
-      type = "popup";
-    else if (type == "popup")
-      type = "push";
+  if (const std::string& type = route->viewType; type == "switch" || type == "push" || type == "popup")
     go = [&client = _client, route = *route] { client.open(route); };
-  }
   if (info->tryEnter) {
     info->tryEnter(_client, parameters, std::move(go));
   } else if (go) {

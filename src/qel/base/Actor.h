@@ -57,17 +57,15 @@ class Actor : public Owner {
   void showTip(std::string_view text, float seconds) const;
 
   /// Shows a full view above the one that is there; its dismissal comes back here.
-  template <class Data, class Answer>
-  void push(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) const {
-    push(Route::to(view, std::move(data)));
+  template <class Data>
+  void push(const View<Data>& view, std::type_identity_t<Data> data = {}) const {
+    pushRoute(Route::to(view, std::move(data)));
   }
-  void push(Route route) const;
   /// Shows a full view in place of the one that is there.
-  template <class Data, class Answer>
-  void switchView(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) const {
-    switchView(Route::to(view, std::move(data)));
+  template <class Data>
+  void switchView(const View<Data>& view, std::type_identity_t<Data> data = {}) const {
+    switchRoute(Route::to(view, std::move(data)));
   }
-  void switchView(Route route) const;
 
   /// Shows a popup. `closed` runs when it closes, with its answer (the defaults, when it was only closed), unless this
   /// object is gone by then:
@@ -76,22 +74,23 @@ class Actor : public Owner {
   ///     if (answer.response == AlertResponse::kOK) sell();
   ///   });
   template <class Data, class Answer>
-  void popup(const View<Data, Answer>& view, std::type_identity_t<Data> data = {},
+  void popup(const Popup<Data, Answer>& view, std::type_identity_t<Data> data = {},
              std::type_identity_t<std::function<void(const Answer&)>> closed = {}) {
-    popup(Route::to(view, std::move(data)), answerTo<Answer>(std::move(closed)));
+    showPopup(Route::to(view, std::move(data)), answerTo<Answer>(std::move(closed)));
   }
   template <class Data, class Answer>
-  void popup(const View<Data, Answer>& view, std::type_identity_t<Data> data,
+  void popup(const Popup<Data, Answer>& view, std::type_identity_t<Data> data,
              std::type_identity_t<std::function<void(const Answer&)>> closed, const PopupOptions& options) {
-    popup(Route::to(view, std::move(data)), answerTo<Answer>(std::move(closed)), options);
+    showPopup(Route::to(view, std::move(data)), answerTo<Answer>(std::move(closed)), &options);
   }
-  void popup(Route route, std::function<void(const Payload&)> closed = {});
-  void popup(Route route, std::function<void(const Payload&)> closed, const PopupOptions& options);
 
   /// Follows a "view://" link. False when it leads nowhere.
   bool openLink(std::string_view link, const Value& extra = {}) const;
 
  private:
+  void pushRoute(Route route) const;
+  void switchRoute(Route route) const;
+  void showPopup(Route route, std::function<void(const Payload&)> closed, const PopupOptions* options = nullptr) const;
   template <class Answer>
   std::function<void(const Payload&)> answerTo(std::function<void(const Answer&)> closed) {
     if (!closed) return {};

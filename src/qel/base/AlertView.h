@@ -41,6 +41,6 @@ struct Alert {
   FIELDS(title, content, okText, cancelText, sureBtn, cancelBtn, notMaskClose, closeTime)
 };
 
-inline constexpr View<Alert, AlertAnswer> kAlertView{"alertView"};
+inline constexpr Popup<Alert, AlertAnswer> kAlertView{"alertView"};
 
 }  // namespace qel

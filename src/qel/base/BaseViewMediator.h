@@ -47,8 +47,8 @@ class BaseViewMediator : public ScreenPart {
   /// Shows a registered view as a page inside the node at `path`, in place of the page that was there. A page has
   /// onRegister, adjustLayout, setupView (or enterWithData) and refreshView, and none of a full view's launch. This
   /// screen keeps it: shown again, it comes back as it was, with refreshView alone.
-  template <class Data, class Answer>
-  BaseViewMediator& showPage(std::string_view path, const View<Data, Answer>& view,
+  template <ViewKind kKind, class Data>
+  BaseViewMediator& showPage(std::string_view path, const ViewKey<kKind, Data, None>& view,
                              std::type_identity_t<Data> data = {}) {
     return showPage(path, Route::to(view, std::move(data)));
   }

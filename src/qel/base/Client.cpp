@@ -181,7 +181,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
 
 void Client::open(const Route& route) {
   const ViewInfo& info = _game->views.require(route.view);
-  if (route.viewType == "popup" || info.kind == ViewKind::Popup) {
+  if (info.kind == ViewKind::Popup) {
     scene().showPopup(route);
     return;
   }

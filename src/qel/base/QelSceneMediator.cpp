@@ -76,14 +76,15 @@ ViewFrame QelSceneMediator::getFullScreenFrame() const {
 
 // --- the stack
 
-void QelSceneMediator::switchView(Route route) {
-  client().views().require(route.view);
-  change({.kind = ViewWish::Kind::Switch, .route = std::move(route)});
-}
+void QelSceneMediator::switchView(Route route) { open(ViewWish::Kind::Switch, std::move(route)); }
 
-void QelSceneMediator::pushView(Route route) {
-  client().views().require(route.view);
-  change({.kind = ViewWish::Kind::Push, .route = std::move(route)});
+void QelSceneMediator::pushView(Route route) { open(ViewWish::Kind::Push, std::move(route)); }
+
+void QelSceneMediator::open(ViewWish::Kind way, Route route) {
+  if (client().views().require(route.view).kind != ViewKind::Popup)
+    return change({.kind = way, .route = std::move(route)});
+  if (_stack.empty() && settled()) onEmpty();
+  showPopup(std::move(route));
 }
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {

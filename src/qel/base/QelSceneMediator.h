@@ -44,6 +44,7 @@ class QelSceneMediator : public BaseViewMediator {
   void onRemove() override;
 
   using BaseViewMediator::switchView;
+  /// A route may come from data: a popup is shown as one.
   void switchView(Route route);
   void pushView(Route route);
   /// A view that lies deeper goes without a word.
@@ -73,6 +74,7 @@ class QelSceneMediator : public BaseViewMediator {
   void leave();
   std::vector<ViewWish> takeWishes();
   void change(ViewWish wish);
+  void open(ViewWish::Kind way, Route route);
   void next();
   void reveal();
   void carryOut(const ViewWish& wish);

@@ -12,19 +12,30 @@
 
 namespace qel {
 
-/// The typed key of a view, declared in its feature's api.h. `Data` is what it is opened with, `Answer` what a popup
-/// closes with:
+enum class ViewKind { Area, Popup, Page, Scene };
+
+/// The typed key of a view, declared in its feature's api.h. `Data` is what it is opened with:
 ///
 ///   struct BuyEnergy { int amount = 60; template <class F> void fields(F& f) { f("amount", amount); } };
-///   inline constexpr View<BuyEnergy> kBuyEnergyView{"buyEnergyView"};
+///   inline constexpr Popup<BuyEnergy> kBuyEnergyView{"buyEnergyView"};
 ///
 /// Data that links may bring lists its fields. Data with callbacks in it does not need to.
-template <class DataType = None, class AnswerType = None>
-struct View {
+template <ViewKind kKind, class DataType, class AnswerType>
+struct ViewKey {
   using Data = DataType;
   using Answer = AnswerType;
   const char* name;
 };
+
+/// A full view: opened by `push` or `switchView`.
+template <class Data = None>
+using View = ViewKey<ViewKind::Area, Data, None>;
+/// Opened by `popup`, and closes with an `Answer`.
+template <class Data = None, class Answer = None>
+using Popup = ViewKey<ViewKind::Popup, Data, Answer>;
+/// A part of another screen: shown by `showPage`.
+template <class Data = None>
+using InnerView = ViewKey<ViewKind::Page, Data, None>;
 
 /// What travels to a view and back: a struct, or the parameters of a link until somebody reads them as one.
 class Payload {
@@ -72,8 +83,8 @@ struct Route {
   // Of a link: the scene that the view belongs to; empty for the one that is there.
   std::string scene;
 
-  template <class Data, class Answer>
-  static Route to(const View<Data, Answer>& view, std::type_identity_t<Data> data = {}) {
+  template <ViewKind kKind, class Data, class Answer>
+  static Route to(const ViewKey<kKind, Data, Answer>& view, std::type_identity_t<Data> data = {}) {
     return {view.name, Payload::of(std::move(data)), {}, {}};
   }
   /// "view://StrengthenView&viewType=push&tabType=3&scene=mainScene". Nothing for a text that is no link.

@@ -17,8 +17,6 @@ class QelAreaViewMediator;
 class QelPopupViewMediator;
 class QelSceneMediator;
 
-enum class ViewKind { Area, Popup, Page, Scene };
-
 struct ViewInfo {
   std::string name;
   std::string layout;
@@ -39,18 +37,21 @@ struct ViewInfo {
 class ViewRegistry {
  public:
   /// `sample` is data that the view can be opened with at any time, by the test that opens them all.
-  template <class Mediator, class Data, class Answer>
-  ViewInfo& add(const View<Data, Answer>& view, std::string_view layout, std::type_identity_t<Data> sample = {}) {
+  template <class Mediator, ViewKind kKind, class Data, class Answer>
+  ViewInfo& add(const ViewKey<kKind, Data, Answer>& view, std::string_view layout,
+                std::type_identity_t<Data> sample = {}) {
     static_assert(std::is_constructible_v<Mediator, const ViewContext&>,
                   "The mediator must inherit its base's constructor: using Base::Base;");
-    ViewInfo& info = add(view.name, layout);
-    info.sample = Payload::of(std::move(sample));
-    if constexpr (std::is_base_of_v<QelPopupViewMediator, Mediator>) {
+    static_assert(
+        std::is_base_of_v<QelAreaViewMediator, Mediator> == (kKind == ViewKind::Area) &&
+            std::is_base_of_v<QelPopupViewMediator, Mediator> == (kKind == ViewKind::Popup),
+        "The key is of another kind than the mediator: a full view has a View, a popup a Popup, a page an InnerView");
+    if constexpr (kKind == ViewKind::Popup)
       static_assert(std::is_same_v<typename Mediator::Answer, Answer>,
                     "The popup closes with another answer than its key names: inherit AnsweringPopup<Answer>");
-      info.kind = ViewKind::Popup;
-    }
-    if constexpr (std::is_base_of_v<QelAreaViewMediator, Mediator>) info.kind = ViewKind::Area;
+    ViewInfo& info = add(view.name, layout);
+    info.kind = kKind;
+    info.sample = Payload::of(std::move(sample));
     info.make = [](const ViewContext& context) { return std::make_unique<Mediator>(context); };
     info.enter = [](BaseViewMediator& mediator, const Payload& payload) {
       auto& self = static_cast<Mediator&>(mediator);

@@ -12,7 +12,7 @@ inline constexpr View<> kGameUpdateView{"GameUpdateView"};
 inline constexpr View<> kLoginView{"loginView"};
 /// All servers, to choose one; answers nothing, LoginSystem knows the choice.
 inline constexpr View<> kServerListView{"ServerListView"};
-inline constexpr View<> kServerAnnounceView{"serverAnnounceView"};
+inline constexpr Popup<> kServerAnnounceView{"serverAnnounceView"};
 inline constexpr View<> kLoginAgreementView{"LoginAgreementView"};
 
 inline constexpr Event<> EVT_ENTER_LAUNCH_SCENE{"EVT_ENTER_LAUNCH_SCENE"};

@@ -12,7 +12,7 @@ struct BattlePause {
   std::vector<std::string> stars;
 };
 enum class BattlePauseAnswer { Continue, Leave };
-inline constexpr View<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
+inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};
 
 /// Who won, for battles that have no result of their own.
 struct BattleResultCard {
@@ -33,6 +33,6 @@ struct BattleResultCard {
   FIELDS(won, reason, winner, canRepeat, stars, hint)
 };
 enum class BattleResultAnswer { Leave, Again, Watch };
-inline constexpr View<BattleResultCard, BattleResultAnswer> kBattleResultView{"battleResultView"};
+inline constexpr Popup<BattleResultCard, BattleResultAnswer> kBattleResultView{"battleResultView"};
 
 }  // namespace qel

@@ -12,14 +12,18 @@ namespace qel {
 class ActivityPages : public Actor {
  public:
   using Actor::Actor;
-  void add(std::string ui, const View<OpenActivity>& view) { _views.insert_or_assign(std::move(ui), view); }
-  const View<OpenActivity>& viewOf(const BaseActivity& activity) const {
+  template <ViewKind kKind>
+  void add(std::string ui, const ViewKey<kKind, OpenActivity, None>& view) {
+    _views.insert_or_assign(std::move(ui), view.name);
+  }
+  Route wayTo(const BaseActivity& activity) const {
     const auto found = _views.find(activity.getUI());
-    return found == _views.end() ? kGameBoardActivityView : found->second;
+    return {.view = found == _views.end() ? kGameBoardActivityView.name : found->second,
+            .payload = Payload::of(OpenActivity{activity.getId()})};
   }
 
  private:
-  std::map<std::string, View<OpenActivity>, std::less<>> _views;
+  std::map<std::string, std::string, std::less<>> _views;
 };
 
 }  // namespace qel

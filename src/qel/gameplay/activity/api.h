@@ -15,13 +15,13 @@ struct OpenActivity {
 /// The week on a washing line.
 inline constexpr View<> kActivityMainView{"ActivityMainView"};
 /// One activity in words, with its way: for kinds without a page of their own.
-inline constexpr View<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
+inline constexpr Popup<OpenActivity> kGameBoardActivityView{"GameBoardActivityView"};
 
 /// Things to do, each with its reward: for every kind whose model is a TaskActivity.
-inline constexpr View<OpenActivity> kTaskActivityView{"TaskActivityView"};
+inline constexpr Popup<OpenActivity> kTaskActivityView{"TaskActivityView"};
 
 /// Odd stones, a page beside the casting of costumes.
-inline constexpr View<> kPotentialTreasureView{"PotentialTreasureView"};
+inline constexpr InnerView<> kPotentialTreasureView{"PotentialTreasureView"};
 /// There is a stone to break for nothing, or the player has never seen them.
 bool hasPotentialTreasureRedPoint(Client& client);
 /// They lie there now, and whoever runs the game has not closed them.

@@ -31,6 +31,6 @@ struct OpenAdventureBox {
   int slot = 0;
   FIELDS(slot)
 };
-inline constexpr View<OpenAdventureBox> kAdventureBoxView{"AdventureBoxView"};
+inline constexpr Popup<OpenAdventureBox> kAdventureBoxView{"AdventureBoxView"};
 
 }  // namespace qel

@@ -31,8 +31,8 @@ struct ArenaResult {
   ArenaFight fight;
   FIELDS(type, fight)
 };
-inline constexpr View<ArenaResult> kArenaWinResultView{"ArenaWinResultView"};
-inline constexpr View<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
+inline constexpr Popup<ArenaResult> kArenaWinResultView{"ArenaWinResultView"};
+inline constexpr Popup<ArenaResult> kArenaLoseResultView{"ArenaLoseResultView"};
 
 /// Offers more tries. It only asks: whoever opens it pays.
 struct BuyArenaTimes {
@@ -48,20 +48,23 @@ struct ArenaTimesChosen {
   int times = 0;
   bool useTicket = false;
 };
-inline constexpr View<BuyArenaTimes, ArenaTimesChosen> kArenaBuyTimeTipView{"ArenaBuyTimeTipView"};
+inline constexpr Popup<BuyArenaTimes, ArenaTimesChosen> kArenaBuyTimeTipView{"ArenaBuyTimeTipView"};
 
 struct OfArena {
   ArenaSystemType type = ArenaSystemType::kArena;
   FIELDS(type)
 };
 /// The player's last fights, and the best of today.
-inline constexpr View<OfArena> kArenaReportView{"ArenaReportView"};
+inline constexpr Popup<OfArena> kArenaReportView{"ArenaReportView"};
+
+/// The four camps of the World Stage; whoever has one plays for it.
+inline constexpr Popup<> kCampChooseView{"CampChooseView"};
 
 struct ChooseArenaImage {
   ArenaSystemType type = ArenaSystemType::kArena;
   FIELDS(type)
 };
-inline constexpr View<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageView"};
+inline constexpr Popup<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageView"};
 
 /// A few words that rivals read.
 struct EditDeclaration {
@@ -74,7 +77,7 @@ struct DeclarationEdited {
   bool changed = false;
   std::string content;
 };
-inline constexpr View<EditDeclaration, DeclarationEdited> kArenaManifestoTipView{"ArenaManifestoTipView"};
+inline constexpr Popup<EditDeclaration, DeclarationEdited> kArenaManifestoTipView{"ArenaManifestoTipView"};
 
 /// What the server said is no longer so: screens and popups of the arena close.
 inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABYERROR"};

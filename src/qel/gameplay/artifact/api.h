@@ -22,6 +22,6 @@ struct Rules {
   std::vector<std::string> ruleData;
   FIELDS(title, ruleData)
 };
-inline constexpr View<Rules> kArtifactRuleTipView{"ArtifactRuleTipView"};
+inline constexpr Popup<Rules> kArtifactRuleTipView{"ArtifactRuleTipView"};
 
 }  // namespace qel

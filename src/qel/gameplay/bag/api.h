@@ -21,26 +21,26 @@ struct UseMany {
   std::string entryId;
   FIELDS(selectType, entryId)
 };
-inline constexpr View<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
-inline constexpr View<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
+inline constexpr Popup<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
+inline constexpr Popup<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
 
 /// A box from which the player takes one thing of several.
 struct ChooseFromBox {
   std::string itemId;
   FIELDS(itemId)
 };
-inline constexpr View<ChooseFromBox> kBoxSelectTipView{"BoxSelectTipView"};
+inline constexpr Popup<ChooseFromBox> kBoxSelectTipView{"BoxSelectTipView"};
 
 /// Pieces of an item that become something whole, or something better.
 struct CombineItem {
   std::string id;
   FIELDS(id)
 };
-inline constexpr View<CombineItem> kItemBatchCombineView{"ItemBatchCombineView"};
+inline constexpr Popup<CombineItem> kItemBatchCombineView{"ItemBatchCombineView"};
 
 /// More stamina, or more gold, for diamonds: a few times a day.
-inline constexpr View<> kBuyEnergyView{"buyEnergyView"};
-inline constexpr View<> kBuyGoldView{"buyGoldView"};
+inline constexpr Popup<> kBuyEnergyView{"buyEnergyView"};
+inline constexpr Popup<> kBuyGoldView{"buyGoldView"};
 
 /// What a purchase of gold brought. Each buy of the series has its factor.
 struct GoldSuccess {
@@ -50,6 +50,6 @@ struct GoldSuccess {
   double gold = 0;
   FIELDS(times, critMap, gold)
 };
-inline constexpr View<GoldSuccess> kBuyGoldSuccView{"buyGoldSuccView"};
+inline constexpr Popup<GoldSuccess> kBuyGoldSuccView{"buyGoldSuccView"};
 
 }  // namespace qel

@@ -25,7 +25,7 @@ struct ShowChat {
   bool bCloseBattle = false;
   FIELDS(tabType, message, bCloseBattle)
 };
-inline constexpr View<ShowChat> kChatMainView{"chatMainView"};
+inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};
 
 /// A conversation with one person.
 struct ShowTalk {
@@ -34,7 +34,7 @@ struct ShowTalk {
   std::string hint;
   FIELDS(rid, nickname, hint)
 };
-inline constexpr View<ShowTalk> kChatTalkView{"chatTalkView"};
+inline constexpr Popup<ShowTalk> kChatTalkView{"chatTalkView"};
 
 /// The sources of a strip that listens to several: id of the channel to on or off.
 struct ChatSources {
@@ -42,7 +42,7 @@ struct ChatSources {
   // Of the strip
   std::string channelId;
 };
-inline constexpr View<ChatSources> kChooseChannelView{"chooseChannelView"};
+inline constexpr Popup<ChatSources> kChooseChannelView{"chooseChannelView"};
 
 inline constexpr Event<> EVT_CHAT_NEW_MESSAGE{"EVT_CHAT_NEW_MESSAGE"};
 /// Channels hold other messages than before: whoever shows one builds it anew.

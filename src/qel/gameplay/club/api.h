@@ -21,7 +21,7 @@ struct ShowClub {
 inline constexpr View<ShowClub> kClubView{"ClubView"};
 
 /// The card of a player.
-inline constexpr View<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
+inline constexpr Popup<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoTipView"};
 
 /// A letter to many: to the player's club, unless `send` says what else becomes of it.
 struct GroupLetter {
@@ -34,7 +34,7 @@ struct GroupLetter {
   /// Opens a map; what is tapped there is told by EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS.
   std::function<void()> choosePlace;
 };
-inline constexpr View<GroupLetter> kClubMailTipView{"ClubMailTipView"};
+inline constexpr Popup<GroupLetter> kClubMailTipView{"ClubMailTipView"};
 struct LetterPlace {
   // Its name, on one line.
   std::string pos;
@@ -43,7 +43,7 @@ struct LetterPlace {
 inline constexpr Event<LetterPlace> EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS{"EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS"};
 
 /// The rules of the Seat War, which a lesson waits to be closed: "exit_club_camp_rule_view".
-inline constexpr View<> kClubCampRuleView{"ClubCampRuleView"};
+inline constexpr Popup<> kClubCampRuleView{"ClubCampRuleView"};
 
 /// The player has come into a club, by whatever door.
 inline constexpr Event<> EVT_CLUB_ENTER_SUCC{"EVT_CLUB_ENTER_SUCC"};

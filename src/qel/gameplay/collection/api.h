@@ -25,6 +25,6 @@ struct CharacterFavor {
 };
 inline constexpr View<CharacterFavor> kCharacterFavorView{"CharacterFavorView"};
 /// Where Treats are had for other goods.
-inline constexpr View<> kCollectionFoodExchangeView{"CollectionFoodExchangeView"};
+inline constexpr Popup<> kCollectionFoodExchangeView{"CollectionFoodExchangeView"};
 
 }  // namespace qel

@@ -31,7 +31,7 @@ struct GetReward {
 
   FIELDS(rewards, frameId, potentialTimes, title, desc, eggData, doubleRate)
 };
-inline constexpr View<GetReward> kGetRewardView{"getRewardView"};
+inline constexpr Popup<GetReward> kGetRewardView{"getRewardView"};
 
 /// The show of a new hero, or of one that came again as something else. Calls back when the player has seen enough.
 struct ShowHero {
@@ -41,7 +41,7 @@ struct ShowHero {
   bool shownAgain = false;
 };
 inline constexpr View<ShowHero> kRecruitShowHeroView{"recruitShowHeroView"};
-inline constexpr View<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRewardView"};
+inline constexpr Popup<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRewardView"};
 
 /// The last reward popup was confirmed: flows that waited for it go on.
 inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};

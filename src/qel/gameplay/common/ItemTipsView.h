@@ -9,7 +9,7 @@
 namespace qel {
 
 /// What a thing is, how many the player has, and where to get more.
-inline constexpr View<Reward> kItemTipsView{"ItemTipsView"};
+inline constexpr Popup<Reward> kItemTipsView{"ItemTipsView"};
 
 /// Where more of an item comes from, with how many are needed.
 struct Source {
@@ -19,6 +19,6 @@ struct Source {
   bool frombag = false;
   FIELDS(id, needNum, hasWipeTip, frombag)
 };
-inline constexpr View<Source> kSourceView{"SourceView"};
+inline constexpr Popup<Source> kSourceView{"SourceView"};
 
 }  // namespace qel

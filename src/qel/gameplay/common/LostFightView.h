@@ -42,6 +42,6 @@ struct LostFight {
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   FIELDS(hp, hpTotal, enemyCount, pointId, teamType, spRule, encourageText, combatCmpRid, combatCmpType)
 };
-inline constexpr View<LostFight> kNewStageLoseView{"NewStageLoseView"};
+inline constexpr Popup<LostFight> kNewStageLoseView{"NewStageLoseView"};
 
 }  // namespace qel

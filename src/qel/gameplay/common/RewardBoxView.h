@@ -27,6 +27,6 @@ struct RewardBox {
 
   FIELDS(title, desc, rewards, state)
 };
-inline constexpr View<RewardBox, RewardBoxAnswer> kRewardBoxView{"rewardBoxView"};
+inline constexpr Popup<RewardBox, RewardBoxAnswer> kRewardBoxView{"rewardBoxView"};
 
 }  // namespace qel

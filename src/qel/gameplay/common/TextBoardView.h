@@ -15,6 +15,6 @@ struct TextBoard {
   std::string text;
   FIELDS(title, text)
 };
-inline constexpr View<TextBoard> kStageElementBoardView{"stageElementBoardView"};
+inline constexpr Popup<TextBoard> kStageElementBoardView{"stageElementBoardView"};
 
 }  // namespace qel

@@ -29,13 +29,13 @@ struct ShowCrossArenaReward {
 inline constexpr View<ShowCrossArenaReward> kCrossArenaRewardView{"crossArenaRewardView"};
 
 /// How one gets from grade to grade.
-inline constexpr View<> kCrossArenaRuleView{"crossArenaRuleView"};
+inline constexpr Popup<> kCrossArenaRuleView{"crossArenaRuleView"};
 
 /// Cheers for somebody who plays there.
 struct CrossArenaBoost {
   std::string rid, nickName, headImg, headFrame;
   FIELDS(rid, nickName, headImg, headFrame)
 };
-inline constexpr View<CrossArenaBoost> kCrossArenaBoostView{"CrossArenaBoostView"};
+inline constexpr Popup<CrossArenaBoost> kCrossArenaBoostView{"CrossArenaBoostView"};
 
 }  // namespace qel

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-inline constexpr View<> kDebugBoxView{"debugBoxView"};
+inline constexpr Popup<> kDebugBoxView{"debugBoxView"};
 
 /// An entry of the debug box: a row of the table "DebugEntry", which stands with the feature that it acts on.
 struct DebugViewTemplate {

@@ -141,6 +141,6 @@ struct PlayerLevelup {
   bool hasAnim = true;
   FIELDS(levelupBackup, hasAnim)
 };
-inline constexpr View<PlayerLevelup> kPlayerLevelupView{"playerLevelupView"};
+inline constexpr Popup<PlayerLevelup> kPlayerLevelupView{"playerLevelupView"};
 
 }  // namespace qel

@@ -14,7 +14,7 @@ struct DescReward {
   // A text key
   std::string text;
 };
-inline constexpr View<DescReward> kDescRewardView{"DescRewardView"};
+inline constexpr Popup<DescReward> kDescRewardView{"DescRewardView"};
 
 /// How long something still takes.
 struct EventPointsTimer {
@@ -23,12 +23,12 @@ struct EventPointsTimer {
   // Server seconds; the popup closes by then.
   std::int64_t endTime = 0;
 };
-inline constexpr View<EventPointsTimer> kEventPointsTimerView{"EventPointsTimerView"};
+inline constexpr Popup<EventPointsTimer> kEventPointsTimerView{"EventPointsTimerView"};
 
 /// A bit of strength that the heroes got for good.
 struct EventPointsBuff {
   std::string skillId;
 };
-inline constexpr View<EventPointsBuff> kEventPointsGetBuffView{"EventPointsGetBuffView"};
+inline constexpr Popup<EventPointsBuff> kEventPointsGetBuffView{"EventPointsGetBuffView"};
 
 }  // namespace qel

@@ -21,11 +21,11 @@ struct ShowFriends {
   std::string placeholderText;
   FIELDS(tabType, selectFriendIndex, subTabType, placeholderText)
 };
-inline constexpr View<ShowFriends> kFriendView{"friendView"};
+inline constexpr Popup<ShowFriends> kFriendView{"friendView"};
 /// Asks somebody to be friends, with some words.
-inline constexpr View<Friend> kFriendAddPopView{"FriendAddPopView"};
+inline constexpr Popup<Friend> kFriendAddPopView{"FriendAddPopView"};
 /// Gives a friend a name that only the player sees.
-inline constexpr View<Friend> kFriendRemarkView{"FriendRemarkView"};
+inline constexpr Popup<Friend> kFriendRemarkView{"FriendRemarkView"};
 
 /// Both teams before a duel, with the way to change the own one.
 struct FriendPk {
@@ -33,7 +33,7 @@ struct FriendPk {
   Value record;
   FIELDS(record)
 };
-inline constexpr View<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
+inline constexpr Popup<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
 
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};

@@ -38,7 +38,7 @@ struct HeritageTeam {
   /// Whether a hero has a flag, for modes whose heroes go by other names.
   std::function<bool(const std::string& heroId, const std::string& flag)> hasFlag = {};
 };
-inline constexpr View<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
+inline constexpr Popup<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};
 /// What all halls that are open do for these heroes.
 HeritageTeam heritageTeam(World& world, std::vector<std::string> heroes);
 

@@ -47,7 +47,7 @@ struct SkillShowTip {
   int index = 1;
   FIELDS(heroId, slots, index)
 };
-inline constexpr View<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
+inline constexpr Popup<SkillShowTip> kSkillShowTipView{"SkillShowTipView"};
 
 /// The skill that a star has just opened for a hero.
 struct LockSkill {
@@ -56,7 +56,7 @@ struct LockSkill {
   int quality = 0;
   FIELDS(heroId, quality)
 };
-inline constexpr View<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
+inline constexpr Popup<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
 
 /// What stars are good for, and which skills of a hero they open.
 struct StarRule {
@@ -66,7 +66,7 @@ struct StarRule {
   std::vector<std::string> ruleData;
   FIELDS(heroId, slotIds, ruleData)
 };
-inline constexpr View<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
+inline constexpr Popup<StarRule> kStrengthenStarRuleView{"StrengthenStarRuleView"};
 
 /// Buys cocoa for a hero.
 struct BuyEatItem {
@@ -74,7 +74,7 @@ struct BuyEatItem {
   std::string heroId;
   FIELDS(itemId, heroId)
 };
-inline constexpr View<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
+inline constexpr Popup<BuyEatItem> kBuyEatItemView{"BuyEatItemView"};
 
 /// A step that a hero could take now with what the player has.
 struct HeroAdvice {
@@ -132,7 +132,7 @@ struct NewHero {
   // Once the popup goes.
   std::function<void()> callback;
 };
-inline constexpr View<NewHero> kNewHeroView{"NewHeroView"};
+inline constexpr Popup<NewHero> kNewHeroView{"NewHeroView"};
 
 /// Turns universal Snippets into those of a hero, or into rarer universal ones.
 struct AllPowerful {
@@ -140,8 +140,8 @@ struct AllPowerful {
   std::string heroId;
   FIELDS(heroId)
 };
-inline constexpr View<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
-inline constexpr View<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
+inline constexpr Popup<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
+inline constexpr Popup<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 
 /// A sect has opened its doors to the player, and so have the others.
 struct NewSect {
@@ -149,7 +149,7 @@ struct NewSect {
   std::vector<std::string> others;
   FIELDS(sectId, others)
 };
-inline constexpr View<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
+inline constexpr Popup<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 
 /// Puts a hero on a card whose layout is "heroNewCardInfo.csb". Quality and star of 0 are those it is born with, a
 /// level of 0 is not told.

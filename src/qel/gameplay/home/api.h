@@ -15,7 +15,7 @@ struct NewFunction {
   std::string id;
   FIELDS(id)
 };
-inline constexpr View<NewFunction> kNewFunctionView{"newFunctionView"};
+inline constexpr Popup<NewFunction> kNewFunctionView{"newFunctionView"};
 /// Under this name a note says that nobody has gone through a new door yet.
 inline std::string freshDoor(const std::string& function) { return "NewDoor_" + function; }
 /// Shows what has opened since the player was told last; nothing when there is no news.

@@ -6,8 +6,8 @@
 /// Wexlo's bag, for other features.
 namespace qel {
 
-inline constexpr View<> kLuckyBagView{"LuckyBagView"};
-inline constexpr View<> kLuckBagTipView{"LuckBagTipView"};
+inline constexpr Popup<> kLuckyBagView{"LuckyBagView"};
+inline constexpr Popup<> kLuckBagTipView{"LuckBagTipView"};
 inline constexpr Event<> EVT_LUCKBAG_DIFFSTATE{"EVT_LUCKBAG_DIFFSTATE"};
 
 class LuckBagSystem : public Service {

@@ -13,10 +13,10 @@ struct OpenMonthSignIn {
   // Once it is gone.
   std::function<void()> closeFunc = {};
 };
-inline constexpr View<OpenMonthSignIn> kMonthSignInView{"MonthSignInView"};
+inline constexpr Popup<OpenMonthSignIn> kMonthSignInView{"MonthSignInView"};
 
 /// What members get twice, and the way to a membership.
-inline constexpr View<Reward> kMonthSignInRecTipsView{"MonthSignInRecTipsView"};
+inline constexpr Popup<Reward> kMonthSignInRecTipsView{"MonthSignInRecTipsView"};
 
 struct WindowOpened {
   Rewards rewards;

@@ -29,7 +29,7 @@ struct ShowPlayerInfo {
   bool btnBlackShow = true;
   FIELDS(record, showType, isGroupArena, extraData, style, btnBlackShow)
 };
-inline constexpr View<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
+inline constexpr Popup<ShowPlayerInfo> kPlayerInfoView{"playerInfoView"};
 
 /// Two teams beside each other, and where the player's own could grow.
 struct CombatCompare {
@@ -37,6 +37,6 @@ struct CombatCompare {
   Value data;
   FIELDS(data)
 };
-inline constexpr View<CombatCompare> kCombatCompareView{"CombatCompareView"};
+inline constexpr Popup<CombatCompare> kCombatCompareView{"CombatCompareView"};
 
 }  // namespace qel

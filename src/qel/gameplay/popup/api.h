@@ -24,7 +24,7 @@ struct Poster {
   std::string path;
   FIELDS(id, name, desc, button, hero, link, url, priority, hasButton, x, y)
 };
-inline constexpr View<Poster> kPosterView{"posterView"};
+inline constexpr Popup<Poster> kPosterView{"posterView"};
 
 /// Shows what is on tonight to players who come back: in the foyer, each poster once, the most important one first.
 /// Pictures are fetched meanwhile; a poster whose picture isn't there yet waits for another evening.

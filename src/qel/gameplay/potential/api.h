@@ -14,10 +14,10 @@ struct OpenPotential {
 inline constexpr View<OpenPotential> kHeroPotentialView{"HeroPotentialView"};
 
 /// What breaking through each of them brings.
-inline constexpr View<OpenPotential> kHeroPotentialBreakPreviewView{"HeroPotentialBreakPreviewView"};
+inline constexpr Popup<OpenPotential> kHeroPotentialBreakPreviewView{"HeroPotentialBreakPreviewView"};
 
 /// The points that a hero finds within, page by page.
-inline constexpr View<OpenPotential> kHeroInnerAttrView{"HeroInnerAttrView"};
+inline constexpr Popup<OpenPotential> kHeroInnerAttrView{"HeroInnerAttrView"};
 
 /// One has just been broken through.
 struct PotentialBroken {
@@ -25,6 +25,6 @@ struct PotentialBroken {
   int index = 1;
   FIELDS(heroId, index)
 };
-inline constexpr View<PotentialBroken> kHeroPotentialBreakSuccView{"HeroPotentialBreakSuccView"};
+inline constexpr Popup<PotentialBroken> kHeroPotentialBreakSuccView{"HeroPotentialBreakSuccView"};
 
 }  // namespace qel

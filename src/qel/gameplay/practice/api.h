@@ -16,7 +16,7 @@ struct OpenPractice {
 };
 inline constexpr View<OpenPractice> kStagePracticeView{"StagePracticeView"};
 /// The words of a lesson, to read again.
-inline constexpr View<OpenPractice> kStagePracticeHelpTipView{"StagePracticeHelpTipView"};
+inline constexpr Popup<OpenPractice> kStagePracticeHelpTipView{"StagePracticeHelpTipView"};
 
 /// The player reads no more.
 inline constexpr Event<> EVT_STAGEPRACTICE_CLOSEGUIDETIP{"EVT_STAGEPRACTICE_CLOSEGUIDETIP"};

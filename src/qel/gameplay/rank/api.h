@@ -51,7 +51,7 @@ struct ShowStagePointRank {
   std::string stageType, pointId;
   FIELDS(stageType, pointId)
 };
-inline constexpr View<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
+inline constexpr Popup<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
 
 inline constexpr Event<> EVT_RANK_REQUEST_SUCC{"EVT_RANK_REQUEST_SUCC"};
 /// Carries the season or line that was asked for, if any.

@@ -26,6 +26,6 @@ struct HeroChosen {
   // "" for none
   std::string heroId;
 };
-inline constexpr View<ChooseHero, HeroChosen> kHeroRebornHeroListView{"HeroRebornHeroListView"};
+inline constexpr Popup<ChooseHero, HeroChosen> kHeroRebornHeroListView{"HeroRebornHeroListView"};
 
 }  // namespace qel

@@ -25,9 +25,9 @@ struct ShowPrivilege {
   std::string rewardId, frameId;
   FIELDS(title, tips, rewardId, frameId)
 };
-inline constexpr View<ShowPrivilege> kRechargeMemberPopView{"rechargeMemberPopView"};
-inline constexpr View<> kRechargeSubscribeView{"RechargeSubscribeView"};
-inline constexpr View<> kChargeGuideView{"ChargeGuideView"};
+inline constexpr Popup<ShowPrivilege> kRechargeMemberPopView{"rechargeMemberPopView"};
+inline constexpr Popup<> kRechargeSubscribeView{"RechargeSubscribeView"};
+inline constexpr Popup<> kChargeGuideView{"ChargeGuideView"};
 
 inline constexpr Event<> EVT_REFRESH_MONTHCARD{"EVT_REFRESH_MONTHCARD"};
 inline constexpr Event<> EVT_MEMBER_GETREWARD_SUCC{"EVT_MEMBER_GETREWARD_SUCC"};

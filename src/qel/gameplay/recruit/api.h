@@ -36,13 +36,13 @@ struct ShowDraw {
 inline constexpr View<ShowDraw> kRecruitHeroDiamondResultView{"recruitHeroDiamondResultView"};
 
 /// The boxes for many draws in a week.
-inline constexpr View<> kRecruitHeroBoxView{"recruitHeroBoxView"};
+inline constexpr Popup<> kRecruitHeroBoxView{"recruitHeroBoxView"};
 
 /// What a pool brings, and how often.
 struct DrawRates {
   std::string poolId;
   FIELDS(poolId)
 };
-inline constexpr View<DrawRates> kRecruitPublicityView{"recruitPublicityView"};
+inline constexpr Popup<DrawRates> kRecruitPublicityView{"recruitPublicityView"};
 
 }  // namespace qel

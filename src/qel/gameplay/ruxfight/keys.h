@@ -36,11 +36,11 @@ struct ArrangeRux {
   int round = 0;
   FIELDS(round)
 };
-inline constexpr View<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
+inline constexpr Popup<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
 /// Too few heroes to take part.
-inline constexpr View<> kRuxFightNoHeroView{"RuxFightNoHeroView"};
+inline constexpr Popup<> kRuxFightNoHeroView{"RuxFightNoHeroView"};
 /// The fights of the last evening that are worth seeing.
-inline constexpr View<> kRuxFightReportView{"RuxFightReportView"};
+inline constexpr Popup<> kRuxFightReportView{"RuxFightReportView"};
 
 /// Somebody with his teams of the first rounds, or of the last.
 struct ShowRuxPlayer {
@@ -48,15 +48,15 @@ struct ShowRuxPlayer {
   bool isMe = false;
   FIELDS(ruxPlayer, isMe)
 };
-inline constexpr View<ShowRuxPlayer> kRuxFristPlayInfoView{"RuxFristPlayInfoView"};
-inline constexpr View<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView"};
+inline constexpr Popup<ShowRuxPlayer> kRuxFristPlayInfoView{"RuxFristPlayInfoView"};
+inline constexpr Popup<ShowRuxPlayer> kRuxFinalPlayInfoView{"RuxFinalPlayInfoView"};
 
 /// What all boxes held, by round.
 struct RuxBoxes {
   std::map<std::string, Rewards> serverData;
   FIELDS(serverData)
 };
-inline constexpr View<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyRewardView"};
+inline constexpr Popup<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyRewardView"};
 
 inline constexpr Event<> EVT_RUXFIGHT_APPLY_SUCC{"EVT_RUXFIGHT_APPLY_SUCC"};
 /// The player's teams or boxes have changed.

@@ -10,10 +10,10 @@
 namespace qel {
 
 /// Sound, looks, name, gift codes; opens from the player's head in the foyer.
-inline constexpr View<> kSettingView{"settingView"};
-inline constexpr View<> kChangeNameView{"changeNameView"};
-inline constexpr View<> kCDKeyView{"CDKeyView"};
-inline constexpr View<> kFeedbackView{"feedbackView"};
+inline constexpr Popup<> kSettingView{"settingView"};
+inline constexpr Popup<> kChangeNameView{"changeNameView"};
+inline constexpr Popup<> kCDKeyView{"CDKeyView"};
+inline constexpr Popup<> kFeedbackView{"feedbackView"};
 
 /// The head or its frame is another one now.
 inline constexpr Event<> EVT_CHANGEHEADIMG_SUCC{"EVT_CHANGEHEADIMG_SUCC"};

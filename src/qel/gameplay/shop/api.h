@@ -24,11 +24,11 @@ struct ShopBuy {
   std::string shopId, positionId;
   FIELDS(shopId, positionId)
 };
-inline constexpr View<ShopBuy> kShopBuyView{"ShopBuyView"};
+inline constexpr Popup<ShopBuy> kShopBuyView{"ShopBuyView"};
 /// The same for costume Snippets, which are paid with what is left of costumes.
-inline constexpr View<ShopBuy> kEquipExchangePopView{"EquipExchangePopView"};
-inline constexpr View<ShopBuy> kShopTimeLimitBuyView{"ShopTimeLimitBuyView"};
-inline constexpr View<> kShopSellView{"ShopSellView"};
+inline constexpr Popup<ShopBuy> kEquipExchangePopView{"EquipExchangePopView"};
+inline constexpr Popup<ShopBuy> kShopTimeLimitBuyView{"ShopTimeLimitBuyView"};
+inline constexpr Popup<> kShopSellView{"ShopSellView"};
 
 /// A shop's goods have changed: something was bought or renewed, or their time was over.
 inline constexpr Event<> EVT_SHOP_REFRESH_SUCC{"EVT_SHOP_REFRESH_SUCC"};

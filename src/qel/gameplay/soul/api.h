@@ -29,7 +29,7 @@ struct OpenSoul {
   bool isTemple = false;
   FIELDS(soulId, heroId, slotId, isStudy, showSlotLock, isTemple)
 };
-inline constexpr View<OpenSoul> kHeroSoulUpTipView{"HeroSoulUpTipView"};
+inline constexpr Popup<OpenSoul> kHeroSoulUpTipView{"HeroSoulUpTipView"};
 
 /// Makes a soul of its pieces.
 struct SoulPieces {
@@ -37,13 +37,13 @@ struct SoulPieces {
   std::string id;
   FIELDS(id)
 };
-inline constexpr View<SoulPieces> kHeroSoulDebrisCompareTipView{"HeroSoulDebrisCompareTipView"};
+inline constexpr Popup<SoulPieces> kHeroSoulDebrisCompareTipView{"HeroSoulDebrisCompareTipView"};
 
 /// A soul that has just been made.
 struct NewSoul {
   std::string soulItemId;
   FIELDS(soulItemId)
 };
-inline constexpr View<NewSoul> kGetHeroSoulShowTipView{"GetHeroSoulShowTipView"};
+inline constexpr Popup<NewSoul> kGetHeroSoulShowTipView{"GetHeroSoulShowTipView"};
 
 }  // namespace qel

@@ -33,7 +33,7 @@ struct SpStageBest {
   std::string pointId;
   FIELDS(pointId)
 };
-inline constexpr View<SpStageBest> kSpStageBestReportView{"SpStageBestReportView"};
+inline constexpr Popup<SpStageBest> kSpStageBestReportView{"SpStageBestReportView"};
 
 /// How a fight went, and what it gave.
 struct SpStageFinish {
@@ -46,14 +46,14 @@ struct SpStageFinish {
   bool unlockNewPoint = false;
   FIELDS(pointId, progress, rewards, lastScore, score, unlockNewPoint)
 };
-inline constexpr View<SpStageFinish> kSpStageFinishView{"SpStageFinishView"};
+inline constexpr Popup<SpStageFinish> kSpStageFinishView{"SpStageFinishView"};
 
 /// Help that stood in a box: fighters strike harder in this show from now on.
 struct SpStageBuff {
   std::string boxId;
   FIELDS(boxId)
 };
-inline constexpr View<SpStageBuff> kSpStageGetBuffRewardView{"SpStageGetBuffRewardView"};
+inline constexpr Popup<SpStageBuff> kSpStageGetBuffRewardView{"SpStageGetBuffRewardView"};
 
 /// A fight was settled without being fought.
 inline constexpr Event<SpStageFinish> EVT_QUICKCHALLENGE_SUCC{"EVT_QUICKCHALLENGE_SUCC"};

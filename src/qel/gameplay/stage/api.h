@@ -39,8 +39,8 @@ struct OpenPoint {
   std::string pointId;
   FIELDS(pointId)
 };
-inline constexpr View<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
-inline constexpr View<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
+inline constexpr Popup<OpenPoint> kStagePointDetailView{"stagePointDetailView"};
+inline constexpr Popup<OpenPoint> kElitePointDetailView{"ElitePointDetailView"};
 
 /// A point of Storm Night: what waits for each of the two teams, who goes first, and its rewards.
 struct OpenHardPoint {
@@ -68,7 +68,7 @@ struct StageWin {
   std::int64_t exp = 0;
   FIELDS(pointId, stars, rewards, firstRewards, exp)
 };
-inline constexpr View<StageWin> kStageWinView{"stageWinView"};
+inline constexpr Popup<StageWin> kStageWinView{"stageWinView"};
 
 /// The item that a sweep is for.
 struct WipeTarget {
@@ -92,7 +92,7 @@ struct StageWipe {
   WipeTarget wipeTarget;
   FIELDS(pointId, wipeTimes, rewardItems, activityExtraReward, extraReward, rewardPlayerExp, rewardGold, wipeTarget)
 };
-inline constexpr View<StageWipe> kMainStageWipeView{"mainStageWipeView"};
+inline constexpr Popup<StageWipe> kMainStageWipeView{"mainStageWipeView"};
 
 /// Points to sweep, or to win the last stars at, without walking the maps.
 enum class StageFastType { kSweep = 1, kChallenge = 2 };
@@ -101,10 +101,10 @@ struct FastStages {
   std::string stageType = "NORMAL";
   FIELDS(fastType, stageType)
 };
-inline constexpr View<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
+inline constexpr Popup<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
 
 /// The keepsakes of the campaign and their rewards.
-inline constexpr View<> kStageBadgeView{"stageBadgeView"};
+inline constexpr Popup<> kStageBadgeView{"stageBadgeView"};
 
 /// A question with up to three answers; all are text keys.
 struct StageQuestion {
@@ -115,13 +115,13 @@ struct StageQuestion {
   int right = 1;
   FIELDS(question, answer, text, right)
 };
-inline constexpr View<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
+inline constexpr Popup<StageQuestion> kStageAnswerTipView{"stageAnswerTipView"};
 
 /// The hero who joins next for what was won in the play.
-inline constexpr View<> kStageHeroPresentView{"StageHeroPresentView"};
+inline constexpr Popup<> kStageHeroPresentView{"StageHeroPresentView"};
 
 /// The rules of Storm Night.
-inline constexpr View<TextBoard> kHardStageRuleView{"HardStageRuleView"};
+inline constexpr Popup<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player may send away for the rest of the day. Whoever opens it asks isSilentToday() first.
 struct WeakTip {
@@ -132,7 +132,7 @@ struct WeakTip {
   std::string key = "AdventureWeakTip_Time";
   FIELDS(content, okText, cancelText, key)
 };
-inline constexpr View<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
+inline constexpr Popup<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
 
 inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
 /// A reward of a hard point was taken.

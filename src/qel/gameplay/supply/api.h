@@ -6,7 +6,7 @@
 namespace qel {
 
 /// What the player missed yesterday, to be taken today.
-inline constexpr View<> kQelSupplyView{"qelSupplyView"};
+inline constexpr Popup<> kQelSupplyView{"qelSupplyView"};
 
 /// Nothing is kept any more: all was taken, or another day has begun.
 inline constexpr Event<> EVT_SUPPLY_FINISH{"EVT_SUPPLY_FINISH"};

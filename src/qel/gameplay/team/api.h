@@ -41,6 +41,6 @@ struct EditTeam {
   // Instead of staying, once it is saved.
   std::function<void()> saved = {};
 };
-inline constexpr View<EditTeam> kSpStageTeamView{"SpStageTeamView"};
+inline constexpr InnerView<EditTeam> kSpStageTeamView{"SpStageTeamView"};
 
 }  // namespace qel

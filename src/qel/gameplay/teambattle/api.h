@@ -15,18 +15,18 @@ struct OpenTeamBattle {
 };
 inline constexpr View<OpenTeamBattle> kTeamBattleView{"teamBattleView"};
 /// Its two pages.
-inline constexpr View<> kTeamBattleDifficultyView{"teamBattleDifficultyView"};
-inline constexpr View<> kTeamBattlePrepareView{"teamBattlePrepareView"};
+inline constexpr InnerView<> kTeamBattleDifficultyView{"teamBattleDifficultyView"};
+inline constexpr InnerView<> kTeamBattlePrepareView{"teamBattlePrepareView"};
 
 /// What the player lends to the others: a hero, and a gift.
-inline constexpr View<> kTeamBattleHeroView{"teamBattleHeroView"};
-inline constexpr View<> kTeamBattleBuffView{"teamBattleBuffView"};
+inline constexpr Popup<> kTeamBattleHeroView{"teamBattleHeroView"};
+inline constexpr Popup<> kTeamBattleBuffView{"teamBattleBuffView"};
 /// Who might come along.
-inline constexpr View<> kTeamBattleInviteView{"teamBattleInviteView"};
+inline constexpr Popup<> kTeamBattleInviteView{"teamBattleInviteView"};
 /// Where the four heroes stand in the fight that begins here.
 inline constexpr View<> kTeamBattleEmbattleView{"teamBattleEmbattleView"};
 /// Four boxes, one for each.
-inline constexpr View<> kTeamBattleDoneView{"teamBattleDoneView"};
+inline constexpr Popup<> kTeamBattleDoneView{"teamBattleDoneView"};
 /// The heroes beside whom the player has fought.
 inline constexpr View<> kTeamBattleCollectView{"teamBattleCollectView"};
 

@@ -167,8 +167,7 @@ void ActivitySystem::tryEnter(const std::string& id) {
   const BaseActivity* activity = getActivityById(id);
   if (!activity || !activity->isOpen()) return showTip(text("Activity_Over"));
   markSeen(*activity);
-  const View<OpenActivity>& view = get<ActivityPages>().viewOf(*activity);
-  client().views().require(view.name).kind == ViewKind::Area ? push(view, {id}) : popup(view, {id});
+  client().open(get<ActivityPages>().wayTo(*activity));
 }
 
 }  // namespace qel

@@ -23,7 +23,7 @@ struct GoldEggRules {
   // Text keys
   std::vector<std::string> descList;
 };
-constexpr View<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};
+constexpr Popup<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};
 
 /// Breakfast: eggs in odd cups. Those that cost something still wear their hats.
 class GoldEggMediator : public ActivityScreen {

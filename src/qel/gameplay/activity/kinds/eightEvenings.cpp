@@ -22,7 +22,7 @@ constexpr View<OpenActivity> kEightDayLoginView{"EightDayLoginView"};
 struct ShowUp {
   std::string heroId;
 };
-constexpr View<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
+constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
 
 /// Who has seen the guest of the last evening, once and for all.
 constexpr const char* kSeen = "mirendapailian";

@@ -43,7 +43,7 @@ struct StageActivityWin {
   // Back to the scenes.
   std::function<void()> closed = {};
 };
-constexpr View<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
+constexpr Popup<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
 
 std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));

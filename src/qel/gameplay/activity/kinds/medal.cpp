@@ -40,12 +40,12 @@ struct ShowMedal {
   int oldLevel = 0, newLevel = 0;
 };
 constexpr View<OpenActivity> kMedalActivityView{"MedalActivityView"};
-constexpr View<OpenMedalPage> kMedalRewardView{"MedalRewardView"};
-constexpr View<OpenMedalPage> kMedalTaskView{"MedalTaskView"};
-constexpr View<ShowMedal> kMedalAnimView{"MedalAnimView"};
-constexpr View<OpenActivity> kMedalYesterdayRewardView{"MedalYesterdayRewardView"};
+constexpr InnerView<OpenMedalPage> kMedalRewardView{"MedalRewardView"};
+constexpr InnerView<OpenMedalPage> kMedalTaskView{"MedalTaskView"};
+constexpr Popup<ShowMedal> kMedalAnimView{"MedalAnimView"};
+constexpr Popup<OpenActivity> kMedalYesterdayRewardView{"MedalYesterdayRewardView"};
 /// What is sold for the medal.
-constexpr View<OpenActivity> kMedalPayView{"MedalPayView"};
+constexpr Popup<OpenActivity> kMedalPayView{"MedalPayView"};
 
 constexpr int kRub = 101, kTakeLevels = 102;
 

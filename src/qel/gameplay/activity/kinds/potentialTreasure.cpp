@@ -50,7 +50,7 @@ constexpr const char* kWasAsked = "PotentialTreasureSystem_getSkipCostWindows";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
 /// What a stone held: to take, to double, and of a large one to go on with.
-constexpr View<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
+constexpr Popup<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
 
 /// The two stones. A tap breaks one; what it held must be taken before the next.
 class PotentialTreasureMediator : public BaseViewMediator {

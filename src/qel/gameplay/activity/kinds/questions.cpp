@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-constexpr View<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
+constexpr Popup<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
 
 /// Today's question, with its answers as cards. Once answered it says what was right, if anything was.
 class DailyQuestionMediator : public ActivityPage {

@@ -14,8 +14,8 @@
 namespace qel {
 namespace {
 
-constexpr View<OpenActivity> kActivityRankView{"ActivityRankView"};
-constexpr View<OpenActivity> kBattleValueView{"BattleValueView"};
+constexpr Popup<OpenActivity> kActivityRankView{"ActivityRankView"};
+constexpr Popup<OpenActivity> kBattleValueView{"BattleValueView"};
 
 /// What both kinds of ranking tell, in one form.
 struct Standing {

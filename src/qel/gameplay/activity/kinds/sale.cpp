@@ -24,7 +24,7 @@ struct LimitBuy {
   // Its place, from 1.
   int index = 0;
 };
-constexpr View<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
+constexpr Popup<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
 
 using Sale = DiamondShopLimitActivity::Sale;
 

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-constexpr View<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
+constexpr Popup<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
 
 /// One parcel for money, with what its things are worth.
 class NewTimeLimitGiftMediator : public ActivityPage {

@@ -8,8 +8,6 @@
 
 namespace qel {
 
-inline constexpr View<> kCampChooseView{"CampChooseView"};
-
 /// The four camps, with the smallest one recommended.
 class CampChooseMediator : public QelPopupViewMediator {
  public:

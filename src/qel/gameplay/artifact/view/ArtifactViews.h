@@ -5,29 +5,29 @@
 namespace qel {
 
 // The pages and popups of the screen of Props. Nobody else opens them.
-inline constexpr View<> kArtifactLockView{"ArtifactLockView"};
-inline constexpr View<> kArtifactDevelopView{"ArtifactDevelopView"};
+inline constexpr InnerView<> kArtifactLockView{"ArtifactLockView"};
+inline constexpr InnerView<> kArtifactDevelopView{"ArtifactDevelopView"};
 
 /// Which Prop a popup is about.
 struct OneArtifact {
   std::string artifactId;
   FIELDS(artifactId)
 };
-inline constexpr View<OneArtifact> kArtifactRewardListTipView{"ArtifactRewardListTipView"};
-inline constexpr View<OneArtifact> kArtifactAttrEffectView{"ArtifactAttrEffectView"};
-inline constexpr View<OneArtifact> kArtifactLogTipView{"ArtifactLogTipView"};
-inline constexpr View<OneArtifact> kArtifactIlvanaDevelopTipView{"ArtifactIlvanaDevelopTipView"};
-inline constexpr View<OneArtifact> kUpArtifactPemiroaTipView{"UpArtifactPemiroaTipView"};
-inline constexpr View<OneArtifact> kArtifactSoulView{"ArtifactSoulView"};
+inline constexpr Popup<OneArtifact> kArtifactRewardListTipView{"ArtifactRewardListTipView"};
+inline constexpr Popup<OneArtifact> kArtifactAttrEffectView{"ArtifactAttrEffectView"};
+inline constexpr Popup<OneArtifact> kArtifactLogTipView{"ArtifactLogTipView"};
+inline constexpr Popup<OneArtifact> kArtifactIlvanaDevelopTipView{"ArtifactIlvanaDevelopTipView"};
+inline constexpr Popup<OneArtifact> kUpArtifactPemiroaTipView{"UpArtifactPemiroaTipView"};
+inline constexpr Popup<OneArtifact> kArtifactSoulView{"ArtifactSoulView"};
 
 /// Asks before a Prop or its souls start afresh.
 struct ArtifactRset {
   std::string id;
   ArtifactRsetType rSetState = ArtifactRsetType::kArtifact;
 };
-inline constexpr View<ArtifactRset> kArtifactRsetView{"ArtifactRsetView"};
-inline constexpr View<ArtifactRewards> kArtifactRsetResultView{"ArtifactRsetResultView"};
+inline constexpr Popup<ArtifactRset> kArtifactRsetView{"ArtifactRsetView"};
+inline constexpr Popup<ArtifactRewards> kArtifactRsetResultView{"ArtifactRsetResultView"};
 /// A hero has become rarer.
-inline constexpr View<ArtifactPointRaised> kArtifactRarityView{"ArtifactRarityView"};
+inline constexpr Popup<ArtifactPointRaised> kArtifactRarityView{"ArtifactRarityView"};
 
 }  // namespace qel

@@ -11,9 +11,9 @@
 namespace qel {
 
 // The pages of Cork Chess, its table and its popups. Nobody else opens them.
-inline constexpr View<> kAutoChessChallengeView{"AutoChessChallengeView"};
-inline constexpr View<> kAutoChessComposeView{"AutoChessComposeView"};
-inline constexpr View<> kAutoChessRewardTipsView{"AutoChessRewardTipsView"};
+inline constexpr InnerView<> kAutoChessChallengeView{"AutoChessChallengeView"};
+inline constexpr InnerView<> kAutoChessComposeView{"AutoChessComposeView"};
+inline constexpr Popup<> kAutoChessRewardTipsView{"AutoChessRewardTipsView"};
 inline constexpr View<> kBattleChessReadyView{"BattleChessReadyView"};
 
 /// A fight that the server has decided already.
@@ -32,13 +32,13 @@ struct BattleChessBuyCard {
   int posIndex = 0;
   FIELDS(costNum, posIndex)
 };
-inline constexpr View<BattleChessBuyCard> kBattleChessBuyCardTipView{"BattleChessBuyCardTipView"};
+inline constexpr Popup<BattleChessBuyCard> kBattleChessBuyCardTipView{"BattleChessBuyCardTipView"};
 
 /// Without a condition the popup was only closed.
 struct ChessChecked {
   std::optional<ChessCondition> checkCondition;
 };
-inline constexpr View<None, ChessChecked> kAutoChessComposeCheckView{"AutoChessComposeCheckView"};
+inline constexpr Popup<None, ChessChecked> kAutoChessComposeCheckView{"AutoChessComposeCheckView"};
 
 struct ChooseMaterial {
   ChessCard cardData;
@@ -46,6 +46,6 @@ struct ChooseMaterial {
   ComposeMaterials selectCache;
 };
 /// The chosen card; without an id none was.
-inline constexpr View<ChooseMaterial, ChessCard> kAutoChessComposePopupView{"AutoChessComposePopupView"};
+inline constexpr Popup<ChooseMaterial, ChessCard> kAutoChessComposePopupView{"AutoChessComposePopupView"};
 
 }  // namespace qel

@@ -12,7 +12,7 @@ struct GuessOn {
   std::string activityId, battleId, rid;
   FIELDS(activityId, battleId, rid)
 };
-inline constexpr View<GuessOn> kBattleGuessBetView{"BattleGuessBetView"};
+inline constexpr Popup<GuessOn> kBattleGuessBetView{"BattleGuessBetView"};
 
 class BattleGuessBetMediator : public BattleGuessPopup {
  public:

@@ -8,7 +8,7 @@
 namespace qel {
 
 /// More Hunches, for diamonds.
-inline constexpr View<OpenActivity> kBattleGuessBuyView{"BattleGuessBuyView"};
+inline constexpr Popup<OpenActivity> kBattleGuessBuyView{"BattleGuessBuyView"};
 
 class BattleGuessBuyMediator : public BattleGuessPopup {
  public:

@@ -6,7 +6,7 @@
 namespace qel {
 
 /// What right guesses bring.
-inline constexpr View<OpenActivity> kBattleGuessRewardView{"BattleGuessRewardView"};
+inline constexpr Popup<OpenActivity> kBattleGuessRewardView{"BattleGuessRewardView"};
 
 class BattleGuessRewardMediator : public BattleGuessPopup {
  public:

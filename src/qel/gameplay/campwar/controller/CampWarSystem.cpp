@@ -119,7 +119,7 @@ void CampWarSystem::send(int opcode, Value params, std::function<void(const Valu
 void CampWarSystem::tryEnter(std::function<void()> go) {
   const auto undecided = [this] { return world().get<Player>().getGroupId().empty(); };
   if (undecided())
-    return popup(Route{.view = "CampChooseView"}, [this, undecided, go = std::move(go)](const Payload&) {
+    return popup(kCampChooseView, {}, [this, undecided, go = std::move(go)](const None&) {
       if (!undecided()) tryEnter(go);
     });
   get<CampWarService>().request(kQueryMapInfo, Value::map(), bind([this, go = std::move(go)](const Value& answer) {

@@ -41,7 +41,7 @@ void addCampWarLesson(Client& client) {
   look("showCampWarGrid", [](auto& hall, const Value&) { hall.showAll(); });
   look("checkCampWarTeamStatus", [](auto& hall, const Value&) { hall.offerTeam(); });
 
-  const auto show = [&](std::string_view step, const View<>& view) {
+  const auto show = [&](std::string_view step, const Popup<>& view) {
     director.setStep(step, [screen, view](StoryContext&, const Value&, auto done) {
       if (CampWarSingleMainMediator* hall = screen()) return hall->popup(view, {}, [done](const None&) { done(); });
       done();

@@ -12,7 +12,7 @@ struct CampWarSeatCard {
   // The latest fights there.
   std::vector<CampWarReport> reports;
 };
-inline constexpr View<CampWarSeatCard> kCampWarSeatView{"campWarSeatView"};
+inline constexpr Popup<CampWarSeatCard> kCampWarSeatView{"campWarSeatView"};
 
 /// Who sits on a seat, with whom, and how the last fights for it went.
 class CampWarSeatMediator : public QelPopupViewMediator {

@@ -12,9 +12,9 @@ struct CampWarTechPop {
   std::string point;
   bool isBaseTech = false;
 };
-inline constexpr View<CampWarTechPop> kCampWarTechPopView{"CampWarTechPopView"};
+inline constexpr Popup<CampWarTechPop> kCampWarTechPopView{"CampWarTechPopView"};
 /// What the whole camp invents together; a page of the inventions' screen.
-inline constexpr View<> kCampWarTechGroupView{"campWarTechGroupView"};
+inline constexpr InnerView<> kCampWarTechGroupView{"campWarTechGroupView"};
 
 /// The hall as a board, to point at a seat.
 struct PickedSeat {
@@ -23,25 +23,25 @@ struct PickedSeat {
   // 1000 x + y, as the player sees the hall.
   int Xy = -1;
 };
-inline constexpr View<None, PickedSeat> kCampMiniMapView{"CampMiniMapView"};
+inline constexpr Popup<None, PickedSeat> kCampMiniMapView{"CampMiniMapView"};
 
 /// How to sit well, in pictures.
-inline constexpr View<> kCampWarDiagramView{"CampWarDiagramView"};
+inline constexpr Popup<> kCampWarDiagramView{"CampWarDiagramView"};
 /// Camps by points, people by honour.
-inline constexpr View<> kCampWarRankView{"CampWarRankView"};
+inline constexpr Popup<> kCampWarRankView{"CampWarRankView"};
 
 /// What the camp's title holders have written on its door, and where they write it.
-inline constexpr View<> kCampWarNoticeView{"campWarNoticeView"};
-inline constexpr View<> kCampWarNoticeEditView{"campWarNoticeEditView"};
+inline constexpr Popup<> kCampWarNoticeView{"campWarNoticeView"};
+inline constexpr Popup<> kCampWarNoticeEditView{"campWarNoticeEditView"};
 /// The first look at the hall.
-inline constexpr View<> kCampWarGuideView{"campWarGuideView"};
+inline constexpr Popup<> kCampWarGuideView{"campWarGuideView"};
 /// The latest fights.
-inline constexpr View<> kCampWarReportView{"campWarReportView"};
+inline constexpr Popup<> kCampWarReportView{"campWarReportView"};
 /// "total" shows what the week and honour bring, "score" the week alone, anything else honour alone.
 struct CampWarRankReward {
   std::string rewardShowType = "total";
   FIELDS(rewardShowType)
 };
-inline constexpr View<CampWarRankReward> kCampWarRankRewardView{"campWarRankRewardView"};
+inline constexpr Popup<CampWarRankReward> kCampWarRankRewardView{"campWarRankRewardView"};
 
 }  // namespace qel

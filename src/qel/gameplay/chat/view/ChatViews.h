@@ -17,16 +17,16 @@ struct ChatMessageRef {
   std::int64_t message = 0;
   FIELDS(message)
 };
-inline constexpr View<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
+inline constexpr Popup<ChatMessageRef> kOpenRedPocketView{"openRedPocketView"};
 
 struct SendRedPocket {
   // Of the item
   std::string id;
   FIELDS(id)
 };
-inline constexpr View<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
+inline constexpr Popup<SendRedPocket> kSendRedPocketView{"SendRedPocketView"};
 
-inline constexpr View<> kDateBattlePopView{"DateBattlePopView"};
+inline constexpr Popup<> kDateBattlePopView{"DateBattlePopView"};
 
 /// How a fight ended that somebody showed, and the way to see it.
 struct ShownReport {
@@ -39,14 +39,14 @@ struct ShownReport {
   bool won = false;
   FIELDS(reportId, gameEnv, names, won)
 };
-inline constexpr View<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
+inline constexpr Popup<ShownReport> kDateBattleReportResultView{"DateBattleReportResultView"};
 
 /// {playerInfo, and a hero as protocol/chat.h describes it}
 struct SharedHero {
   Value record;
   FIELDS(record)
 };
-inline constexpr View<SharedHero> kHeroShareShowView{"HeroShareShowView"};
+inline constexpr Popup<SharedHero> kHeroShareShowView{"HeroShareShowView"};
 /// {viewData: {nickName, relations, hero}}
 inline constexpr View<SharedHero> kHeroRelationChatView{"HeroRelationChatView"};
 /// All levels of one of its bonds.
@@ -56,7 +56,7 @@ struct RelationInfo {
   int level = 0;
   FIELDS(id, level)
 };
-inline constexpr View<RelationInfo> kRelationInfoTipView{"RelationInfoTipView"};
+inline constexpr Popup<RelationInfo> kRelationInfoTipView{"RelationInfoTipView"};
 /// Shows the hero of a message.
 void showSharedHero(Actor& screen, std::int64_t message);
 
@@ -66,6 +66,6 @@ struct ReportPlayer {
   std::int64_t time = 0;
   FIELDS(id, content, time)
 };
-inline constexpr View<ReportPlayer> kChatReportPlayerView{"ChatReportPlayerView"};
+inline constexpr Popup<ReportPlayer> kChatReportPlayerView{"ChatReportPlayerView"};
 
 }  // namespace qel

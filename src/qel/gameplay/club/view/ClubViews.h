@@ -16,14 +16,14 @@ struct ShowClubList {
   std::string clubId;
   FIELDS(clubId)
 };
-inline constexpr View<ShowClubList> kClubListView{"ClubListView"};
-inline constexpr View<> kClubFoundView{"ClubFoundView"};
+inline constexpr InnerView<ShowClubList> kClubListView{"ClubListView"};
+inline constexpr Popup<> kClubFoundView{"ClubFoundView"};
 
 inline constexpr View<> kClubMembersView{"ClubMembersView"};
-inline constexpr View<> kClubAuditView{"ClubAuditView"};
-inline constexpr View<> kClubInvitationView{"ClubInvitationView"};
-inline constexpr View<> kClubLogView{"ClubLogView"};
-inline constexpr View<> kClubNameView{"ClubNameView"};
+inline constexpr InnerView<> kClubAuditView{"ClubAuditView"};
+inline constexpr InnerView<> kClubInvitationView{"ClubInvitationView"};
+inline constexpr Popup<> kClubLogView{"ClubLogView"};
+inline constexpr Popup<> kClubNameView{"ClubNameView"};
 
 /// The largest terms that the door may have, and how it stands now.
 struct ClubAuditLimit {
@@ -32,24 +32,24 @@ struct ClubAuditLimit {
   int auditType = 1;
   FIELDS(level, combat, auditType)
 };
-inline constexpr View<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipView"};
+inline constexpr Popup<ClubAuditLimit> kClubAuditLimitTipView{"ClubAuditLimitTipView"};
 
-inline constexpr View<> kClubAnnouncementView{"ClubAnnouncementView"};
-inline constexpr View<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
-inline constexpr View<> kClubWelcomeView{"ClubWelcomeView"};
+inline constexpr Popup<> kClubAnnouncementView{"ClubAnnouncementView"};
+inline constexpr Popup<> kClubModifiAnnouncementView{"ClubModifiAnnouncementView"};
+inline constexpr Popup<> kClubWelcomeView{"ClubWelcomeView"};
 
 /// Answers with the place in "Club_Icon", from 1; 0 when none was chosen.
 struct ChosenClubIcon {
   int index = 0;
 };
-inline constexpr View<None, ChosenClubIcon> kClubIconSelectTipView{"ClubIconSelectTipView"};
+inline constexpr Popup<None, ChosenClubIcon> kClubIconSelectTipView{"ClubIconSelectTipView"};
 
 inline constexpr View<> kClubTechView{"ClubTechView"};
 struct ShowDonation {
   std::string techId, pointId;
   FIELDS(techId, pointId)
 };
-inline constexpr View<ShowDonation> kClubDonationView{"ClubDonationView"};
+inline constexpr Popup<ShowDonation> kClubDonationView{"ClubDonationView"};
 
 struct ShowClubBoss {
   // After a fight: whose card opens while there are fights left.
@@ -63,34 +63,34 @@ struct ClubBossPointDetail {
   std::string pointId;
   FIELDS(hitters, pointId)
 };
-inline constexpr View<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
+inline constexpr Popup<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPointDetailView"};
 /// After a fight by hand, and after all that the team has fought alone.
 struct ClubBossResult {
   protocol::club::ClubBossFight fight;
   std::string pointId;
   std::function<void()> closed;
 };
-inline constexpr View<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWinView"};
-inline constexpr View<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOneKeyFightResultView"};
+inline constexpr Popup<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWinView"};
+inline constexpr Popup<ClubBossResult> kClubBossOneKeyFightResultView{"ClubBossOneKeyFightResultView"};
 struct ClubBossRank {
   std::string pointId;
   // Which were first; else who hits hardest.
   bool clubs = false;
   FIELDS(pointId, clubs)
 };
-inline constexpr View<ClubBossRank> kClubBossRankView{"ClubBossRankView"};
-inline constexpr View<> kClubBossGetRewardView{"ClubBossGetRewardView"};
+inline constexpr Popup<ClubBossRank> kClubBossRankView{"ClubBossRankView"};
+inline constexpr Popup<> kClubBossGetRewardView{"ClubBossGetRewardView"};
 
 inline constexpr View<> kClubArenaView{"ClubArenaView"};
-inline constexpr View<> kClubArenaRuleView{"ClubArenaRuleView"};
-inline constexpr View<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
+inline constexpr Popup<> kClubArenaRuleView{"ClubArenaRuleView"};
+inline constexpr Popup<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
 /// One of the week's themes: whom to fight, and with whom.
 struct OfClubArenaTheme {
   std::string themeId;
   FIELDS(themeId)
 };
-inline constexpr View<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsView"};
-inline constexpr View<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};
+inline constexpr Popup<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsView"};
+inline constexpr Popup<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};
 
 inline constexpr View<> kClubPracticeView{"ClubPracticeView"};
 /// Asks whether one more place is worth its price.
@@ -98,11 +98,11 @@ struct ClubOpenSlot {
   std::int64_t costAmount = 0;
   std::function<void()> sureCallBack;
 };
-inline constexpr View<ClubOpenSlot> kClubPracticeSureOpenSlotView{"ClubPracticeSureOpenSlotView"};
+inline constexpr Popup<ClubOpenSlot> kClubPracticeSureOpenSlotView{"ClubPracticeSureOpenSlotView"};
 
 inline constexpr View<> kClubTolvekMainView{"ClubTolvekMainView"};
-inline constexpr View<> kClubTolvekRecordView{"ClubTolvekRecordView"};
-inline constexpr View<> kClubTolvekRuleView{"ClubTolvekRuleView"};
-inline constexpr View<> kClubTolvekRankView{"ClubTolvekRankView"};
+inline constexpr Popup<> kClubTolvekRecordView{"ClubTolvekRecordView"};
+inline constexpr Popup<> kClubTolvekRuleView{"ClubTolvekRuleView"};
+inline constexpr Popup<> kClubTolvekRankView{"ClubTolvekRankView"};
 
 }  // namespace qel

@@ -28,7 +28,7 @@ struct CollectionMainMediator::Part {
   const char* function;
   const char* title;
   const char* icon;
-  const View<>& page;
+  const InnerView<>& page;
   const char* clickPoint;
   bool (*news)(const CollectionSystem&);
 };

@@ -17,7 +17,7 @@ struct GridPanel {
   GridActions* actions = nullptr;
   FIELDS(panel)
 };
-inline constexpr View<GridPanel> kMythInteractiveView{"mythInteractiveView"};
-inline constexpr View<GridPanel> kMythGetRewardView{"mythGetRewardView"};
+inline constexpr Popup<GridPanel> kMythInteractiveView{"mythInteractiveView"};
+inline constexpr Popup<GridPanel> kMythGetRewardView{"mythGetRewardView"};
 
 }  // namespace qel

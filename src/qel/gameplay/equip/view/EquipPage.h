@@ -27,9 +27,9 @@ class EquipPage : public BaseViewMediator {
 struct EquipGrowthPage {
   bool stars = false;
 };
-inline constexpr View<EquipGrowthPage> kEquipLevelPage{"EquipLevelView"};
-inline constexpr View<EquipGrowthPage> kEquipStarPage{"EquipStarView"};
-inline constexpr View<> kEquipRefinePage{"EquipRefineView"};
-inline constexpr View<> kEquipEvolvePage{"EquipEvolveView"};
+inline constexpr InnerView<EquipGrowthPage> kEquipLevelPage{"EquipLevelView"};
+inline constexpr InnerView<EquipGrowthPage> kEquipStarPage{"EquipStarView"};
+inline constexpr InnerView<> kEquipRefinePage{"EquipRefineView"};
+inline constexpr InnerView<> kEquipEvolvePage{"EquipEvolveView"};
 
 }  // namespace qel

@@ -13,21 +13,21 @@ struct EquipEvolved {
   std::string heroId, equipId;
   int relationLevel = 1;
 };
-inline constexpr View<EquipEvolved> kEquipUpEvolveSuccView{"EquipUpEvolveScueccTipView"};
+inline constexpr Popup<EquipEvolved> kEquipUpEvolveSuccView{"EquipUpEvolveScueccTipView"};
 
 /// Two skills side by side: what a bond makes of a trick.
 struct SuperSkill {
   std::string heroId, slotId, skillId1, skillId2;
   bool isActive = false;
 };
-inline constexpr View<SuperSkill> kActiveSuperSkillTipView{"ActiveSuperSkillTipView"};
+inline constexpr Popup<SuperSkill> kActiveSuperSkillTipView{"ActiveSuperSkillTipView"};
 
 struct EquipPiece {
   std::string heroId, equipId;
 };
 /// Raises the limits of what refining can give.
-inline constexpr View<EquipPiece> kEquipRefineLimitUpTipView{"EquipRefineLimitUpTipView"};
+inline constexpr Popup<EquipPiece> kEquipRefineLimitUpTipView{"EquipRefineLimitUpTipView"};
 /// What refining can give a piece of that kind.
-inline constexpr View<EquipPiece> kEquipRefineAttrTipView{"EquipRefineAttrTipView"};
+inline constexpr Popup<EquipPiece> kEquipRefineAttrTipView{"EquipRefineAttrTipView"};
 
 }  // namespace qel

@@ -20,17 +20,17 @@ struct HallSlot {
 // Chooses its mask
 inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};
 // Tells of the one that hangs there.
-inline constexpr View<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};
+inline constexpr Popup<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};
 // How the hall's skill grows.
-inline constexpr View<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};
+inline constexpr Popup<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};
 // Raises that skill
-inline constexpr View<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};
-inline constexpr View<> kHeritageHelpTipView{"HeritageHelpTipView"};
+inline constexpr Popup<OpenHall> kHeritageBoundTipView{"HeritageBoundTipView"};
+inline constexpr Popup<> kHeritageHelpTipView{"HeritageHelpTipView"};
 
 struct HeritageTasks {
   std::vector<HeritageTask> list;
 };
-inline constexpr View<HeritageTasks> kHeritageActivityTipView{"HeritageActivityTipView"};
+inline constexpr Popup<HeritageTasks> kHeritageActivityTipView{"HeritageActivityTipView"};
 
 /// A hero's head in the middle of a node.
 void showFace(Node& place, const std::string& heroId);

@@ -11,10 +11,10 @@ struct GrowthPage {
 };
 
 // The pages of the hero's screen. Nobody else opens them.
-inline constexpr View<> kHeroShowPage{"HeroShowView"};
-inline constexpr View<> kStrengthenLevelPage{"StrengthenLevelView"};
-inline constexpr View<GrowthPage> kStrengthenQualityPage{"StrengthenQualityView"};
-inline constexpr View<> kStrengthenSkillPage{"StrengthenSkillView"};
-inline constexpr View<GrowthPage> kStrengthenStarPage{"StrengthenStarView"};
+inline constexpr InnerView<> kHeroShowPage{"HeroShowView"};
+inline constexpr InnerView<> kStrengthenLevelPage{"StrengthenLevelView"};
+inline constexpr InnerView<GrowthPage> kStrengthenQualityPage{"StrengthenQualityView"};
+inline constexpr InnerView<> kStrengthenSkillPage{"StrengthenSkillView"};
+inline constexpr InnerView<GrowthPage> kStrengthenStarPage{"StrengthenStarView"};
 
 }  // namespace qel

@@ -13,7 +13,7 @@ struct MoreEntrances {
   std::string title = "Home_More_right";
   std::vector<const HomeEntrance*> entrances;
 };
-inline constexpr View<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
+inline constexpr Popup<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
 
 /// What waits behind "More", all on one card.
 class MoreEntrancesMediator : public QelPopupViewMediator {

@@ -38,9 +38,9 @@ struct ShowFriendPvp {
   FIELDS(title)
 };
 inline constexpr View<ShowFriendPvp> kFriendPvpView{"FriendPvpView"};
-inline constexpr View<FriendPvpInvitation> kFriendPvpInvitePopView{"FriendPvpInvitePopView"};
-inline constexpr View<FriendPvpEnd> kFriendPvpWinView{"FriendPvpWinView"};
-inline constexpr View<FriendPvpEnd> kFriendPvpLoseView{"FriendPvpLoseView"};
+inline constexpr Popup<FriendPvpInvitation> kFriendPvpInvitePopView{"FriendPvpInvitePopView"};
+inline constexpr Popup<FriendPvpEnd> kFriendPvpWinView{"FriendPvpWinView"};
+inline constexpr Popup<FriendPvpEnd> kFriendPvpLoseView{"FriendPvpLoseView"};
 
 /// Duels by invitation: the room, who can be asked, and the way into the fight and back.
 class FriendPvpSystem : public Actor {

@@ -51,16 +51,16 @@ struct LadderResult {
   bool watched = true;
   FIELDS(rank, series, tooShort, watched, fightResult, reward, status, rival)
 };
-inline constexpr View<LadderResult> kLadderResultView{"ladderResultView"};
-inline constexpr View<> kLadderRuleView{"ladderRuleView"};
+inline constexpr Popup<LadderResult> kLadderResultView{"ladderResultView"};
+inline constexpr Popup<> kLadderRuleView{"ladderRuleView"};
 /// What is different this season.
-inline constexpr View<> kLadderThemeView{"ladderThemeView"};
+inline constexpr Popup<> kLadderThemeView{"ladderThemeView"};
 /// What a season pays: for the best grade, and for places on the Moon.
 struct ShowLadderRewards {
   int tabType = 1;
   FIELDS(tabType)
 };
-inline constexpr View<ShowLadderRewards> kLadderRankRewardView{"ladderRankRewardView"};
+inline constexpr Popup<ShowLadderRewards> kLadderRankRewardView{"ladderRankRewardView"};
 
 /// The hero behind a player's head, on that place, in place of whoever stood there.
 Figure& standOn(World& world, Node& place, std::string_view headId, float scale, bool mirrored = false);

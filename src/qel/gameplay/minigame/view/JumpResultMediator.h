@@ -5,7 +5,7 @@
 namespace qel {
 
 /// The card after a play of hop: whoever has been far may go straight to a roof.
-inline constexpr View<MiniGameCard, MiniGameAgain> kJumpResultView{"JumpResultView"};
+inline constexpr Popup<MiniGameCard, MiniGameAgain> kJumpResultView{"JumpResultView"};
 
 class JumpResultMediator : public MiniGameResultMediator {
  public:

@@ -47,7 +47,7 @@ class MiniGameHost : public BaseWidget {
     std::function<MiniGameInterval()> interval = {};
     /// The card is closed, or no play could begin. Without it the screen goes.
     std::function<void()> idle = {};
-    const View<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
+    const Popup<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
     // Null for a screen that ends plays in a way of its own.
     const char* pauseButton = "btn_pause";
     /// Of a game on the way of the campaign. It has no prizes of the Fairground, and as many plays as one likes.

@@ -50,7 +50,7 @@ struct MiniGameAgain {
   // Another card follows
   bool replaced = false;
 };
-inline constexpr View<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
+inline constexpr Popup<MiniGameCard, MiniGameAgain> kMiniGameResultView{"MiniGameResultView"};
 
 /// A play stands still: what was won so far, and whether to go on. Any other way to close it goes on.
 struct MiniGameInterval {
@@ -62,13 +62,13 @@ struct MiniGameInterval {
 struct MiniGameLeave {
   bool leaves = false;
 };
-inline constexpr View<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
+inline constexpr Popup<MiniGameInterval, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
 
 /// Everything is won: paper rains, then it closes by itself.
-inline constexpr View<> kMiniGamePassGameView{"MiniGamePassGameView"};
+inline constexpr Popup<> kMiniGamePassGameView{"MiniGamePassGameView"};
 
 /// A game on the way of the campaign: what its stars ask for, and what they bring.
-inline constexpr View<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
+inline constexpr Popup<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
 struct AboutMiniGame {
   // A row of "ClubGame" or "Activity"
@@ -76,29 +76,29 @@ struct AboutMiniGame {
   FIELDS(game)
 };
 /// What a game that visits pays for its best play, and for all together.
-inline constexpr View<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
+inline constexpr Popup<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
 
 /// What a game has paid today, above what it pays at most.
 struct MiniGameRewardTip {
   Amounts reward, rewardLimit;
   FIELDS(reward, rewardLimit)
 };
-inline constexpr View<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
+inline constexpr Popup<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
 
 /// One more play for its price.
-inline constexpr View<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
+inline constexpr Popup<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
 
 /// Three lines on how it is played. `begins` is true when the player wants to play now.
 struct MiniGameRulesRead {
   bool begins = false;
 };
-inline constexpr View<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
-inline constexpr View<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
+inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
+inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
 
 /// Today's prizes are won; a play that is bought now only counts for the record.
 struct MiniGameLimitAnswer {
   bool goesOn = false;
 };
-inline constexpr View<None, MiniGameLimitAnswer> kMiniGameRewardLimitConfirmView{"MiniGameRewardLimitConfirmView"};
+inline constexpr Popup<None, MiniGameLimitAnswer> kMiniGameRewardLimitConfirmView{"MiniGameRewardLimitConfirmView"};
 
 }  // namespace qel

@@ -18,6 +18,6 @@ struct ShowMiniGameRank {
   int rankNum = 0;
   FIELDS(evn, type, activityId, rankNum)
 };
-inline constexpr View<ShowMiniGameRank> kMiniGameRankView{"MiniGameRankView"};
+inline constexpr Popup<ShowMiniGameRank> kMiniGameRankView{"MiniGameRankView"};
 
 }  // namespace qel

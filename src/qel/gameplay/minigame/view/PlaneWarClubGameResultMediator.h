@@ -5,7 +5,7 @@
 namespace qel {
 
 /// The card after a kite fight. Who has brought the big kite down may let the server fly.
-inline constexpr View<MiniGameCard, MiniGameAgain> kPlaneWarClubGameResultView{"PlaneWarClubGameResultView"};
+inline constexpr Popup<MiniGameCard, MiniGameAgain> kPlaneWarClubGameResultView{"PlaneWarClubGameResultView"};
 
 class PlaneWarClubGameResultMediator : public MiniGameResultMediator {
  public:

@@ -18,11 +18,11 @@ inline constexpr View<OpenMiniGame> kPlumberGameView{"PlumberGameView"};
 /// The stalls of two of them, where one arrives who does not come from the wheel's card.
 inline constexpr View<OpenMiniGame> kSarvikMainView{"sarvikActivityMainUiView"};
 inline constexpr View<OpenMiniGame> kPlumberMainView{"PlumberMainView"};
-inline constexpr View<> kRfCardView{"RfCardView"};
+inline constexpr Popup<> kRfCardView{"RfCardView"};
 
 /// Rules in pictures, for who asks in the middle of a game.
-inline constexpr View<> kPlumberRuleView{"PlumberRuleView"};
-inline constexpr View<> kSarvikRuleView{"sarvikRuleView"};
+inline constexpr Popup<> kPlumberRuleView{"PlumberRuleView"};
+inline constexpr Popup<> kSarvikRuleView{"sarvikRuleView"};
 
 /// The visit that a game's screen belongs to; null when it is over.
 const MiniGameActivity* findVisit(World& world, std::string_view activityId);

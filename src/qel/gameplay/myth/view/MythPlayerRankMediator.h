@@ -16,7 +16,7 @@ struct OpenMythPlayers {
   std::string clubId, clubName;
   FIELDS(activityId, clubId, clubName)
 };
-inline constexpr View<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
+inline constexpr Popup<OpenMythPlayers> kMythPlayerRankView{"mythPlayerRankView"};
 
 /// Who has caught moths for a club, the best first.
 class MythPlayerRankMediator : public QelPopupViewMediator {

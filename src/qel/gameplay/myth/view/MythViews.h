@@ -34,7 +34,7 @@ struct OpenMythFight {
   int index = 1;
   FIELDS(pos, index)
 };
-inline constexpr View<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
+inline constexpr Popup<OpenMythFight> kMythSingleBattleView{"mythSingleBattleView"};
 
 /// The company takes its places. With a callback it does so opposite a party, and the battle begins there.
 struct MythEmbattle {
@@ -53,7 +53,7 @@ struct MythAccount {
   double enemyHpRate = 0;
   std::function<void()> closeCallback;
 };
-inline constexpr View<MythAccount> kMythBattleAccountView{"mythBattleAccountView"};
+inline constexpr Popup<MythAccount> kMythBattleAccountView{"mythBattleAccountView"};
 
 /// What lies on a patch and has to be chosen from. `choose` gets the place, from 1.
 struct MythChoice {
@@ -61,9 +61,9 @@ struct MythChoice {
   std::function<void(int place)> choose;
   FIELDS(pos)
 };
-inline constexpr View<MythChoice> kMythChooseHeroView{"mythChooseHeroView"};
-inline constexpr View<MythChoice> kMythChooseEnemyView{"mythChooseEnemyView"};
-inline constexpr View<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"};
+inline constexpr Popup<MythChoice> kMythChooseHeroView{"mythChooseHeroView"};
+inline constexpr Popup<MythChoice> kMythChooseEnemyView{"mythChooseEnemyView"};
+inline constexpr Popup<MythChoice> kMythGetRewardBoxView{"mythGetRewardBoxView"};
 
 struct MythHeroInfo {
   // A row of "MythEnemy"
@@ -75,15 +75,15 @@ struct MythHeroInfo {
   double combat = 0;
   FIELDS(heroId, bNotRecruit, move, combat)
 };
-inline constexpr View<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
+inline constexpr Popup<MythHeroInfo> kMythChooseHeroInfoView{"mythChooseHeroInfoView"};
 
-inline constexpr View<> kMythChooseReviveView{"mythChooseReviveView"};
+inline constexpr Popup<> kMythChooseReviveView{"mythChooseReviveView"};
 struct MythRevive {
   int reviveNum = 3;
   int type = 1;
   FIELDS(reviveNum, type)
 };
-inline constexpr View<MythRevive> kMythReviveView{"mythReviveView"};
+inline constexpr Popup<MythRevive> kMythReviveView{"mythReviveView"};
 
 /// How a run has ended; or with bKeep, whether it shall end now.
 struct MythResult {
@@ -99,8 +99,8 @@ struct MythResult {
     return {false, home.win, home.floor, static_cast<double>(home.kill), home.rewards.read(), home.mapId};
   }
 };
-inline constexpr View<MythResult> kMythWinGame{"mythWinGame"};
-inline constexpr View<MythResult> kMythResultView{"mythResultView"};
+inline constexpr Popup<MythResult> kMythWinGame{"mythWinGame"};
+inline constexpr Popup<MythResult> kMythResultView{"mythResultView"};
 
 /// A question with two answers. Whatever closes it lets the map go on.
 struct MythNotice {
@@ -115,12 +115,12 @@ struct MythNotice {
   bool bKeep = false;
   FIELDS(title, showStr, surBtnName, cancelBtnName, bHideClose, bBackBtnClose, bKeep)
 };
-inline constexpr View<MythNotice> kMythCommonNoticeView{"mythCommonNoticeView"};
+inline constexpr Popup<MythNotice> kMythCommonNoticeView{"mythCommonNoticeView"};
 
 inline constexpr View<> kMythGrowView{"mythGrowView"};
-inline constexpr View<> kMythBuyPerksView{"mythBuyPerksView"};
-inline constexpr View<> kMythBagView{"mythBagView"};
-inline constexpr View<> kMythRuleView{"mythRuleView"};
+inline constexpr Popup<> kMythBuyPerksView{"mythBuyPerksView"};
+inline constexpr Popup<> kMythBagView{"mythBagView"};
+inline constexpr Popup<> kMythRuleView{"mythRuleView"};
 
 /// What was found out: tab 1 is all maps, tab n + 1 the n-th of them.
 struct MythAchieve {
@@ -137,13 +137,13 @@ struct MythDpReward {
   std::string mapId;
   FIELDS(title, showModel, mapId)
 };
-inline constexpr View<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
+inline constexpr Popup<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
 /// Finds that were completed on floors passed over, one after the other: rows of "MythDPTask".
 struct MythShownFinds {
   std::vector<std::string> finds;
   FIELDS(finds)
 };
-inline constexpr View<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
+inline constexpr Popup<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
 
 }  // namespace qel

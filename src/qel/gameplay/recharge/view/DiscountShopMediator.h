@@ -9,7 +9,7 @@
 
 namespace qel {
 
-inline constexpr View<> kDiscountShopView{"DiscountShopView"};
+inline constexpr InnerView<> kDiscountShopView{"DiscountShopView"};
 
 /// Packs: what has just come within reach, for a day and on its own; those of the days that run now; and those that
 /// stay. What is new is marked for a day, until it was seen.

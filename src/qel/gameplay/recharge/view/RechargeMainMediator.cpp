@@ -16,11 +16,11 @@ namespace qel {
 namespace {
 
 /// In the order in which they stand.
-constexpr std::pair<RechargeTab, const View<>*> kPages[] = {{RechargeTab::kGoods, &kRechargeGoodsView},
-                                                            {RechargeTab::kMonthCard, &kRechargeMCView},
-                                                            {RechargeTab::kPatron, &kRechargePatronView},
-                                                            {RechargeTab::kMember, &kRechargeMemberView},
-                                                            {RechargeTab::kPacks, &kDiscountShopView}};
+constexpr std::pair<RechargeTab, const InnerView<>*> kPages[] = {{RechargeTab::kGoods, &kRechargeGoodsView},
+                                                                 {RechargeTab::kMonthCard, &kRechargeMCView},
+                                                                 {RechargeTab::kPatron, &kRechargePatronView},
+                                                                 {RechargeTab::kMember, &kRechargeMemberView},
+                                                                 {RechargeTab::kPacks, &kDiscountShopView}};
 
 /// From 1; the first for an unknown one.
 int placeOf(RechargeTab tab) {

@@ -5,9 +5,9 @@
 namespace qel {
 
 /// The pages of the till, one a tab.
-inline constexpr View<> kRechargeGoodsView{"RechargeGoodsView"};
-inline constexpr View<> kRechargeMCView{"RechargeMCView"};
-inline constexpr View<> kRechargePatronView{"RechargePatronView"};
-inline constexpr View<> kRechargeMemberView{"RechargeMemberView"};
+inline constexpr InnerView<> kRechargeGoodsView{"RechargeGoodsView"};
+inline constexpr InnerView<> kRechargeMCView{"RechargeMCView"};
+inline constexpr InnerView<> kRechargePatronView{"RechargePatronView"};
+inline constexpr InnerView<> kRechargeMemberView{"RechargeMemberView"};
 
 }  // namespace qel

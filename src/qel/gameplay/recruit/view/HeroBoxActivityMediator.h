@@ -20,7 +20,7 @@ struct HeroBoxes {
   std::function<void(bool shown)> setPanels = {};
   FIELDS(activityId)
 };
-inline constexpr View<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
+inline constexpr InnerView<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 
 /// A trap in the stage, with one hero above all under it. It opens once or five times; what comes up is shown one after
 /// another, and then all together.

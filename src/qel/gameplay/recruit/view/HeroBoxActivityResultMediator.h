@@ -13,7 +13,7 @@ struct HeroBoxResult {
   std::vector<Rewards> rewardLists;
   FIELDS(rewardLists)
 };
-inline constexpr View<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
+inline constexpr Popup<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivityResultView"};
 
 /// Who or what has come up; with it how many Snippets, where the player knows the hero already.
 std::string revealedName(const Actor& screen, const Reward& found);

@@ -11,7 +11,7 @@ struct HeroBoxHeroes {
   std::vector<HeroBoxActivity::ObtainableHero> heroes;
   FIELDS(heroes)
 };
-inline constexpr View<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
+inline constexpr Popup<HeroBoxHeroes> kHeroBoxCangetHeroView{"HeroBoxCangetHeroView"};
 
 /// Who may come, and which Shadows suit them.
 class HeroBoxCanGetHeroMediator : public QelPopupViewMediator {

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-inline constexpr View<OpenActivity> kLimitHeroBoxView{"LimitHeroBoxView"};
+inline constexpr Popup<OpenActivity> kLimitHeroBoxView{"LimitHeroBoxView"};
 
 /// The boxes for many draws while one hero comes more easily.
 class LimitHeroBoxMediator : public RecruitHeroBoxMediator {

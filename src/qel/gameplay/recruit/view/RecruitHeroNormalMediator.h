@@ -20,9 +20,9 @@ struct RecruitPools {
 };
 
 // The pages of the two recruiting screens. Nobody else opens them.
-inline constexpr View<RecruitPools> kRecruitHeroNormalView{"recruitHeroNormalView"};
-inline constexpr View<RecruitPools> kRecruitEquipNewView{"RecruitEquipNewView"};
-inline constexpr View<RecruitPools> kLimitHeroUpView{"LimitHeroUpView"};
+inline constexpr InnerView<RecruitPools> kRecruitHeroNormalView{"recruitHeroNormalView"};
+inline constexpr InnerView<RecruitPools> kRecruitEquipNewView{"RecruitEquipNewView"};
+inline constexpr InnerView<RecruitPools> kLimitHeroUpView{"LimitHeroUpView"};
 
 /// A poster for each pool, with one draw or ten. On the stage the heroes show themselves, or the one who comes more
 /// easily now.

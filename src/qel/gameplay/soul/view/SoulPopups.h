@@ -13,13 +13,13 @@ namespace qel {
 struct ChooseSoul {
   std::string heroId, slotId;
 };
-inline constexpr View<ChooseSoul> kHeroSoulBagView{"HeroSoulBagView"};
+inline constexpr Popup<ChooseSoul> kHeroSoulBagView{"HeroSoulBagView"};
 
 /// Takes a soul back to its first level.
 struct SoulRebirth {
   std::string heroId, slotId, soulId;
 };
-inline constexpr View<SoulRebirth> kHeroSoulRebirthTipView{"HeroSoulRebirthTipView"};
+inline constexpr Popup<SoulRebirth> kHeroSoulRebirthTipView{"HeroSoulRebirthTipView"};
 
 /// Picks what goes into one place of a recipe. `candidates` leaves out what lies in the other places; `soulId` is one
 /// that would fit.
@@ -33,6 +33,6 @@ struct TempleChosen {
   bool confirmed = false;
   TempleUnits selectList;
 };
-inline constexpr View<TempleChoice, TempleChosen> kHeroSoulTempleSelectTipView{"HeroSoulTempleSelectTipView"};
+inline constexpr Popup<TempleChoice, TempleChosen> kHeroSoulTempleSelectTipView{"HeroSoulTempleSelectTipView"};
 
 }  // namespace qel

@@ -268,7 +268,7 @@ void StageMapMediator::openStage(std::string_view type) {
 void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
   if (const Unlock unlock = point.isUnlock(); !unlock) return showTip(unlock.tip);
   if (point.getType() == StageType::kHard) return push(kHardPointDetailView, {point.getId()});
-  popup({point.getPointDetailViewName(), Payload::of(OpenPoint{point.getId()}), {}, {}});
+  client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId()})});
 }
 
 void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {

@@ -6,9 +6,9 @@
 namespace qel {
 
 /// The pages that this screen shows, one a tab.
-inline constexpr View<> kTaskDailyView{"TaskDailyView"};
-inline constexpr View<> kTaskStageView{"TaskStageView"};
-inline constexpr View<> kTaskGrowView{"TaskGrowView"};
+inline constexpr InnerView<> kTaskDailyView{"TaskDailyView"};
+inline constexpr InnerView<> kTaskStageView{"TaskStageView"};
+inline constexpr InnerView<> kTaskGrowView{"TaskGrowView"};
 
 /// What there is to do for a reward: today, in the chapters, and once in a lifetime.
 class TaskMediator : public QelAreaViewMediator {

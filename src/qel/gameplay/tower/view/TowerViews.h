@@ -22,7 +22,7 @@ struct TowerFight {
   std::string stage = {};
   FIELDS(pos, index, stage)
 };
-inline constexpr View<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
+inline constexpr Popup<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
 struct TowerEmbattle {
   // Which of two teams shows first.
   int waveIndex = 1;
@@ -39,6 +39,6 @@ struct TowerWin {
   std::function<void()> closed;
   FIELDS(star, heroes, reward)
 };
-inline constexpr View<TowerWin> kInfiniteTowerWinView{"InfiniteTowerWinView"};
+inline constexpr Popup<TowerWin> kInfiniteTowerWinView{"InfiniteTowerWinView"};
 
 }  // namespace qel

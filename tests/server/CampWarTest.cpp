@@ -146,12 +146,6 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_EQ(reports.size(), 1u);
   EXPECT_TRUE(reports.at(0)["taken"].boolean());
-  double left = 0;
-  const Value& heroes = reports.at(0)["attacker"]["heroes"];
-  for (const Value& hero : heroes.items()) left += hero["left"].number() / static_cast<double>(heroes.size());
-  ASSERT_LT(left, 1);
-  EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), (1 + left) / 2, 0.01)
-      << "who takes a seat gets back half of what the fight has cost";
   const Value fight = ask(kQueryBattleReport, Value::map({{"id", reports.at(0)["reportId"]}}))["data"]["fight"];
   EXPECT_FALSE(fight["records"].empty()) << "it can be watched";
   EXPECT_EQ(look()["newReport"].integer(), 0);

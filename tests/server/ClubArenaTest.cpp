@@ -208,6 +208,7 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   EXPECT_EQ(main().totalScore, static_cast<std::int64_t>(sum));
 
   toWeekday(7);
+  ASSERT_EQ(main().state, ClubArenaSeasonType::kEnded);
   const auto boxes = [this](int score) {
     change(kAnn, [&](PlayerData&) {
       Value& fighter = server->game().secret("derbyFighter." + std::string(kAnn));

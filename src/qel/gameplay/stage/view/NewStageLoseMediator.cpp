@@ -105,7 +105,14 @@ void NewStageLoseMediator::showTips() {
     button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, way = tip.way] { leave(way); });
   }
-  if (!tips.empty()) pointAtFirst();
+  // What helps most is what comes next. Where nothing does, the same fight is played better.
+  Node* best = tips.empty() ? view().find("main.card.btn_again") : child("main.card.tips").children().front().get();
+  if (!best->visible()) best = view().find("main.card.btn_ok");
+  static_cast<Button&>(*best).setRank(Button::Rank::Main);
+  if (tips.empty()) return;
+  constexpr float kHead = 30;
+  best->setSize({best->size().width, best->size().height + kHead});
+  pointAtFirst();
 }
 
 /// Beginners are shown that these are ways to go, not pictures.

@@ -68,7 +68,7 @@ void EntranceWidget::refresh() {
   if (auto* tab = dynamic_cast<Tab*>(&view())) tab->setEnabled(open);
   if (Node* lock = view().find("lock")) {
     lock->setVisible(!open);
-    lock->child<Label>("condition").setText(open ? "" : shortCondition(world(), _entrance.unlock));
+    lock->child<Label>("tag.words").setText(open ? "" : shortCondition(world(), _entrance.unlock));
   }
   if (Node* bubble = view().find("bubble")) {
     const std::string waiting = open && _entrance.bubble ? _entrance.bubble() : std::string();

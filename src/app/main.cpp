@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <memory>
 #include <stdexcept>
@@ -46,9 +47,12 @@ namespace {
 /// Where saved games, settings and logs are kept.
 std::string writableFolder(const Options& options) {
   if (!options.folder.empty()) return options.folder + "/";
-  const char* data = std::getenv("XDG_DATA_HOME");
-  const char* home = std::getenv("HOME");
-  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/lampside/";
+  const auto given = [](const char* name) {
+    const char* value = std::getenv(name);
+    return std::string(value ? value : "");
+  };
+  const std::string data = given("XDG_DATA_HOME"), home = given("HOME");
+  return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/lampside/";
 }
 
 void save(Window& window, const std::string& path) {
@@ -91,6 +95,7 @@ class Program {
 
   void reportDeadLinks();
   void playWindow();
+  void playOn(const std::function<void()>& part);
   void playTour();
   void playMonkey();
   void step(float seconds);
@@ -236,6 +241,17 @@ void Program::reportDeadLinks() {
     Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
 }
 
+/// Whoever plays is led home by what ends a tour. Only without the world's own file nobody can play on.
+void Program::playOn(const std::function<void()>& part) {
+  try {
+    part();
+  } catch (const DatabaseError&) {
+    throw;
+  } catch (const std::exception& error) {
+    _client.recover(error);
+  }
+}
+
 void Program::playWindow() {
   Label* rate = nullptr;
   if (_options.showRate) {
@@ -244,7 +260,10 @@ void Program::playWindow() {
   }
   float waited = 0;
   int counted = 0;
-  for (int frame = 1; !_beginsAnew && _window.handleEvents(_client.stage()); ++frame) {
+  bool open = true;
+  for (int frame = 1; !_beginsAnew; ++frame) {
+    playOn([this, &open] { open = _window.handleEvents(_client.stage()); });
+    if (!open) break;
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
     if (++counted == 30 && rate) rate->setText(numberText(std::round(30 / waited)));
@@ -252,7 +271,7 @@ void Program::playWindow() {
       waited = 0;
       counted = 0;
     }
-    step(seconds);
+    playOn([this, seconds] { step(seconds); });
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
@@ -302,6 +321,8 @@ int main(int count, char** arguments) {
     }
     if (!options.data.empty()) qel::setDataFolder(options.data);
     qel::requireData();
+    for (const char* seen : {"asset", "art"})
+      if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
       // The server's data says what is wrong with it.
@@ -315,7 +336,12 @@ int main(int count, char** arguments) {
     std::cerr << "qel: " << error.what() << std::endl;
     const qel::Strings strings;
     const std::string problem = qel::startProblem(strings, error.reason, qel::writableFolder(options));
-    options.offscreen ? void(std::cerr << problem << std::endl) : qel::showProblem(problem, options, strings);
+    try {
+      if (!options.offscreen) return qel::showProblem(problem, options, strings), 1;
+    } catch (const std::exception&) {
+      // There is no window to show it in.
+    }
+    std::cerr << problem << std::endl;
     return 1;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;

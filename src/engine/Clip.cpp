@@ -86,8 +86,10 @@ Clip::Movie::Movie(std::string_view file) : name(file) {
     return;
   }
   const Value& content = read.value;
-  frames = std::max(1.0f, static_cast<float>(content["frames"].number(frames)));
-  rate = std::max(1.0f, static_cast<float>(content["rate"].number(rate)));
+  // A damaged file would keep a frame busy for ever.
+  constexpr float kLongest = 36'000, kFastest = 240;
+  frames = std::clamp(static_cast<float>(content["frames"].number(frames)), 1.0f, kLongest);
+  rate = std::clamp(static_cast<float>(content["rate"].number(rate)), 1.0f, kFastest);
   for (const auto& [label, frame] : content["labels"].members())
     labels.emplace(label, static_cast<float>(frame.number(1)));
   papers = Value::map({{"node", ""},

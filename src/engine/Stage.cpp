@@ -165,7 +165,8 @@ Sight Stage::sightAt(Vec2 at) const {
   Sight sight;
   // The newest lies on top.
   for (const Node* hit : hits) sight.screen = std::max(sight.screen, hit->screenNumber());
-  if (Button* button = topButton(hits)) sight.words = button->caption().text();
+  // Some hold more than a caption, and say it elsewhere.
+  if (Button* button = topButton(hits)) sight.words = button->name() + ' ' + button->caption().text();
   return sight;
 }
 

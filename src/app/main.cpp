@@ -47,12 +47,9 @@ namespace {
 /// Where saved games, settings and logs are kept.
 std::string writableFolder(const Options& options) {
   if (!options.folder.empty()) return options.folder + "/";
-  const auto given = [](const char* name) {
-    const char* value = std::getenv(name);
-    return std::string(value ? value : "");
-  };
-  const std::string data = given("XDG_DATA_HOME"), home = given("HOME");
-  return (data.empty() ? (home.empty() ? "." : home) + "/.local/share" : data) + "/lampside/";
+  const char* data = std::getenv("XDG_DATA_HOME");
+  const char* home = std::getenv("HOME");
+  return (data && *data ? std::string(data) : std::string(home && *home ? home : ".") + "/.local/share") + "/lampside/";
 }
 
 void save(Window& window, const std::string& path) {
@@ -336,12 +333,12 @@ int main(int count, char** arguments) {
     std::cerr << "qel: " << error.what() << std::endl;
     const qel::Strings strings;
     const std::string problem = qel::startProblem(strings, error.reason, qel::writableFolder(options));
-    try {
-      if (!options.offscreen) return qel::showProblem(problem, options, strings), 1;
-    } catch (const std::exception&) {
-      // There is no window to show it in.
-    }
     std::cerr << problem << std::endl;
+    try {
+      if (!options.offscreen) qel::showProblem(problem, options, strings);
+    } catch (const std::exception&) {
+      // There is no display to show it on.
+    }
     return 1;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;

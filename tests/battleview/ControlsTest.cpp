@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-/// Two players and a fighter with a card for two points, brought to a moment by events.
+/// Two players, a foe, and a fighter with a card for two points, brought to a moment by events.
 class Controls : public testing::Test {
  protected:
   Controls() {
@@ -25,6 +25,7 @@ class Controls : public testing::Test {
     tell("a1", "SpawnUnit",
          R"({"id": "a1", "owner": "p1", "hp": 9, "hpMax": 9, "rpMax": 1000, "hasUniqueSkill": true})");
     tell("a1", "SCWRefresh", R"({"win": ["c1"], "new": [{"id": "c1", "rawCost": 2000}]})");
+    tell("b9", "SpawnUnit", R"({"id": "b9", "owner": "p2", "hp": 9, "hpMax": 9})");
   }
   void tell(const std::string& id, const char* event, const std::string& data = "{}") {
     const Timeline line{id, id[0] == 'p' ? "BattlePlayer" : "BattleFighter", {}};
@@ -121,26 +122,52 @@ TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
   EXPECT_EQ(card(), WhyNot::Nothing);
 }
 
-/// Nobody else could play meanwhile, so the next tap may come early, if the bar lasts long enough.
-TEST_F(Controls, ASceneWaitsForItsOnlyFighter) {
+TEST_F(Controls, WhoeverIsBackInTimeMayBeTappedAhead) {
   const auto strike = [this](const char* skill) {
     tell("p1", "BeginCombo");
     tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
     tell("a1", "BeginSkill", skill);
     wait(500);
-    return whyNoMore(battle, *battle.player("p1"));
+    return card();
   };
-  const auto isNext = [this] { return comesNext(battle, *battle.player("p1"), *battle.role("a1")); };
-  EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::Busy);
-  EXPECT_TRUE(isNext());
+  const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
+  EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::TooSoon);
+  EXPECT_EQ(end(), WhyNot::TooSoon);
   tell("a1", "EndSkill");
-  EXPECT_EQ(strike(R"({"dur": 2500})"), WhyNot::Played);
-  EXPECT_FALSE(isNext());
-  tell("a1", "EndSkill");
-  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
-  tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 2000}]})");
-  EXPECT_EQ(strike(R"({"dur": 1900})"), WhyNot::Nothing) << "the other one can follow";
-  EXPECT_FALSE(isNext());
+  EXPECT_EQ(strike(R"({"dur": 2500})"), WhyNot::Busy);
+  EXPECT_EQ(end(), WhyNot::Played);
+}
+
+/// What was tapped ahead keeps its fighter, its light and its place before any Showpiece.
+TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
+  const auto other = [this](const char* id) {
+    return whyNotCard(battle, *battle.player("p1"), *battle.role("a2"), *battle.role("a2")->card(id));
+  };
+  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9, "rpMax": 1000, "hasUniqueSkill": true})");
+  tell("a2", "SCWRefresh",
+       R"({"win": ["c2", "c3"], "new": [{"id": "c2", "rawCost": 2000}, {"id": "c3", "rawCost": 3000}]})");
+  tell("a2", "SynRp", R"({"val": 1000})");
+  tell("p1", "SynE", R"({"energy": 4000, "speed": 0})");
+  tell("p1", "BeginCombo");
+  tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
+  tell("a1", "BeginSkill", R"({"dur": 1500})");
+  wait(500);
+  const auto showpiece = [this] { return whyNotUnique(battle, *battle.player("p1"), *battle.role("a2")); };
+  EXPECT_EQ(other("c3"), WhyNot::Nothing);
+  EXPECT_EQ(showpiece(), WhyNot::Nothing);
+  battle.promised.push_back({.op = "ExertSkill", .actor = "a1", .id = "c1"});
+  EXPECT_EQ(card(), WhyNot::TooSoon);
+  EXPECT_EQ(unique(), WhyNot::Flair);
+  EXPECT_EQ(other("c2"), WhyNot::Nothing);
+  EXPECT_EQ(other("c3"), WhyNot::Energy);
+  EXPECT_EQ(showpiece(), WhyNot::TooSoon);
+  battle.promised.push_back({.op = "ExertUniqueSkill", .actor = "a2"});
+  EXPECT_EQ(other("c2"), WhyNot::Busy);
+}
+
+TEST_F(Controls, NobodyStrikesWhoFalls) {
+  tell("b9", "Hurt", R"({"val": 0})");
+  EXPECT_EQ(card(), WhyNot::NotYet);
 }
 
 TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {

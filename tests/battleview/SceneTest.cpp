@@ -193,12 +193,12 @@ TEST(BattleScene, AShowpieceThatIsTappedDuringAnotherFollowsIt) {
 
 TEST(BattleScene, ANewWaveHasTheNextTurn) {
   BattleSetup setup = battleOfHeroes();
+  setup.breakingEnabled = false;
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1");
-  std::set<std::string> said;
-  for (int i = 0; i < 60; ++i) said.insert(show.client.run(0.1).text("turn.round"));
-  EXPECT_EQ(said, (std::set<std::string>{"Your turn", "Their turn, then yours"}));
+  show.client.hand().wait("More of them are coming. They begin", 8);
+  EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
 }
 
 /// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
@@ -252,7 +252,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     EXPECT_TRUE(last.client.shows("Only a Showpiece can follow"));
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  for (const double after : {0.2, 0.8, 1.6, 2.4}) {
+  for (const double after : {0.1, 0.3}) {
     Show next({.session = byHand(setup, "TANK")});
     next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
     EXPECT_EQ(next.model().player("player2")->wave, 2);

@@ -62,7 +62,7 @@ TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
   ann.client().get<FriendSystem>().requestAddFriend(id(bob), "Hello!");
   ann.run(1);
   EXPECT_TRUE(ann.shows("You are friends")) << "both hands were out";
-  ann.open(kFriendView).run(1).tap("Write").run(1);
+  ann.open(kFriendView, {.tabType = kRecent}).run(1).tap("Choose a friend").run(1).tap("Write").run(1);
   const auto& met = ann.client().get<FriendSystem>().list(kRecent);
   ASSERT_EQ(met.size(), 1u);
   EXPECT_EQ(met[0].rid, id(bob));
@@ -145,6 +145,7 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   const std::int64_t before = pep();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
   EXPECT_EQ(pep(), before + 2);
+  EXPECT_EQ(bob.player().at("player.friendInfo.taken").integer(), 1);
   EXPECT_NE(code(bob, kTakeGifts, toAnn), 0);
   ann.run(1);
   ann.clock().advance(86400);

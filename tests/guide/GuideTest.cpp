@@ -134,7 +134,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
       << "a finer cut";
@@ -228,6 +228,19 @@ TEST(Guides, LeaveThePlayerHisWay) {
   client.clock().advance(15 * 60);
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
+}
+
+/// The way in leads straight from the choice into the hall.
+TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
+  TestClient client(wonUpTo("M02P08").with("player.level", 60), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "campWarGuide") guides(client).saveGuideStep({id});
+  client.open(kHomeView).run(1);
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
+  client.player().set("player.groupId", "1");
+  client.run(0.2);
+  client.client().guideTargets().notifyWaiting("enter_campwar_main_view");
+  EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
 }
 
 /// Lessons cost what players may have spent on the same thing long ago.

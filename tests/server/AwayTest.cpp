@@ -94,6 +94,13 @@ TEST_F(Away, SeasonsTurnWithoutWaking) {
   EXPECT_EQ(all.at("Mail_CrossArena_Town"), 2) << "the town did well in both";
   EXPECT_GE(all.at("Mail_CrossArena_Day"), 5);
   EXPECT_EQ(all.at("Mail_Arena"), 2) << "the boxes of her day, and the prize of her place";
+  std::int64_t prisms = 0;
+  const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
+  for (const Value& mail : mails.items())
+    for (const Value& reward : mail["rewards"].items())
+      if (mail["mail"].view() == "Mail_Arena" && reward["code"].view() == "IR_Diamond")
+        prisms += reward["amount"].integer();
+  EXPECT_EQ(prisms, 6 + 5 + 10) << "a box, the climb above 1,000, and a place below 700";
   EXPECT_EQ(player().at("player.crossArena.season")["number"].integer(), 3);
   logIn();
   EXPECT_EQ(letters(), all);

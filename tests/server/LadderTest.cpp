@@ -59,6 +59,27 @@ class LadderTest : public TestServer {
   }
 };
 
+TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
+  const auto rivalOfAnn = [&] {
+    for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
+    for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
+      for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
+      pass(1);
+    }
+    const std::string rival = season()["rival"]["rid"].text();
+    for (const char* who : {kAnn, kBob}) {
+      ask(live::kLeave, "{}", who);
+      ask(kCancelMatch, "{}", who);
+    }
+    pass(1);
+    return rival;
+  };
+  EXPECT_EQ(rivalOfAnn(), kBob);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Neighbours::isNeighbour(rivalOfAnn()));
+  clock.advance(86400);
+  EXPECT_EQ(rivalOfAnn(), kBob);
+}
+
 TEST_F(LadderTest, PointsLeadUpAndDown) {
   struct Case {
     int grade, score;
@@ -298,6 +319,7 @@ TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
   }
   ask(kRequestPlayerInfo);
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK"), 1600 + 1000) << "for the grade, and for the second place";
+  EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 1600 + 1500) << "and for the first";
 }
 
 /// Some time in an old town: at noon those who have climbed say so, and on a season's first day everybody hears of it.

@@ -4,15 +4,12 @@
 
 namespace qel {
 
-/// Rays of light from its middle over the whole screen, wherever it stands: behind a prize.
+/// Rays of light from its middle over the whole screen: behind a prize.
 class Rays : public Node {
  public:
   Rays();
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;
-
- private:
-  float reach(const Transform& world) const;
 };
 
 }  // namespace qel

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <set>
 
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
@@ -35,9 +34,39 @@ bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo)
   return combo.running && battle.tapTime() > combo.barEnd + rules::kNetworkGrace;
 }
 
+/// Whoever has no health left falls a moment later, and can't be struck any more.
+bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
+  return std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner != player.id && role.standing() && role.hp > 0;
+  });
+}
+
+/// A frame after the skill lets go, the battle takes the next one.
+bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
+  return !combo.running || (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
+}
+
+/// Whether the fighter has its hands free for that card, or for its Showpiece.
+WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+                  std::string_view card) {
+  const BattlePlayerModel::Combo& combo = player.combo;
+  const BattleInput* promise = battle.promiseOf(role.id);
+  if (promise && promise->id != card) return WhyNot::Busy;
+  if (role.works > 0) return isBackInTime(role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
+  return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
+}
+
+/// Nothing but another Showpiece can follow a Showpiece, so cards that were tapped ahead go first.
+bool cardsComeFirst(const BattleModel& battle) {
+  return std::ranges::any_of(battle.promised, [&](const BattleInput& input) {
+    const BattleRoleModel* role = battle.role(input.actor);
+    return role && role->works > 0 && role->card(input.id);
+  });
+}
+
 }  // namespace
 
-bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy || why == WhyNot::TooSoon; }
+bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
 
 WhyNot whyNotNow(const BattleModel& battle) {
   if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
@@ -45,6 +74,7 @@ WhyNot whyNotNow(const BattleModel& battle) {
 }
 
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
+  if (!hasFoes(battle, player)) return WhyNot::NotYet;
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
   if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
@@ -59,59 +89,58 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
 }
 
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
-  std::set<WhyNot> reasons;
+  WhyNot more = WhyNot::Played;
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id || !role.standing()) continue;
-    const auto consider = [&](WhyNot why) {
-      reasons.insert(why == WhyNot::Busy && !isBackInTime(role, player.combo) ? WhyNot::Played : why);
-    };
-    consider(whyNotUnique(battle, player, role));
-    for (const BattleRoleModel::Card& card : role.cards()) consider(whyNotCard(battle, player, role, card));
+    const auto& cards = role.cards();
+    const bool plays =
+        comes(whyNotUnique(battle, player, role)) || std::ranges::any_of(cards, [&](const BattleRoleModel::Card& card) {
+          return comes(whyNotCard(battle, player, role, card));
+        });
+    if (plays && role.works == 0) return WhyNot::Nothing;
+    if (plays) more = WhyNot::TooSoon;
   }
-  if (reasons.contains(WhyNot::Nothing) || reasons.contains(WhyNot::TooSoon)) return WhyNot::Nothing;
-  return reasons.contains(WhyNot::Busy) ? WhyNot::Busy : WhyNot::Played;
-}
-
-bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
-  // A frame after the skill lets go, the battle takes the next one.
-  return role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace;
-}
-
-bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
-  return player.combo.running && role.works > 0 && isBackInTime(role, player.combo) &&
-         whyNoMore(battle, player) == WhyNot::Busy;
+  return more;
 }
 
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
   return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);
 }
 
+double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
+  double light = player.energy(battle.time);
+  for (const BattleInput& input : battle.promised) {
+    const BattleRoleModel* role = battle.role(input.actor);
+    const BattleRoleModel::Card* card = role && role->owner == player.id ? role->card(input.id) : nullptr;
+    if (card) light -= costNow(*role, *card) * 1000;
+  }
+  return light;
+}
+
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
-  const BattlePlayerModel::Combo& combo = player.combo;
+  const BattleInput* promise = battle.promiseOf(role.id);
+  const double cost = promise && promise->id == card.id ? 0 : costNow(role, card) * 1000;
+  const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
-                  combo.running && combo.minimalLevel > 1 ? WhyNot::OnlyUniques : WhyNot::Nothing,
-                  player.energy(battle.time) < costNow(role, card) * 1000 ? WhyNot::Energy : WhyNot::Nothing,
-                  role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
-                  combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+                  onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing,
+                  lightLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing,
+                  whyNotFree(battle, player, role, card.id)});
 }
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaking = acting && acting != &player;
-  WhyNot moment = WhyNot::Nothing;
-  if (breaking) {
-    moment = !canBeBroken(battle, acting->combo)              ? WhyNot::TheirScene
-             : player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy
-                                                              : WhyNot::Nothing;
-  } else {
-    moment = whyNotOpen(battle, player);
-  }
+  const auto moment = [&] {
+    if (!breaking) return whyNotOpen(battle, player);
+    if (!canBeBroken(battle, acting->combo)) return WhyNot::TheirScene;
+    return player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy : WhyNot::Nothing;
+  };
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
-                  role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment,
-                  player.combo.running && role.works > 0 ? WhyNot::Busy : WhyNot::Nothing,
-                  player.combo.running && battle.tapTime() < player.combo.next ? WhyNot::TooSoon : WhyNot::Nothing});
+                  role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment(),
+                  breaking ? WhyNot::Nothing : whyNotFree(battle, player, role, {}),
+                  cardsComeFirst(battle) ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -28,9 +28,9 @@ enum class WhyNot : std::uint8_t {
   BarOver,
   // After a unique skill.
   OnlyUniques,
-  // The fighter still plays another one; others may go on.
+  // The fighter has something else to do until this scene is over; others may go on.
   Busy,
-  // A moment later it goes.
+  // A tap of now counts, and comes by itself in a moment.
   TooSoon,
   // For a hero, until one of the others has folded.
   NoRoom,
@@ -40,13 +40,11 @@ enum class WhyNot : std::uint8_t {
 WhyNot whyNotNow(const BattleModel& battle);
 /// What the moment says to a card, or to a hero who wants to come.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
-/// Nothing, while the player's running scene can go on; Busy, while it waits for somebody who still strikes. Otherwise
-/// it is played.
+/// Nothing, while somebody with free hands can play; TooSoon, while whoever could is still on the way back.
+/// Otherwise all that goes is played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
-/// Whoever still strikes can follow the running scene afterwards.
-bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo);
-/// Whether a tap of now counts when that fighter is back: nobody else could play meanwhile.
-bool comesNext(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+/// Once all is paid that was tapped ahead.
+double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);
@@ -55,7 +53,7 @@ WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
 /// A cell of the player's side is free.
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
-/// It goes now, or a moment later.
+/// It goes now, or by itself a moment later: what looks as if it could be played, and is.
 bool comes(WhyNot why);
 
 /// Of an operation that the battle refused.

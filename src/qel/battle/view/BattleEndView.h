@@ -7,9 +7,9 @@
 
 namespace qel {
 
-/// The battle holds its breath, and reminds of what earns stars.
+/// The battle holds its breath, and reminds of what earns stars, and of the recipes that were found in it.
 struct BattlePause {
-  std::vector<std::string> stars;
+  std::vector<std::string> stars, recipes;
 };
 enum class BattlePauseAnswer { Continue, Leave };
 inline constexpr Popup<BattlePause, BattlePauseAnswer> kBattlePauseView{"battlePauseView"};

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "common/Number.h"
 #include "engine/Action.h"
@@ -56,6 +57,7 @@ BattleEnergyBar::BattleEnergyBar() {
 }
 
 void BattleEnergyBar::show(double points, double capacity) {
+  if (points > std::exchange(_last, points)) _still = 0;
   points = std::min(points, _opened);
   const int whole = static_cast<int>(floorFixed(points));
   _fraction = static_cast<float>(points - whole);
@@ -78,12 +80,18 @@ void BattleEnergyBar::refuse() {
 void BattleEnergyBar::update(float seconds) {
   _flash = std::max(0.0f, _flash - 2.5f * seconds);
   _opened += kOpening * seconds;
+  // A battle has fewer frames than the screen.
+  constexpr float kFrame = 0.1f, kFade = 4;
+  _still += seconds;
+  _gathers = std::clamp(_gathers + (_still < kFrame ? kFade : -kFade) * seconds, 0.0f, 1.0f);
+  _sparks = std::fmod(_sparks + seconds, 1.0f);
 }
 
 void BattleEnergyBar::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look);
   const bool any = _whole > 0;
-  brush.glow(kMiddle, 62 + 14 * _flash, Color::hex(0xFFB55A, (any ? 90 : 30) + 120 * _flash));
+  brush.glow(kMiddle, 62 + 14 * _flash + 16 * _gathers,
+             Color::hex(0xFFB55A, (any ? 50 : 20) + 120 * _flash + 110 * _gathers));
   const Rect area{kMiddle.x - kLantern.width / 2, kMiddle.y - kLantern.height / 2, kLantern.width, kLantern.height};
   renderer.picture(lantern(false), area, world, look);
   // The next point rises in the lantern like a flame.
@@ -91,6 +99,14 @@ void BattleEnergyBar::draw(Renderer& renderer, const Transform& world, const Loo
   renderer.pushClip({area.x, area.y, area.width, area.height * light}, world);
   renderer.picture(lantern(true), area, world, look);
   renderer.popClip();
+  // Light comes in from both sides.
+  constexpr int kSparks = 6;
+  for (int i = 0; i < kSparks; ++i) {
+    const float way = std::fmod(_sparks + static_cast<float>(i) / kSparks, 1.0f);
+    const float side = i % 2 ? 1.0f : -1.0f, away = (1 - way) * (1 - way);
+    const Vec2 at = kMiddle + Vec2{side * (10 + 46 * away), -34 + 12 * static_cast<float>(i) + 14 * away};
+    brush.glow(at, 7, Color::hex(0xFFF0C8, 230 * _gathers * std::min(1.0f, 4 * (1 - way)) * std::min(1.0f, 4 * way)));
+  }
 }
 
 }  // namespace qel

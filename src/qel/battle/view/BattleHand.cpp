@@ -10,6 +10,7 @@
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/view/BattleNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -17,8 +18,9 @@ namespace qel {
 
 namespace {
 
-// Milliseconds in which a tap that came too soon still counts.
-constexpr double kPatience = 700;
+// Of a tap. A Showpiece has no card.
+constexpr const char* kPlayCard = "ExertSkill";
+constexpr const char* kPlayUnique = "ExertUniqueSkill";
 
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
@@ -63,7 +65,7 @@ BattleOpLayer::Listener BattleHand::listener() {
             BattleInput input;
             input.op = "ForceRefresh";
             endCall();
-            ask(std::move(input));
+            answered(input, _table.send(input));
           }};
 }
 
@@ -73,7 +75,9 @@ void BattleHand::setOpLayer(BattleOpLayer& op) {
 }
 
 void BattleHand::teachTiming(bool byHand) {
-  const bool needed = byHand && !client().storage().boolean(timingKey(client()));
+  // The third fight explains gold.
+  const bool isTold = !wantsGuide(client(), "StageGuideM01P03");
+  const bool needed = byHand && isTold && !client().storage().boolean(timingKey(client()));
   _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
 }
 
@@ -84,27 +88,19 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
     const BattleRoleObject* at = _table.ground.roleAt(*dropped);
     if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
   }
-  ask(cardOf(*actor, card));
-}
-
-BattleInput BattleHand::cardOf(const BattleRoleModel& actor, const std::string& card) const {
   BattleInput input;
-  input.op = "ExertSkill";
-  input.actor = actor.id;
-  input.id = card;
-  input.idx = actor.card(card)->place;
-  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
-  return input;
-}
-
-void BattleHand::playUnique(const std::string& role) { ask(uniqueOf(role)); }
-
-BattleInput BattleHand::uniqueOf(const std::string& role) const {
-  BattleInput input;
-  input.op = "ExertUniqueSkill";
+  input.op = kPlayCard;
   input.actor = role;
-  input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
-  return input;
+  input.id = card;
+  input.idx = actor->card(card)->place;
+  ask(input);
+}
+
+void BattleHand::playUnique(const std::string& role) {
+  BattleInput input;
+  input.op = kPlayUnique;
+  input.actor = role;
+  ask(input);
 }
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
@@ -137,7 +133,7 @@ void BattleHand::endCall() {
 }
 
 void BattleHand::forget() {
-  _wish.reset();
+  _table.promised.clear();
   _showpiece.reset();
   endCall();
 }
@@ -160,12 +156,6 @@ void BattleHand::playAnyCard() {
   playCard(role, card, std::nullopt);
 }
 
-bool BattleHand::canShow() const {
-  return std::ranges::any_of(_table.model.roles(), [this](const BattleRoleModel& role) {
-    return role.owner == _table.player && whyNotUnique(_table.model, own(), role) == WhyNot::Nothing;
-  });
-}
-
 std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
   std::vector<std::pair<std::string, std::string>> possible;
   for (const BattleRoleModel& role : _table.model.roles())
@@ -177,108 +167,89 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 
 // --- answers
 
-/// When a tap that came too soon can count: its fighter has to come back, and a Showpiece opens the bar only near its
-/// end. 0 when that is too late.
-double BattleHand::comesAt(const BattleInput& input) const {
-  const BattlePlayerModel::Combo& combo = own().combo;
-  const BattleRoleModel* actor = _table.model.role(input.actor);
-  if (!actor || !combo.running || (actor->works > 0 && !isBackInTime(*actor, combo))) return 0;
-  if (!comes(whyNot(input))) return 0;
-  return std::max(actor->works > 0 ? actor->freeAt : 0, combo.next);
+void BattleHand::ask(const BattleInput& input) {
+  const BattleInput* promise = _table.model.promiseOf(input.actor);
+  if (promise && promise->id == input.id) return _table.say(text("Battle_ComesNext"));
+  if (const WhyNot why = whyNot(input); !comes(why)) return refuse(input, why);
+  const bool soon = isSoon(input);
+  _table.promised.push_back(input);
+  playPromised();
+  if (!soon && _table.model.promiseOf(input.actor)) _table.say(text("Battle_ComesNext"));
 }
 
-/// Showpieces outlast a wave.
-bool BattleHand::comesWithNextWave(const BattleInput& input) const {
-  const BattleModel& battle = _table.model;
-  const BattleRoleModel* actor = battle.role(input.actor);
-  if (battle.breaking || input.op != "ExertUniqueSkill" || !actor || !actor->uniqueReady()) return false;
-  const bool hasFoes = std::ranges::any_of(battle.roles(), [this](const BattleRoleModel& role) {
-    return role.owner != _table.player && role.standing() && role.hp > 0;
-  });
-  const bool hasMore = std::ranges::any_of(battle.players, [this](const BattlePlayerModel& player) {
-    return player.id != _table.player && player.wave < player.waves;
-  });
-  return battle.reinforcing || (!hasFoes && hasMore);
-}
-
-/// Where scenes can be interrupted a tap belongs to its moment. Elsewhere it waits, for the next scene if need be, as
-/// long as there is somebody to play it.
-bool BattleHand::staysPromised(const BattleInput& input) const {
+/// Before anybody could read that it comes.
+bool BattleHand::isSoon(const BattleInput& input) const {
+  constexpr double kBlink = 350;
   const BattleRoleModel* actor = _table.model.role(input.actor);
-  if (_table.model.breaking || !actor || (input.op == "ExertSkill" && !actor->card(input.id))) return false;
-  const WhyNot why = whyNot(input);
-  return why != WhyNot::Over && why != WhyNot::Folded && why != WhyNot::Played && why != WhyNot::Flair;
+  const double back = actor && actor->works > 0 ? actor->freeAt : 0;
+  return std::max(back, own().combo.next) < _table.model.time + kBlink;
 }
 
 bool BattleHand::waits() const {
-  if (_call || !_wish) return _call.has_value();
-  return comes(whyNot(_wish->input)) && (!own().combo.running || comesAt(_wish->input) > 0);
-}
-
-void BattleHand::ask(BattleInput input) {
-  const Outcome outcome = _table.send(input);
-  const bool isPromised = _wish && _wish->promised;
-  const bool isSame = _wish && _wish->input.actor == input.actor && _wish->input.id == input.id;
-  if (!outcome && isPromised && isSame) return _table.say(text("Battle_ComesNext"));
-  const bool nextWave = !outcome && comesWithNextWave(input);
-  const double until = comesAt(input);
-  // It would only let time run out for somebody else.
-  const bool isLate = !_table.model.breaking && own().combo.running && until == 0;
-  const bool isSoon = !outcome && comes(whyRefused(outcome.reason)) && comes(whyNot(input, outcome)) && !isLate;
-  if (!isPromised && (isSoon || nextWave)) {
-    const WhyNot why = whyNot(input, outcome);
-    // There is still time for somebody else.
-    if (until == 0 && why == WhyNot::Busy) _table.say(text(textOf(why)));
-    const bool comesNext = nextWave || until > _table.model.time + kPatience / 2;
-    if (comesNext) _table.say(text("Battle_ComesNext"));
-    _wish = Wish{std::move(input), std::max(until, _table.model.time) + kPatience, comesNext && !_table.model.breaking};
-    return;
-  }
-  const bool takesOver = outcome || _table.model.breaking;
-  if (isSame || (takesOver && !isPromised)) _wish.reset();
-  answered(input, outcome);
-}
-
-/// The battle gives it back when the last foe of a wave falls before the blow.
-void BattleHand::keepShowpiece() {
-  const BattleRoleModel* actor = _table.model.role(_showpiece->actor);
-  if (actor && actor->works > 0) return;
-  const BattleInput input = *std::exchange(_showpiece, std::nullopt);
-  if (_wish || !comesWithNextWave(input)) return;
-  _table.say(text("Battle_ComesNext"));
-  _wish = Wish{input, 0, true};
+  return _call ||
+         std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comes(whyNot(input)); });
 }
 
 void BattleHand::advance() {
   if (_call) tryCall();
   if (_showpiece) keepShowpiece();
-  if (!_wish) return;
-  Wish wish = *_wish;
-  wish.input.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
-  const Outcome outcome = _table.send(wish.input);
-  const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
-  if (!outcome && comes(why) && _table.model.time < wish.until) return;
-  if (!outcome && staysPromised(wish.input)) return;
-  _wish.reset();
-  // Its last foe may have fallen meanwhile, which is no mistake.
-  if (why != WhyNot::NotYet && why != WhyNot::Over) answered(wish.input, outcome);
+  playPromised();
+}
+
+void BattleHand::playPromised() {
+  // Nothing but another Showpiece can follow a Showpiece.
+  std::ranges::stable_partition(_table.promised, [](const BattleInput& input) { return input.op == kPlayCard; });
+  std::erase_if(_table.promised, [this](const BattleInput& input) { return !staysPromised(input); });
+}
+
+bool BattleHand::staysPromised(const BattleInput& input) {
+  WhyNot why = whyNot(input);
+  if (why == WhyNot::TooSoon) return true;
+  if (why == WhyNot::Nothing) {
+    BattleInput now = input;
+    now.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
+    const Outcome outcome = _table.send(now);
+    if (outcome) return answered(now, outcome), false;
+    why = whyRefused(outcome.reason);
+  }
+  // Where scenes can be interrupted a tap belongs to its moment. Elsewhere it outlasts the scene, as long as there is
+  // somebody to play it.
+  const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
+  if (comes(why) || (!_table.model.breaking && !isLost)) return true;
+  // Its last foe has fallen meanwhile, which is no mistake.
+  if (why != WhyNot::Over && why != WhyNot::NotYet) refuse(input, why);
+  return false;
+}
+
+void BattleHand::keepShowpiece() {
+  const BattleRoleModel* actor = _table.model.role(_showpiece->actor);
+  if (actor && actor->works > 0) return;
+  const BattleInput input = *std::exchange(_showpiece, std::nullopt);
+  if (_table.model.breaking || !actor || !actor->uniqueReady() || _table.model.promiseOf(input.actor)) return;
+  _table.say(text("Battle_ComesNext"));
+  _table.promised.push_back(input);
 }
 
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
-  RolePlusWidget* panel = _op->panel(input.actor);
-  if (outcome) {
-    if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) {
-      client().storage().set(timingKey(client()), true);
-      teachTiming(false);
-    }
-    if (input.op == "ExertSkill" && panel) fly(input, *panel);
-    if (input.op == "ExertUniqueSkill") _showpiece = input;
-    return;
+  if (!outcome) {
+    // The battle names one reason; what the player sees may name a better one.
+    const WhyNot seen = whyNot(input);
+    return refuse(input, seen == WhyNot::Nothing ? whyRefused(outcome.reason) : seen);
   }
-  const WhyNot why = whyNot(input, outcome);
-  if (panel) panel->refuse(input.id);
+  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) {
+    client().storage().set(timingKey(client()), true);
+    teachTiming(false);
+  }
+  RolePlusWidget* panel = _op->panel(input.actor);
+  if (input.op == kPlayCard && panel) fly(input, *panel);
+  if (input.op == kPlayUnique) _showpiece = input;
+}
+
+void BattleHand::refuse(const BattleInput& input, WhyNot why) {
+  if (RolePlusWidget* panel = _op->panel(input.actor)) panel->refuse(input.id);
   if (why == WhyNot::Energy) _op->energy().refuse();
-  refuse(why);
+  // Its words would send the player to the others.
+  refuse(why == WhyNot::Busy && whyNoMore(_table.model, own()) != WhyNot::Nothing ? WhyNot::TooSoon : why);
 }
 
 void BattleHand::refuse(WhyNot why) {
@@ -288,19 +259,10 @@ void BattleHand::refuse(WhyNot why) {
 
 WhyNot BattleHand::whyNot(const BattleInput& input) const {
   const BattleRoleModel* actor = _table.model.role(input.actor);
-  if (actor && input.op == "ExertUniqueSkill") return whyNotUnique(_table.model, own(), *actor);
-  if (actor && input.op == "ExertSkill")
-    for (const BattleRoleModel::Card& card : actor->cards())
-      if (card.id == input.id) return whyNotCard(_table.model, own(), *actor, card);
-  return WhyNot::Nothing;
-}
-
-/// The battle names one reason; what the player sees may name a better one.
-WhyNot BattleHand::whyNot(const BattleInput& input, const Outcome& outcome) const {
-  WhyNot known = whyNot(input);
-  if (known == WhyNot::Nothing) known = whyRefused(outcome.reason);
-  // Its words send the player to the others.
-  return known == WhyNot::Busy && !canPlay() ? WhyNot::TooSoon : known;
+  if (!actor) return WhyNot::Nothing;
+  if (input.op == kPlayUnique) return whyNotUnique(_table.model, own(), *actor);
+  const BattleRoleModel::Card* card = actor->card(input.id);
+  return card ? whyNotCard(_table.model, own(), *actor, *card) : WhyNot::Played;
 }
 
 void BattleHand::fly(const BattleInput& input, RolePlusWidget& panel) {

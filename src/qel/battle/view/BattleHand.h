@@ -12,12 +12,16 @@
 
 namespace qel {
 
-/// What the player does with cards, heroes and targets: asks the battle, and shows its answer. A tap that comes a
-/// moment too soon counts as soon as it can, and a hero who was called waits on its cell until it may come.
+/// What the player does with cards, heroes and targets: asks the battle, and shows its answer.
+///
+/// A tap on what looks as if it could be played is a promise: it is played at once, or comes by itself when its fighter
+/// is back. Any other tap says why not, and changes nothing. A hero who was called waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
     const BattleModel& model;
+    // In the same model.
+    std::vector<BattleInput>& promised;
     std::string player;
     BattleGroundLayer& ground;
     BattleScreenEffectLayer& screen;
@@ -43,12 +47,7 @@ class BattleHand : public Actor {
 
   /// The battle has spoken: a card flies to its hero, or tells why it stays.
   void answered(const BattleInput& input, const Outcome& outcome);
-  /// Some card could be played now.
-  bool canPlay() const { return !playable().empty(); }
-  /// Some Showpiece could.
-  bool canShow() const;
-  /// Somebody was called, or a card tapped, and comes in a moment. What the running scene can't take any more doesn't
-  /// count: time would only run out for the others.
+  /// Somebody was called, or something tapped ahead, and comes in a moment.
   bool waits() const;
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
@@ -57,31 +56,24 @@ class BattleHand : public Actor {
   void forget();
 
  private:
-  struct Wish {
-    BattleInput input;
-    double until;
-    // The player was told that it comes next.
-    bool promised;
-  };
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
-  BattleInput cardOf(const BattleRoleModel& actor, const std::string& card) const;
-  BattleInput uniqueOf(const std::string& role) const;
-  void ask(BattleInput input);
-  double comesAt(const BattleInput& input) const;
+  void ask(const BattleInput& input);
+  void playPromised();
+  /// False when it is played, or never will be.
+  bool staysPromised(const BattleInput& input);
+  /// The battle gives a Showpiece back when the last foe of a wave falls before the blow.
   void keepShowpiece();
-  bool comesWithNextWave(const BattleInput& input) const;
-  bool staysPromised(const BattleInput& input) const;
+  bool isSoon(const BattleInput& input) const;
   void tryCall();
   void endCall();
   WhyNot whyNot(const BattleInput& input) const;
-  WhyNot whyNot(const BattleInput& input, const Outcome& outcome) const;
+  void refuse(const BattleInput& input, WhyNot why);
   void refuse(WhyNot why);
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
 
   const Table _table;
   BattleOpLayer* _op = nullptr;
-  std::optional<Wish> _wish;
   // On its way to a foe who may fall before.
   std::optional<BattleInput> _showpiece;
   // Of a hero who waits on its cell.

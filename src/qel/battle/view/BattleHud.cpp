@@ -58,7 +58,6 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
     view().child<Bar>("teams.rival").setPercent(percent(other));
     if (other.waves > 1 && other.wave != _wave) {
       _wave = other.wave;
-      child("wave").setVisible(true);
       setText("wave", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
     }
     if (other.energyCapacity <= 0) continue;
@@ -68,25 +67,26 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// Sides take turns: after the own scene comes the rival's. After the preparation of a round its own fighters still
-/// strike.
+/// Nobody's while the last blows of the own scene fall, or a new wave enters. In rounds the own fighters still strike
+/// after the preparation.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
                             bool mayStop) {
   const bool rounds = !battle.turn.empty();
-  const WhyNot now = player.combo.running ? whyNoMore(battle, player) : whyNotOpen(battle, player);
-  const bool goesOn = player.combo.running || battle.lastCombo != player.id;
-  const bool own =
-      rounds ? battle.turn == player.id : !held && goesOn && (now == WhyNot::Nothing || now == WhyNot::Busy);
-  std::string words;
-  if (rounds) words = text("Battle_Round", Value::map({{"round", battle.round}})) + " · ";
-  words += text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
-  const bool shown = rounds || (byHand && whyNotNow(battle) == WhyNot::Nothing);
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  const bool isOpen = !acting || acting == &player;
+  const bool plays = isOpen && whyNoMore(battle, player) != WhyNot::Played;
+  const bool own = rounds ? battle.turn == player.id : !held && (plays || (!acting && battle.lastCombo != player.id));
+  if (rounds) setText("wave", text("Battle_Round", Value::map({{"round", battle.round}})));
+  child("wave").setVisible(rounds || _wave > 0);
+  std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
+  const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
+  const bool shown = rounds || (byHand && fights && (plays || acting != &player));
   if (!shown) words.clear();
   if (words != _turn) {
     _turn = words;
     child("turn").setVisible(shown);
     view().child<Panel>("turn").setLook(own ? "lit" : "plum");
-    view().child<Label>("turn.round").setStyle(Skin::text("heading 22", own ? Surface::Lit : Surface::Night));
+    view().child<Label>("turn.round").setStyle(Skin::text("heading 18", own ? Surface::Lit : Surface::Night));
     setText("turn.round", words);
   }
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
@@ -119,8 +119,8 @@ Vec2 BattleHud::comboPlace(bool own) {
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
 }
 
-void BattleHud::noteRecipe(std::string_view recipe, bool own) {
-  constexpr float kHalfCount = 52, kReading = 2.2f;
+void BattleHud::noteRecipe(std::string_view recipe, bool own, bool isNew) {
+  constexpr float kHalfCount = 52, kGlance = 2.2f, kReading = 6;
   const char* name = own ? "recipe_own" : "recipe_theirs";
   // Two at one place can't be read.
   if (Node* before = view().find(name)) before->remove();
@@ -130,7 +130,8 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own) {
   strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
   strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});
   label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), 18);
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(kReading), scaleTo(0.14f, {0, 1}), removeSelf()}));
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance), scaleTo(0.14f, {0, 1}),
+                      removeSelf()}));
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

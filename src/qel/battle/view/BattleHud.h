@@ -20,7 +20,7 @@ class BattleHud : public BaseWidget {
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
   void showConditions(const std::vector<std::string>& conditions);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
-  void noteRecipe(std::string_view recipe, bool own);
+  void noteRecipe(std::string_view recipe, bool own, bool isNew);
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);

@@ -26,6 +26,8 @@ class BattleInterpreter {
   void meetPlayers();
   const BattleModel& model() const { return _model; }
   void setAhead(double milliseconds) { _model.ahead = milliseconds; }
+  /// What the player's hand has tapped ahead.
+  std::vector<BattleInput>& promised() { return _model.promised; }
 
  private:
   void read(const Show& show);

@@ -110,7 +110,7 @@ void BattleMainMediator::build() {
   _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
   _hand = std::make_unique<BattleHand>(
       client(),
-      BattleHand::Table{model(), _play.player, *_ground, *_screen,
+      BattleHand::Table{model(), _interpreter->promised(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
                         [this](const std::string& role, const std::string& card) { explain(role, card); },
                         [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
@@ -192,8 +192,15 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
           .config = world().config(),
-          .isNew = [this](int recipe) { return isNewCombo(recipe); },
-          .noteRecipe = [this](std::string_view recipe, bool left) { _hud->noteRecipe(recipe, left); }};
+          .noteRecipe =
+              [this](int recipe, bool own, bool left) {
+                const bool isNew = own && isNewCombo(recipe);
+                _hud->noteRecipe((isNew ? text("Battle_Recipe_New") + " " : "") + recipeText(recipe), left, isNew);
+              }};
+}
+
+std::string BattleMainMediator::recipeText(int recipe) const {
+  return costsOf(recipe) + " " + text("Battle_Recipe_" + std::to_string(recipe));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
@@ -259,9 +266,9 @@ void BattleMainMediator::frame(float seconds) {
   _hand->advance();
   _noteLeft -= seconds;
   if (reads()) _reminder.forget();
-  const bool couldPlay = !_auto && _pauses == 0 && _op->touchable() && _hand->canPlay();
-  _reminder.advance(seconds, couldPlay);
-  _done &= couldPlay || _hand->canShow();
+  _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
+  // The rival has the turn that was left to it.
+  _done &= !model().comboPlayer() || model().comboPlayer() == &own();
   refresh();
   refreshSkip(seconds);
   advanceOwn(passed);
@@ -276,14 +283,12 @@ bool BattleMainMediator::reads() const { return _op->isCardHeld() || (_info && _
 bool BattleMainMediator::waits() const {
   if (passive() || _play.director) return false;
   if (reads()) return true;
-  if (_auto || _scripted || _done || model().breaking || !hasFoes()) return false;
-  if (!_op->touchable() || _hand->waits() || !(_hand->canPlay() || _hand->canShow())) return false;
+  if (_auto || _scripted || _done || model().breaking || !_op->touchable() || _hand->waits()) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
   // A lesson is about the bar, and ends with its scene.
-  if (scene.running && teaches()) return false;
-  if (scene.running)
-    return model().time > scene.barStart + rules::kGoodTo && (isQuiet() || model().time + rules::kFrame > scene.barEnd);
-  return model().lastCombo != _play.player && _play.session->simulator().isAboutToBeTaken();
+  if ((scene.running && teaches()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
+  if (!scene.running) return _play.session->simulator().isAboutToBeTaken();
+  return model().time > scene.barStart + rules::kGoodTo && (isQuiet() || model().time + rules::kFrame > scene.barEnd);
 }
 
 void BattleMainMediator::say(std::string_view words) {
@@ -353,14 +358,18 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted, !_op->touchable(),
-                own().combo.running && !reads() && waits());
+  // Whoever has not played yet has nothing to end.
+  const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   _op->say(wordsNow(!reminders.empty()));
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
-  if (teaches()) child("clock").setVisible(false);
+  if (!teaches()) return;
+  child("clock").setVisible(false);
+  constexpr float kBelowNotes = 116;
+  child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -417,27 +426,15 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// Whoever has no health left falls a moment later, and can't be struck any more.
-bool BattleMainMediator::hasFoes() const {
-  return std::ranges::any_of(model().roles(), [this](const BattleRoleModel& role) {
-    return role.owner != _play.player && role.standing() && role.hp > 0;
-  });
-}
-
 /// What the first fights tell at the moment at which it counts.
 std::string BattleMainMediator::lessonNow() const {
-  const BattlePlayerModel::Combo& combo = own().combo;
-  if (combo.running && combo.minimalLevel > 1) return text("Battle_AfterShowpiece");
-  const auto goes = [](WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::Busy; };
-  const bool isStuck = combo.running && hasFoes() && !_hand->canPlay();
-  for (const BattleRoleModel& role : model().roles()) {
-    if (role.owner != _play.player || !role.standing()) continue;
-    if (!isStuck || (role.works > 0 && !comesNext(model(), own(), role))) continue;
-    const bool hasCard = std::ranges::any_of(
-        role.cards(), [&](const auto& card) { return goes(whyNotCard(model(), own(), role, card)); });
-    if (hasCard || goes(whyNotUnique(model(), own(), role)))
-      return text(hasCard ? "Battle_TapAhead" : "Battle_TapShowpiece", Value::map({{"name", text(role.name)}}));
-  }
+  const BattlePlayerModel::Combo& scene = own().combo;
+  if (!scene.running || !model().promised.empty()) return {};
+  if (scene.minimalLevel > 1) return text("Battle_AfterShowpiece");
+  if (!_hand->playable().empty()) return {};
+  for (const BattleRoleModel& role : model().roles())
+    if (role.owner == _play.player && comes(whyNotUnique(model(), own(), role)))
+      return text("Battle_TapShowpiece", Value::map({{"name", text(role.name)}}));
   return {};
 }
 
@@ -484,7 +481,9 @@ Outcome BattleMainMediator::send(BattleInput input) {
   input.player = _play.player;
   const Outcome outcome = _play.session->simulator().input(input);
   // Whoever taps what can't be played has not played yet.
-  if (outcome) _reminder.forget();
+  if (!outcome) return outcome;
+  _reminder.forget();
+  _done &= input.op == "SwitchTarget";
   return outcome;
 }
 
@@ -531,7 +530,9 @@ void BattleMainMediator::onPause() {
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
-  popup(kBattlePauseView, {_play.options.stars},
+  std::vector<std::string> recipes;
+  for (const int recipe : _newCombos) recipes.push_back(recipeText(recipe));
+  popup(kBattlePauseView, {_play.options.stars, recipes},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 

@@ -93,6 +93,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
+  /// "3-2-1 Their star sees stars"
+  std::string recipeText(int recipe) const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
@@ -121,7 +123,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// What stands over the cards now.
   std::string wordsNow(bool reminds) const;
   std::string lessonNow() const;
-  bool hasFoes() const;
   /// Nobody strikes.
   bool isQuiet() const;
   Outcome sendOp(const char* op);
@@ -165,7 +166,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   int _pauses = 0;
   bool _running = false;
   bool _auto = false;
-  // The player ends a scene in which another card could be played.
+  // The player leaves the turn to the rival, though something could be played.
   bool _done = false;
   bool _over = false;
   // Nobody fights: neither time nor health decide.

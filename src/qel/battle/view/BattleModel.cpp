@@ -1,5 +1,7 @@
 #include "qel/battle/view/BattleModel.h"
 
+#include <algorithm>
+
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/core/skill/SkillRecords.h"
@@ -21,6 +23,11 @@ BattleRoleModel* BattleModel::role(std::string_view id) {
   for (BattleRoleModel& role : _roles)
     if (role.id == id) return &role;
   return nullptr;
+}
+
+const BattleInput* BattleModel::promiseOf(std::string_view role) const {
+  const auto found = std::ranges::find_if(promised, [&](const BattleInput& input) { return input.actor == role; });
+  return found == promised.end() ? nullptr : &*found;
 }
 
 const BattlePlayerModel* BattleModel::comboPlayer() const {

@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "qel/battle/controller/BattleLogic.h"
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/view/BattleRoleModel.h"
 
@@ -65,6 +66,8 @@ class BattleModel {
   double time = 0;
   // From a tap until it counts: in a live fight a line lies between.
   double ahead = 0;
+  // What was tapped here and comes by itself, one thing a fighter.
+  std::vector<BattleInput> promised;
   Phase phase = Phase::Entering;
   // The next wave is on its way, and the battle takes no cards.
   bool reinforcing = false;
@@ -88,6 +91,8 @@ class BattleModel {
   const BattleRoleModel* role(std::string_view id) const { return const_cast<BattleModel*>(this)->role(id); }
   /// In the order in which they came.
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
+  /// Null when nothing of that fighter's was tapped ahead.
+  const BattleInput* promiseOf(std::string_view role) const;
   /// Who has the stage; null between combos.
   const BattlePlayerModel* comboPlayer() const;
   /// The share of health that the fighters of its present wave have left together.

@@ -91,7 +91,7 @@ Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
 }
 
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
-  _energy->show(player.energy(battle.time) / 1000, player.energyCapacity / 1000);
+  _energy->show(std::max(0.0, lightLeft(battle, player)) / 1000, player.energyCapacity / 1000);
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;

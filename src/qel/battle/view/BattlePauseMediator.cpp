@@ -5,12 +5,12 @@
 namespace qel {
 
 void BattlePauseMediator::enterWithData(const BattlePause& data) {
-  Node& stars = child("main.stars");
-  stars.setVisible(!data.stars.empty());
-  for (const std::string& star : data.stars) {
-    Node& row = stars.add(child("star").clone());
-    row.child<Label>("text").setText(star);
-  }
+  const auto list = [this](const char* name, const char* row, const std::vector<std::string>& lines) {
+    Node& column = child(name).setVisible(!lines.empty());
+    for (const std::string& line : lines) column.add(child(row).clone()).child<Label>("text").setText(line);
+  };
+  list("main.stars", "star", data.stars);
+  list("main.recipes", "recipe", data.recipes);
   onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });
   onTap("main.btn_leave", [this] { close(BattlePauseAnswer::Leave); });
 }

@@ -30,7 +30,8 @@ void BattleRoleInfoWidget::show(const BattleRoleModel& role, double time) {
   Node& states = child("states");
   states.removeChildren();
   for (const BuffSign& sign : buffSigns(role, time)) {
-    const std::string key = "Buff_" + sign.display, name = text(key);
+    const std::string key = "Buff_" + sign.display, does = text(key + "_Does");
+    const std::string name = does == key + "_Does" ? text(key) : does;
     // Only a flame or a spark.
     if (name == key) continue;
     Node& line = states.add(child("state").clone());

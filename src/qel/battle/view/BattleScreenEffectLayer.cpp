@@ -98,8 +98,8 @@ BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> te
 }
 
 Node& BattleScreenEffectLayer::setSize(Size size) {
-  // Below the strip that says whose turn it is.
-  _total->setPosition(size.width / 2, size.height - 160);
+  // Between the teams' bars and the tallest heads.
+  _total->setPosition(size.width / 2, size.height - 104);
   return Node::setSize(size);
 }
 

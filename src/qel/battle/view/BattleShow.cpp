@@ -236,7 +236,9 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
-    _stage.screen.announce(_stage.text("Battle_NextWave"), 0.9f);
+    // Whoever folds a wave has had the turn.
+    const bool begins = !_stage.model.breaking && _stage.model.lastCombo == _stage.ownPlayer;
+    _stage.screen.announce(_stage.text(begins ? "Battle_NextWave_Begins" : "Battle_NextWave"), begins ? 1.3f : 0.9f);
     _stage.play("drawer");
   }
   if (event.danger > 1 && rival) {
@@ -422,7 +424,8 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (displays.empty()) return;
   const BuffLook look = lookOfBuff(displays.front());
   playOnce(look.sound);
-  if (look.rank > 1) return;
+  // Down to what takes health bit by bit.
+  if (look.rank > 2) return;
   const std::string key = "Buff_" + displays.front();
   const std::string word = _stage.text(key);
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
@@ -463,10 +466,7 @@ void BattleShow::besides(const record::PlayVFX& event) {
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
-    const bool isNew = player.id == _stage.ownPlayer && _stage.isNew(event.recipe);
-    _stage.noteRecipe((isNew ? _stage.text("Battle_Recipe_New") + " " : "") + costsOf(event.recipe) + " " +
-                          _stage.text("Battle_Recipe_" + std::to_string(event.recipe)),
-                      role->isLeft());
+    _stage.noteRecipe(event.recipe, player.id == _stage.ownPlayer, role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
     _stage.play("pep");
   }

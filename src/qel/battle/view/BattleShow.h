@@ -35,9 +35,8 @@ class BattleShow {
     std::function<void(std::string_view)> play;
     std::function<std::string(std::string_view key)> text;
     ConfigReader& config;
-    // Whether the player completes it for the first time.
-    std::function<bool(int recipe)> isNew;
-    std::function<void(std::string_view recipe, bool left)> noteRecipe;
+    // What the prices in a row have completed, and for whom.
+    std::function<void(int recipe, bool own, bool left)> noteRecipe;
   };
   explicit BattleShow(Stage stage);
 

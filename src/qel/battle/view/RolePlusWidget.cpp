@@ -26,6 +26,12 @@ constexpr int kMostCards = 3;
 // So far is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
 constexpr int kShakeTag = 1;
+constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
+
+/// What comes next stands out of the hand.
+void lift(Node& thing, bool& isUp, bool up, Vec2 place) {
+  if (std::exchange(isUp, up) != up) thing.run(moveTo(0.12f, up ? place + kLift : place).eased(Ease::outBack));
+}
 
 }  // namespace
 
@@ -74,7 +80,7 @@ void RolePlusWidget::setWindows(int windows) {
   _windows = std::clamp(windows, 0, kMostCards);
   const float width = widthFor(_windows);
   setSize({width, kHeight});
-  _portrait->setPosition(kHead, 50);
+  _portrait->setPosition(kHeadPlace);
   _flair->setSize({2 * kHead - 16, 12}).setPosition(kHead, 112);
   _ready->setFit({width, 24});
   _ready->setPosition(width / 2, 138);
@@ -128,16 +134,17 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
       !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
-  // Whoever still plays a card of this scene can't follow it, unless all wait for them.
-  const bool ready = full && (!player.combo.running || role.works == 0 || comesNext(battle, player, role));
-  _portrait->setReady(ready);
-  // Full, but in the rival's moment.
-  _rests = ready && (why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::BarOver);
+  _portrait->setReady(full);
+  // Full, but not in time for this moment.
+  _rests = full && !comes(why);
   _portrait->setGray(_lying || _rests).setBrightness(_rests ? -70 : 0);
-  _ready->setVisible(ready && !_rests);
+  _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
-  const bool breaks = acting && acting != &player && why == WhyNot::Nothing;
-  if (ready) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
+  const bool breaks = acting && acting != &player;
+  if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
+
+  const BattleInput* promise = battle.promiseOf(role.id);
+  lift(*_portrait, _promised, promise && promise->id.empty(), kHeadPlace);
 
   const bool stiff = !watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
@@ -158,8 +165,9 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const bool possible = !watched && cardWhy == WhyNot::Nothing;
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
-    const bool ahead = cardWhy == WhyNot::TooSoon || (cardWhy == WhyNot::Busy && comesNext(battle, player, role));
-    slot.card->setPayable(possible || (ahead && !watched));
+    slot.card->setPayable(!watched && comes(cardWhy));
+    lift(*slot.card, slot.promised, promise && promise->id == slot.id,
+         slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;

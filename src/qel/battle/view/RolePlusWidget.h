@@ -71,6 +71,8 @@ class RolePlusWidget : public Node {
     std::string id;
     // Costs more than there is.
     bool dear = false;
+    // Was tapped, and comes by itself.
+    bool promised = false;
   };
   void setWindows(int windows);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
@@ -90,6 +92,8 @@ class RolePlusWidget : public Node {
   bool _lying = false;
   // Its showpiece waits for the player's turn.
   bool _rests = false;
+  // It was tapped, and comes by itself.
+  bool _promised = false;
   // Its flair, so that this is heard once.
   bool _full = false;
   bool _stiff = false;

@@ -45,6 +45,8 @@ class AnyArena : public Actor {
   /// Nobody spends a try unknowing on a fight that is as good as lost, nor on the same one `again`: runs `fight` at
   /// once, or after the player has said yes.
   void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, bool again, Done fight);
+  /// The player's team as it stands here now; where nobody keeps that, as it stood `then`.
+  virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const { return then; }
   static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);
   /// The rival of one of the reports again, wherever he stands now.
   virtual void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) = 0;
@@ -84,7 +86,9 @@ class AnyArena : public Actor {
   /// "Rank 187": where a side stood before the fight, or stands since.
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
   /// "156": the same in short, for large letters.
-  virtual std::string place(const ArenaReport::Side& side) const;
+  std::string place(const ArenaReport::Side& side) const;
+  /// The grade that a fight has brought the side to; "" for the same as before.
+  virtual std::string newGrade(const ArenaReport::Side&) const { return {}; }
   /// What the list of reports tells of a rival besides; "" for nothing.
   virtual std::string aboutOf(const ArenaReport::Side&) const { return {}; }
   /// What the list of reports tells of one of the player's own fights, below the rival's name.

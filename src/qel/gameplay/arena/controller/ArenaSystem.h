@@ -82,6 +82,9 @@ class ArenaSystem : public AnyArena {
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   std::string getTicketId() const override { return "IM_ArenaTimes"; }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
+  const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const override {
+    return _data.own.rid.empty() ? then : _data.own;
+  }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
   Rewards waiting() const override;
   std::string usualWords() const override;

@@ -31,6 +31,7 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
       get<StoryDirector>().getGuideAgent().isGuiding() ||
       (!waits(ArenaRewardType::kScore) && (waits(ArenaRewardType::kRank) || world().get<Player>().getLevel() < early));
   onTap("main.head.btn_all", [this] {
+    if (!arena().getArena().hasRedPointByType(_tab)) return showTip(text("TASK_NOTFINISH"));
     arena().requestGetAllRewards(_tab, bind([this] {
                                    refresh();
                                    view().child<TableView>("main.list").showRow(rowToSee());
@@ -50,16 +51,17 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   notifyWaiting("enter_arena_reward_view");
 }
 
-/// Whoever comes for the first time is shown what a prize holds.
+/// Whoever comes for the first time is shown what the next prize holds.
 void ArenaAwardMediator::didFinishLaunching() {
   constexpr const char* kShown = "arena_reward1";
   CustomDataSystem& notes = get<CustomDataSystem>();
-  Node* first = view().child<TableView>("main.list").cell(1);
-  if (!first || get<StoryDirector>().getGuideAgent().isGuiding() ||
-      notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
+  const int row = rowToSee();
+  Node* next = view().child<TableView>("main.list").cell(row);
+  if (!next || _entries[static_cast<std::size_t>(row - 1)].status == ArenaRewardStatus::kGet ||
+      get<StoryDirector>().getGuideAgent().isGuiding() || notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
     return;
   notes.setValue(PrefixType::kGlobal, kShown, true);
-  WeakGuideWidget::show(client(), view(), first->child("rewards"),
+  WeakGuideWidget::show(client(), view(), next->child("rewards"),
                         {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 205}});
 }
 

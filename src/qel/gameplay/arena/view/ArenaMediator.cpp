@@ -161,7 +161,6 @@ void ArenaMediator::refresh() {
   const bool fights = !data.resting && data.season.number != 0;
   child("main.steps").setVisible(fights);
   child("main.beam").setVisible(fights);
-  child("edges.next").setVisible(fights || data.resting);
   child("main.rest").setVisible(data.resting);
   for (const char* node : {"rival", "btn_change", "fight"})
     child(std::string("edges.bottom.") + node).setVisible(fights && !data.rivals.empty());
@@ -230,7 +229,8 @@ int ArenaMediator::partOfSeason() const {
 
 void ArenaMediator::showTime() {
   const ArenaNow& data = arena().getData();
-  if (data.season.number == 0) return setText("edges.season", "");
+  child("edges.season").setVisible(data.season.number != 0 && !data.resting);
+  if (data.season.number == 0) return;
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
   // The season has turned while somebody looked on.
   if (left < 0) {
@@ -245,9 +245,8 @@ void ArenaMediator::showTime() {
   const GroupRow& camp = world().config().row<GroupRow>(world().get<Player>().getGroupId());
   const bool inCamp = _data.type == ArenaSystemType::kGroupArena;
   const std::string colours = inCamp ? text(camp.name) + ": " : std::string();
-  setText("edges.season",
+  setText("edges.season.text",
           colours + text("Arena_SeasonLeft", Value::map({{"season", data.season.number}, {"time", shown}})));
-  child("edges.season").setVisible(!data.resting);
 }
 
 void ArenaMediator::showTries() {
@@ -258,7 +257,9 @@ void ArenaMediator::showTries() {
                                           : arena().getTicketCount() > 0
                                               ? text("Arena_OneMore")
                                               : text("Arena_OneMoreFor", Value::map({{"num", price}})));
-  setText("edges.next", whatComesNext());
+  const std::string news = whatComesNext();
+  child("edges.next").setVisible(!news.empty());
+  setText("edges.next.text", news);
   const std::vector<ArenaRewardEntry> boxes = rules.getArenaRewardList(ArenaRewardType::kScore);
   const auto next =
       std::ranges::find_if(boxes, [](const auto& box) { return box.status == ArenaRewardStatus::kUnfinish; });

@@ -26,9 +26,7 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
     arena().newReports.erase(report(row).reportId);
     arena().requestReport(report(row).reportId);
   });
-  list.onTap("btn_again", [this, report](int row) {
-    arena().requestArenaRevenge(report(row).reportId, ArenaBattleFrom::kArenaChallenge);
-  });
+  list.onTap("btn_again", [this, report](int row) { fightBack(report(row)); });
   list.onTap("btn_share", [this, report](int row) {
     showChatShare(*this, MessageType::kReport,
                   Value::map({{"reportId", report(row).reportId}, {"gameEnv", arena().environment()}}));
@@ -111,7 +109,7 @@ void ArenaReportMediator::fillCell(Node& cell, int row) {
 
 /// One of the player's own fights, as he saw it.
 void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
-  const bool attacked = report.attacker.rid == world().get<Player>().getRid(), won = report.won == attacked;
+  const bool attacked = hasAttacked(report), won = report.won == attacked;
   const ArenaReport::Side &self = attacked ? report.attacker : report.defender,
                           &other = attacked ? report.defender : report.attacker;
   auto& result = cell.child<Label>("result");
@@ -125,6 +123,17 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   const bool matters = arena().marksAllReports() || (!won && !move.empty());
   cell.child("new").setVisible(arena().newReports.contains(report.reportId) && matters);
   cell.child("btn_again").setVisible(!won && report.inReach && !arena().isResting());
+}
+
+bool ArenaReportMediator::hasAttacked(const ArenaReport& report) const {
+  return report.attacker.rid == world().get<Player>().getRid();
+}
+
+void ArenaReportMediator::fightBack(const ArenaReport& lost) {
+  const bool attacked = hasAttacked(lost);
+  arena().askBeforeFight(
+      arena().ownSide(attacked ? lost.attacker : lost.defender), attacked ? lost.defender : lost.attacker, false,
+      bind([this, id = lost.reportId] { arena().requestArenaRevenge(id, ArenaBattleFrom::kArenaChallenge); }));
 }
 
 /// Two others, and the place that they fought for. Whoever lost it is grey.

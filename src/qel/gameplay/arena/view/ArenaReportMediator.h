@@ -17,6 +17,10 @@ class ArenaReportMediator : public QelPopupViewMediator {
   void ask();
   void showTab(int tab);
   void fillCell(Node& cell, int row);
+  /// The player himself, not somebody who came to him.
+  bool hasAttacked(const ArenaReport& report) const;
+  /// Asks first where it is as good as lost once more.
+  void fightBack(const ArenaReport& lost);
   void fillOwn(Node& cell, const ArenaReport& report);
   void fillGreat(Node& cell, const ArenaReport& report);
   Node& showHead(Node& place, const ArenaReport::Side& side);

@@ -14,7 +14,7 @@ namespace {
 
 constexpr float kStandFigure = 0.76f;
 // Of the tallest hat above its feet.
-constexpr float kHead = 154;
+constexpr float kHead = 158;
 
 }  // namespace
 
@@ -54,9 +54,7 @@ void ArenaStand::setStep(Step step) {
   const char* name = step == Step::Lit ? "stepLit" : step == Step::Own ? "stepOwn" : "step";
   view().child<Cutout>("step").setCutout(name);
   view().child<Cutout>("stepTop").setCutout(std::string(name) + "Top");
-  view()
-      .child<Label>("plate.name")
-      .setStyle(Skin::text(step == Step::Lit ? "20 outlined gold center" : "20 outlined center"));
+  view().child<Label>("plate.name").setStyle(Skin::text(step == Step::Lit ? "20 gold center" : "20 center"));
 }
 
 }  // namespace qel

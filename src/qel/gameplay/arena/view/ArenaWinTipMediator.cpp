@@ -12,13 +12,13 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   const ArenaReport::Side& own = report().attacker;
   const bool risen = arena().hasRisen(own);
   setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
-  const std::string place = arena().place(own);
-  setText("main.card.rank", place);
-  constexpr std::size_t kDigits = 4;
-  // A grade's name
-  if (place.size() > kDigits) child("main.card.rank").setScale(1.7f);
+  const std::string grade = arena().newGrade(own);
+  setText("main.card.grade", grade);
+  child("main.card.grade").setVisible(!grade.empty());
+  setText("main.card.rank", arena().place(own));
   child("main.card.rise").setVisible(risen);
-  setText("edges.rival_rank", risen && !report().isWipe ? arena().standing(report().defender, false) : "");
+  child("edges.rival_rank").setVisible(risen && !report().isWipe);
+  setText("edges.rival_rank.text", arena().standing(report().defender, false));
   const Rewards waiting = arena().waiting();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});

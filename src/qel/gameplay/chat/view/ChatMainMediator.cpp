@@ -19,6 +19,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/PlayerHeadRow.h"
+#include "qel/gameplay/teambattle/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 #include "qel/utils/TabController.h"
@@ -29,14 +30,17 @@ namespace {
 struct TabLook {
   ChatTabType tab;
   const char *icon, *title, *unlock;
+  // What it says while nobody speaks, to whoever can only listen.
+  const char* empty;
 };
-constexpr std::array kTabs{TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", ""},
-                           TabLook{ChatTabType::kUnion, "club", "Chat_Club", ""},
-                           TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System"},
-                           TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System"},
-                           TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle"},
-                           TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", ""},
-                           TabLook{ChatTabType::kSystem, "star", "Chat_News", ""}};
+constexpr std::array kTabs{
+    TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "Empty_Corked"},
+    TabLook{ChatTabType::kUnion, "club", "Chat_Club", "", "Empty_Corked"},
+    TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System", "Empty_Corked"},
+    TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System", "Empty_Partners"},
+    TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle", "Empty_Duels"},
+    TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", "", "Empty_Corked"},
+    TabLook{ChatTabType::kSystem, "star", "Chat_News", "", "Empty_News"}};
 
 const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(tab) - 1]; }
 
@@ -49,10 +53,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   onTap("panel.main.datebattle", &ChatMainMediator::onClickDateBattle);
   onTap("panel.main.redpocket", &ChatMainMediator::onClickRedPocket);
   onTap("panel.main.unread", [this] { _list->release(); });
-  onTap("panel.main.closed.btn_join", [this] {
-    if (const auto club = SystemKeeper(world()).isUnlock("Club_System"); !club) return showTip(club.tip);
-    if (openLink("view://ClubView&viewType=push")) close();
-  });
+  onTap("panel.main.closed.btn_join", &ChatMainMediator::onClickJoin);
   _operator = &bindWidget<ChatOperatorWidget>(
       "panel.main.operator", {.emoji = &child("panel.emoji"), .viewType = ChatViewType::kChat, .channel = [this] {
                                 return std::string(tabTypeToChannelId(_tab));
@@ -125,15 +126,12 @@ void ChatMainMediator::jumpToChannelByType(ChatTabType tab) {
 
 void ChatMainMediator::showTab(ChatTabType tab) {
   _tab = tab;
-  const int room = roomOf(tabTypeToChannelId(tab)).first;
-  const bool listens = tab == ChatTabType::kSystem || tab == ChatTabType::kTeamBattle ||
-                       _system.getChat().getLockStateByRoomType(room).present();
   setText("panel.main.title", text(lookOf(tab).title));
   child("panel.main.onlyself").setVisible(tab == ChatTabType::kTeamBattle);
   _operator->hideEmoji();
   showPockets();
   buildList();
-  child("panel.main.operator").setVisible(!listens && tab != ChatTabType::kDateBattle && whyClosed().empty());
+  child("panel.main.operator").setVisible(mayWrite());
   if (tab == ChatTabType::kDateBattle) {
     _system.getChat().clearHomeDateBattleMap();
     dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
@@ -146,6 +144,14 @@ std::string ChatMainMediator::whyClosed() const {
   return _tab == ChatTabType::kUnion ? "Chat_Text2" : "Chat_Text6";
 }
 
+/// In the others only the theatre writes.
+bool ChatMainMediator::mayWrite() const {
+  const bool listens =
+      _tab == ChatTabType::kSystem || _tab == ChatTabType::kTeamBattle || _tab == ChatTabType::kDateBattle;
+  const int room = roomOf(tabTypeToChannelId(_tab)).first;
+  return !listens && !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
+}
+
 void ChatMainMediator::buildList() {
   const std::string closed = whyClosed();
   const char* channel = tabTypeToChannelId(_tab);
@@ -153,12 +159,27 @@ void ChatMainMediator::buildList() {
   _list->showChannel(closed.empty() ? channel : "", std::exchange(_data.message, 0));
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
-  child("panel.main.closed.btn_join").setVisible(closed == "Chat_Text2");
-  setText("panel.main.closed.why", text(!closed.empty()                    ? closed
-                                        : _tab == ChatTabType::kDateBattle ? "Empty_Duels"
-                                                                           : "Empty_Chat"));
+  setText("panel.main.closed.why", text(!closed.empty() ? closed : mayWrite() ? "Empty_Chat" : lookOf(_tab).empty));
+  const char* way = !closed.empty()                    ? _tab == ChatTabType::kUnion ? "Chat_Join" : "Chat_ToFourHands"
+                    : _tab == ChatTabType::kTeamBattle ? "Chat_ToFourHands"
+                    : _tab == ChatTabType::kDateBattle ? "DateBattle_UI1"
+                                                       : "";
+  child("panel.main.closed.btn_join").setVisible(*way != 0);
+  setText("panel.main.closed.btn_join", text(way));
   showSpeaker();
   if (closed.empty()) _system.markRead(channel);
+}
+
+/// Where somebody is found to talk to.
+void ChatMainMediator::onClickJoin() {
+  if (_tab == ChatTabType::kDateBattle) return onClickDateBattle();
+  if (_tab == ChatTabType::kUnion) {
+    if (const auto club = SystemKeeper(world()).isUnlock("Club_System"); !club) return showTip(club.tip);
+    if (openLink("view://ClubView&viewType=push")) close();
+    return;
+  }
+  if (client().scene().getTopViewName() != kTeamBattleView.name) push(kTeamBattleView);
+  close();
 }
 
 void ChatMainMediator::takeNews() {

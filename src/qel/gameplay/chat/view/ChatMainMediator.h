@@ -30,7 +30,9 @@ class ChatMainMediator : public QelPopupViewMediator {
   void showTab(ChatTabType tab);
   /// Why nobody talks here, or nothing.
   std::string whyClosed() const;
+  bool mayWrite() const;
   void buildList();
+  void onClickJoin();
   void takeNews();
   void showSpeaker();
   void showUnread(int count);

@@ -43,7 +43,11 @@ OpenRedPocketMediator::State OpenRedPocketMediator::state(const Message& message
 void OpenRedPocketMediator::refresh() {
   const Message* shown = message();
   for (const char* panel : {"main.closed", "main.opened", "main.late"}) child(panel).setVisible(false);
-  if (!shown) return;
+  // The chat forgets its oldest lines.
+  if (!shown) {
+    showTip(text("PayRedPocket_Gone"));
+    return close();
+  }
   const RedPocket pocket(*shown);
   const int left = pocket.getLeftOpenTimes();
   const State now = state(*shown);

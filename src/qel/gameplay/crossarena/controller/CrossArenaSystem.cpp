@@ -209,8 +209,8 @@ std::string CrossArenaSystem::standing(const ArenaReport::Side& side, bool befor
               Value::map({{"grade", _arena.grades().getName(stage)}, {"rank", before ? side.before : side.rank}}));
 }
 
-std::string CrossArenaSystem::place(const ArenaReport::Side& side) const {
-  return side.stage == side.stageBefore ? numberText(side.rank) : _arena.grades().getName(side.stage);
+std::string CrossArenaSystem::newGrade(const ArenaReport::Side& side) const {
+  return side.stage == side.stageBefore ? std::string() : _arena.grades().getName(side.stage);
 }
 
 std::string CrossArenaSystem::aboutOf(const ArenaReport::Side& side) const {

@@ -56,6 +56,9 @@ class CrossArenaSystem : public AnyArena {
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
+  const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const override {
+    return _data.own.rid.empty() ? then : _data.own;
+  }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
@@ -63,7 +66,7 @@ class CrossArenaSystem : public AnyArena {
   std::string infoType() const override { return "crossArena"; }
   std::string nameOf(const ArenaReport::Side& side) const override;
   std::string standing(const ArenaReport::Side& side, bool before) const override;
-  std::string place(const ArenaReport::Side& side) const override;
+  std::string newGrade(const ArenaReport::Side& side) const override;
   std::string aboutOf(const ArenaReport::Side& side) const override;
   std::string moveOf(const ArenaReport::Side& side) const override;
   bool hasRisen(const ArenaReport::Side& side) const override;

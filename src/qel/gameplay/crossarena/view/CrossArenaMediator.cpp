@@ -174,15 +174,15 @@ void CrossArenaMediator::showGrade() {
           rests      ? text("CrossArena_Ended", Value::map({{"rank", own.rank}}))
           : top      ? text("CrossArena_Top")
           : promotes ? text("CrossArena_Promotes", Value::map({{"grade", arena.grades().getName(own.stage + 1)}}))
-                     : text("CrossArena_Wins", Value::map({{"rank", arena.grades().getPromoteCondition(own.stage)}})));
+                     : text("CrossArena_Wins", Value::map({{"num", arena.getPromoteWinTimes()},
+                                                           {"rank", arena.grades().getPromoteCondition(own.stage)}})));
 }
 
 void CrossArenaMediator::showTown() {
   const ArenaReport::Side& best = stage().getData().best;
   child("edges.town").setVisible(best.stage > 0);
   if (best.stage == 0) return;
-  setText("edges.town.card.name", text("CrossArena_Earns", Value::map({{"name", best.nickname}})));
-  setText("edges.town.card.place", stage().standing(best, false));
+  setText("edges.town.card.earner", text("CrossArena_Earner", Value::map({{"name", best.nickname}})));
   Node& rewards = child("edges.town.card.rewards");
   rewards.removeChildren();
   const std::string reward = stage().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");
@@ -214,7 +214,9 @@ void CrossArenaMediator::showButton() {
 
 void CrossArenaMediator::onClickFight() {
   if (stage().getCrossArena().haveRewardManito()) return stage().requestServerReward({});
-  if (const ArenaReport::Side* rival = _steps->chosen()) stage().requestEnterBattle(*rival);
+  if (const ArenaReport::Side* rival = _steps->chosen())
+    stage().askBeforeFight(stage().getData().own, *rival, false,
+                           bind([this, one = *rival] { stage().requestEnterBattle(one); }));
 }
 
 }  // namespace qel

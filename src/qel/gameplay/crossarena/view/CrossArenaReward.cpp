@@ -18,7 +18,8 @@ void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
   view().child<Place>("backgroundBG").changeTo("taiguo");
   showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const CrossArena& arena = stage().getCrossArena();
-  onTap("main.head.btn_all", [this] { claim(0); });
+  onTap("main.head.btn_all",
+        [this] { child("main.head.btn_all").gray() ? showTip(text("TASK_NOTFINISH")) : claim(0); });
   view().child<TableView>("main.list").onTap("btn_get", [this](int row) {
     claim(_prizes[static_cast<std::size_t>(row - 1)].id);
   });
@@ -148,7 +149,7 @@ void CrossArenaReward::showHead() {
   setText("main.head.hint", hint);
   child("main.head.btn_all")
       .setVisible(_tab != CrossArenaRewardView::kRule && (ready || _tab != CrossArenaRewardView::kManito));
-  child("main.head.btn_all").setGray(!ready).setTouchable(ready);
+  child("main.head.btn_all").setGray(!ready);
   setText("main.head.btn_all", text(_tab == CrossArenaRewardView::kManito ? "Arena_Take" : "Arena_TakeAll"));
 }
 

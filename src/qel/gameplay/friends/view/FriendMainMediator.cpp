@@ -33,7 +33,7 @@ struct TabWords {
 };
 constexpr TabWords kTabs[] = {
     {"Friend_UI47", "friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
-    {"Friend_UI48", "letter", "Empty_PrivateChat", "friend_message_click", "Friend_Duel", "Friend_Write"},
+    {"Friend_UI48", "letter", "Empty_Talks", "friend_message_click", "Friend_Duel", "Friend_Write"},
     {"Friend_UI49", "find_glasses", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
     {"Friend_UI50", "fourHands", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
     {"Friend_UI51", "hush", "Empty_Blocked", "", "Friend_Forgive", ""}};
@@ -59,7 +59,9 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   });
   auto& dolls = view().child<TableView>("main.dolls");
   dolls.onTap("", [this](int row) {
-    if (const Friend* one = at(row)) _chosen = one->rid;
+    const Friend* one = at(row);
+    if (!one) return _tabs->selectTabByTag(kFind);
+    _chosen = one->rid;
     refresh();
   });
   const auto withChosen = [this](void (FriendMainMediator::*deed)(const Friend&)) {
@@ -76,6 +78,7 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
+  onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
     // Whoever has just asked is seen at once, and no news any more.
     if (_tab == kApply) return showTab(kApply);
@@ -96,9 +99,10 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
                       return tab == kApply && (_friends.getHasNewApplyFriends() || _friends.getFriendApplyCount() > 0);
                     }});
   }
-  bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
-                                    .onClickTab = [this](int tab) { showTab(tab); },
-                                    .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
+  _tabs =
+      &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                         .onClickTab = [this](int tab) { showTab(tab); },
+                                         .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
   mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
   // Whoever comes to write to somebody finds the conversation open.
   constexpr int kConversation = 2;
@@ -156,11 +160,12 @@ void FriendMainMediator::refresh() {
       _chosen = (at(_data.selectFriendIndex) ? *at(_data.selectFriendIndex) : list.front()).rid;
     view()
         .child<TableView>("main.dolls")
+        // The last one is whoever comes next.
         .show(
-            list.size(), [this](Node& doll, int row) { fillDoll(doll, row); }, true);
+            list.size() + 1, [this](Node& doll, int row) { fillDoll(doll, row); }, true);
     return showChosen();
   }
-  setText("main.empty.words", text(kTabs[_tab - 1].empty));
+  if (list.empty()) showEmpty();
   view()
       .child<TableView>("main.list")
       .show(
@@ -175,8 +180,36 @@ void FriendMainMediator::refresh() {
           true);
 }
 
+void FriendMainMediator::leaveEmpty() {
+  const Friend* writesBack = _tab == kRecent ? reader() : nullptr;
+  if (writesBack) _chosen = writesBack->rid;
+  _tabs->selectTabByTag(writesBack ? kGame : kFind);
+}
+
+/// A friend who can read what is written to him.
+const Friend* FriendMainMediator::reader() const {
+  const auto& friends = _friends.list(kGame);
+  const auto found = std::ranges::find_if(friends, [](const Friend& one) { return !one.paper; });
+  return found == friends.end() ? nullptr : &*found;
+}
+
+/// Says what to do, and leads there.
+void FriendMainMediator::showEmpty() {
+  const bool unread = _tab == kRecent && !reader();
+  setText("main.empty.words", text(unread ? "Empty_TalksPaper" : kTabs[_tab - 1].empty));
+  child("main.empty.btn_go").setVisible(_tab == kGame || _tab == kRecent || _tab == kApply);
+  setText("main.empty.btn_go", text(_tab == kRecent && !unread ? "Friend_Choose" : "Friend_Find"));
+}
+
 void FriendMainMediator::fillDoll(Node& doll, int row) {
-  const Friend& one = *at(row);
+  const Friend* known = at(row);
+  for (const char* part : {"here", "chosen", "paper", "gift", "head"}) doll.child(part).setVisible(known != nullptr);
+  doll.child("next").setVisible(!known);
+  if (!known) {
+    doll.child("away").setVisible(true);
+    return doll.child<Label>("who").setText(text("Friend_UI49"));
+  }
+  const Friend& one = *known;
   const bool chosen = one.rid == _chosen;
   doll.child("here").setVisible(!chosen && one.online);
   doll.child("away").setVisible(!chosen && !one.online);
@@ -206,8 +239,7 @@ void FriendMainMediator::showChosen() {
   head.view().setPosition(place.size().width / 2, place.size().height / 2);
   child("main.chosen.btn_gift").setVisible(one->canReceive || one->canSend);
   setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take" : "Friend_Gift"));
-  // paper can't read
-  child("main.chosen.btn_write").setVisible(!one->paper);
+  child("main.chosen.btn_write").setGray(one->paper);
 }
 
 void FriendMainMediator::duel(const Friend& one) { _friends.requestFriendPk(one.rid); }
@@ -233,6 +265,7 @@ void FriendMainMediator::part(const Friend& one) {
 }
 
 void FriendMainMediator::write(const Friend& one) {
+  if (one.paper) return showTip(text("Friend_PaperReads"));
   const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
   // A copy: `one` may stand in that list.
   _friends.addRecentFriend(Friend(one));

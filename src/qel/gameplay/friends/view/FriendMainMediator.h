@@ -5,6 +5,8 @@
 
 namespace qel {
 
+class TabBtnWidget;
+
 /// Friends, those met lately, the search, applications, and who is not spoken to: one list, and what can be done with
 /// whom stands on its rows.
 class FriendMainMediator : public QelPopupViewMediator {
@@ -18,6 +20,9 @@ class FriendMainMediator : public QelPopupViewMediator {
   void ask();
   void refresh();
   void fillRow(Node& row, const Friend& one);
+  void showEmpty();
+  void leaveEmpty();
+  const Friend* reader() const;
   /// Friends are a chain of paper dolls; the chosen one is on the card.
   void fillDoll(Node& doll, int row);
   void showChosen();
@@ -35,6 +40,7 @@ class FriendMainMediator : public QelPopupViewMediator {
 
   FriendSystem& _friends = get<FriendSystem>();
   ShowFriends _data;
+  TabBtnWidget* _tabs = nullptr;
   int _tab = kGame;
   // The friend on the card.
   std::string _chosen;

@@ -156,7 +156,6 @@ void FriendPvpSystem::requestRefreshRoom() {
       kRefreshRoom, {},
       [this](const Written<FriendPvp>& told) {
         const Value& room = told;
-        _room.synchronize(room["result"]);
         const bool wasInside = !_room.getRoomId().empty();
         _room.clearData();
         if (room["op"].integer() == -1) {
@@ -193,6 +192,8 @@ void FriendPvpSystem::requestFinishBattle() {
       kFinishBattle, {},
       [this](const Written<FriendPvp>& told) {
         const Value& room = told;
+        // Whoever hears it late may sit in an empty room.
+        _room.synchronize(room["result"]);
         showResultView(readFields<RTPVPResult>(room["result"]), room["result"]["name"].text());
         _room.clearData();
         if (room["op"].integer() != -1) _room.synchronize(room);

@@ -67,7 +67,7 @@ void LadderResultMediator::enterWithData(const LadderResult& data) {
 
   get<IconFactory>().fill(child("edges.reward"), _data.reward, {.size = 70});
   child("main.unpaid").setVisible(_data.reward.empty());
-  if (_data.tooShort) setText("main.unpaid", text("Ladder_TooShort"));
+  if (_data.tooShort) setText("main.unpaid.text", text("Ladder_TooShort"));
   onTap("edges.btn_exit", [this] { _system.enterLadderMainView(); });
   child("edges.btn_replay").setVisible(data.watched);
   onTap("edges.btn_replay",

@@ -163,8 +163,9 @@ bool RuxFightSystem::hasRedPoint() const { return isUnlock() && getCanJoin(); }
 bool RuxFightSystem::hasNewOpenEffect() const { return isUnlock() && !tourData().has("seen"); }
 
 bool RuxFightSystem::isActive() const {
-  const RuxStatus status = RuxFightPlan(world()).statusAt(RuxFightPlan::now(world()));
-  return isUnlock() && (status == RuxStatus::kFrist || status == RuxStatus::kFinal);
+  const RuxFightPlan plan(world());
+  const std::int64_t second = RuxFightPlan::now(world());
+  return isUnlock() && second >= plan.matchesBegin && plan.roundAt(second) < RuxFightPlan::kOver;
 }
 
 std::string RuxFightSystem::getStateText() const {

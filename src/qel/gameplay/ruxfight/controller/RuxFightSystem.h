@@ -74,6 +74,7 @@ class RuxFightSystem : public Actor {
   bool hasRedPoint() const;
   /// Never looked at since it opened.
   bool hasNewOpenEffect() const;
+  /// From the first fight of the evening to the end of the last.
   bool isActive() const;
   bool getIsBetOpen() const;
   bool getCanJoin() const;

@@ -15,7 +15,7 @@ int teamRage(const BattleModel& battle, bool own, std::string_view player) {
       rage += role.rp;
       most += role.rpMax;
     }
-  const double percent = most > 0 ? std::clamp(rage / most, 0.0, 1.0) * 100 : 0;
+  const double percent = most > 0 ? std::clamp(rage * 100 / most, 0.0, 100.0) : 0;
   return std::max(1, static_cast<int>(std::ceil(percent)));
 }
 

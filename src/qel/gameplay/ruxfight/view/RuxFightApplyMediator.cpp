@@ -45,9 +45,9 @@ void RuxFightApplyMediator::showTime() {
   const auto& time = world().get<TimeUtil>();
   const std::int64_t left = evening.getMatchStartTime() - time.now();
   const bool listed = evening.getMyStatus() != RuxMyStatus::kNone, open = time.now() < evening.getApplyEndTime();
-  setText("main.until", text(listed ? "RuxFight_ListedHere" : "RuxFight_ApplyHere",
-                             Value::map({{"until", TimeUtil::localDate("%H:%M", evening.getApplyEndTime())},
-                                         {"start", TimeUtil::localDate("%H:%M", evening.getMatchStartTime())}})));
+  setText("main.until.text", text(listed ? "RuxFight_ListedHere" : "RuxFight_ApplyHere",
+                                  Value::map({{"until", TimeUtil::localDate("%H:%M", evening.getApplyEndTime())},
+                                              {"start", TimeUtil::localDate("%H:%M", evening.getMatchStartTime())}})));
   child("main.until").setVisible(listed || open);
   setText("main.start.time",
           text("RuxFight_StartsIn", Value::map({{"time", RuxFightSystem::timeText(std::max<std::int64_t>(left, 0))}})));

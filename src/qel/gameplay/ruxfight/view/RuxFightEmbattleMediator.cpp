@@ -145,7 +145,7 @@ void RuxFightEmbattleMediator::showHeroes() {
         node.setName(id);
         auto& cell = node.child<Cell>("hero");
         get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
-                                {.tips = false, .size = 76});
+                                {.tips = false, .size = 92});
         node.child<Label>("when").setText(whenText(id));
         cell.setChosen(std::ranges::find(now, id) != now.end());
       },

@@ -87,9 +87,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   cell.child<Label>("name").setText(player.nickName);
   cell.child<Label>("level").setText(text("RuxFight_Level", Value::map({{"level", player.level}})));
   get<IconFactory>().showPlayer(cell.child("icon_bg"), player.headId, player.frameId);
-  cell.child<Label>("odds_text")
-      .setText(player.odd > 0 ? text("RuxFight_Gamble_Odds", Value::map({{"num", player.odd}}))
-                              : text("RuxFight_Gamble_None"));
+  cell.child<Label>("odds_text").setText(oddsText(player.odd));
   const bool finished = _system.isBettingFinished();
   for (const int type : {0, 1}) {
     const Value& cost = world().config().constant(kCosts[type]);
@@ -106,6 +104,11 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   stamp.child<Label>("cost").setText(GameStyle::amountText(paid["Cost"].integer()));
 }
 
+std::string RuxFightGuessMediator::oddsText(double odd) const {
+  if (odd <= 0) return text("RuxFight_Gamble_None");
+  return odd > 1 ? text("RuxFight_Gamble_Odds", Value::map({{"num", odd}})) : text("RuxFight_Gamble_StakeBack");
+}
+
 void RuxFightGuessMediator::onClickBet(int row, int type) {
   if (_betted) return;
   const Value& cost = world().config().constant(kCosts[type]);
@@ -117,7 +120,8 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
                                   {"num", GameStyle::amountText(cost["Cost"].integer())},
                                   {"won", GameStyle::amountText(won)},
                                   {"what", Item(world(), cost["item"].text()).getName()}});
-  popup(kAlertView, {.content = text("RuxFight_Gamble_Sure", words), .sureBtn = true, .cancelBtn = true},
+  const char* question = on.odd > 1 ? "RuxFight_Gamble_Sure" : "RuxFight_Gamble_SureBack";
+  popup(kAlertView, {.content = text(question, words), .sureBtn = true, .cancelBtn = true},
         [this, on, type](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK || _betted) return;
           _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));

@@ -15,6 +15,8 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
   void askOdds();
   void refresh();
   void fillRow(Node& cell, const RuxFightOddPlayer& player);
+  /// Whoever is sure to win brings nothing but the stake.
+  std::string oddsText(double odd) const;
   void onClickBet(int row, int type);
   void stamp(const std::string& rid);
   void closeBets();

@@ -109,6 +109,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
     EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
     if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
+    client.hand().waitFor([&] { return !client.client().stage().isUnread(target); }, place);
     client.hand().tap(target);
   }
   client.run(1);
@@ -133,7 +134,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
       << "a finer cut";

@@ -358,7 +358,9 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted, !_op->touchable(), !reads() && waits());
+  // Whoever has not played yet has nothing to end.
+  const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   _op->say(wordsNow(!reminders.empty()));
@@ -587,7 +589,6 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
-    TapMemory::of(client().stage()).playEnds();
     get<LastBattle>().records = {_play.session, &_play.session->records()};
     get<LastBattle>().winners.clear();
     for (const BattleRoleModel& role : model().roles())
@@ -602,6 +603,7 @@ BattleEnd BattleMainMediator::end() const {
 }
 
 void BattleMainMediator::showEnd() {
+  if (_play.session) TapMemory::of(client().stage()).playEnds();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty()) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive()};

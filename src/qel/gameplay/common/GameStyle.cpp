@@ -5,6 +5,7 @@
 
 #include "common/AmountText.h"
 #include "engine/Skin.h"
+#include "engine/widgets/Asleep.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -56,6 +57,8 @@ void setCostText(Label& label, bool enough) {
 void setTrendText(Label& label, bool up) {
   colour(label, Skin::text(up ? "number good" : "number bad", surfaceUnder(label)).color);
 }
+
+void setClosed(Node& picture, bool closed) { picture.setColorTransform(closed ? kClosed : ColorTransform{}); }
 
 void setBluePaper(Node& hero, bool blue) {
   constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};

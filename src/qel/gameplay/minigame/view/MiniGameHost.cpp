@@ -177,7 +177,6 @@ void MiniGameHost::end() {
 }
 
 void MiniGameHost::report() {
-  TapMemory::of(client().stage()).playEnds();
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });
@@ -196,11 +195,13 @@ void MiniGameHost::reported(const Value& answer) {
   say("");
   if (!Service::succeeded(answer)) return goIdle();
   _state = State::kIdle;
+  TapMemory::of(client().stage()).playEnds();
   showCard(answer["data"], _play->report()["isWin"].boolean());
 }
 
 void MiniGameHost::showCard(const Value& result, bool isWin) {
   const auto stall = miniGameStall(world(), _data.game);
+  _tells = true;
   popup(*_data.card,
         {.game = _data.game,
          .score = result["score"].asInt(),
@@ -212,6 +213,7 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .stars = _data.stars ? _data.stars() : std::vector<MiniGameStar>()},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;
+          _tells = false;
           answer.ignoreRefresh ? begin() : goIdle();
         });
 }

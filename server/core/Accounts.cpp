@@ -18,7 +18,8 @@ namespace qel {
 namespace {
 
 constexpr std::int64_t kFirstAccount = 1001;
-constexpr std::int64_t kTicketMillis = 30LL * 24 * 3600 * 1000;
+constexpr std::int64_t kAccountsDay = 24LL * 3600 * 1000;
+constexpr std::int64_t kTicketMillis = 30 * kAccountsDay;
 constexpr std::size_t kLongestText = 64;
 // A cheaper password is tried sooner than a worker has begun.
 constexpr int kWorthAWorker = 10;
@@ -53,8 +54,8 @@ struct Accounts::Try {
   std::atomic<bool> ready = false;
 };
 
-Accounts::Accounts(Database& database, const Clock& clock, int passwordCost)
-    : _database(database), _clock(clock), _passwordCost(passwordCost) {
+Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int newcomers)
+    : _database(database), _clock(clock), _passwordCost(passwordCost), _newcomers(newcomers) {
   _database.run(
       "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, salt TEXT, cost INTEGER, hash "
       "TEXT)");
@@ -124,18 +125,31 @@ void Accounts::tryNext() {
   }
 }
 
+int& Accounts::newcomersFrom(const std::string& address) {
+  if (const std::int64_t day = _clock.wallMillis() / kAccountsDay; std::exchange(_today, day) != day) _newFrom.clear();
+  return _newFrom[address];
+}
+
+Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
+  const Visitor& visitor = one.visitor;
+  const bool isNew = one.lock.id == 0, counts = isNew && _newcomers > 0 && !visitor.from.empty();
+  if (visitor.onlyKnown && isNew) return Door::kUnknown;
+  if (one.hash.empty()) return Door::kBroken;
+  // What accounts keep stays on the disk for ever.
+  if (counts && newcomersFrom(visitor.from) >= _newcomers) return Door::kManyNewcomers;
+  opened = open(visitor.name, one.lock, one.hash);
+  if (!opened) return Door::kWrongPassword;
+  if (counts) ++newcomersFrom(visitor.from);
+  return Door::kOpen;
+}
+
 void Accounts::poll() {
   while (_trying && _trying->ready) {
     const auto one = std::exchange(_trying, nullptr);
     Door door = Door::kBroken;
     std::optional<Login> opened;
     try {
-      if (one->visitor.onlyKnown && one->lock.id == 0) {
-        door = Door::kUnknown;
-      } else if (!one->hash.empty()) {
-        opened = open(one->visitor.name, one->lock, one->hash);
-        door = opened ? Door::kOpen : Door::kWrongPassword;
-      }
+      door = doorFor(*one, opened);
     } catch (const std::exception& error) {
       Log("server").error("{}", error.what());
     }

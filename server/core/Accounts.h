@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -24,8 +25,8 @@ class Accounts {
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
-  /// with.
-  Accounts(Database& database, const Clock& clock, int passwordCost = 14);
+  /// with. So many new accounts can one address make in a day; 0 lets it make any number.
+  Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newcomers = 0);
 
   /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
   /// password, or for a name or password that is empty or longer than 64 bytes.
@@ -34,14 +35,14 @@ class Accounts {
   /// Somebody at the door.
   struct Visitor {
     std::string name, password;
-    // An address, which gets few places in the queue; "" gets any number.
+    // An address, which gets few places in the queue and few new accounts; "" gets any number.
     std::string from;
     // Whoever has gone need not be let in.
     std::function<bool()> waits;
     // An unknown name makes no account. To hear of one costs as much as to try a password.
     bool onlyKnown = false;
   };
-  enum class Door { kOpen, kUnknown, kWrongPassword, kCrowded, kBroken };
+  enum class Door { kOpen, kUnknown, kWrongPassword, kCrowded, kManyNewcomers, kBroken };
   /// The same while others play on. A worker tries one password after the other, and `answered` runs here or in a later
   /// poll(); `login` is empty unless the door is open.
   using Answered = std::function<void(Door door, const Login& login)>;
@@ -69,13 +70,19 @@ class Accounts {
   };
   struct Try;
   void tryNext();
+  Door doorFor(const Try& one, std::optional<Login>& opened);
+  /// Those that an address has made today.
+  int& newcomersFrom(const std::string& address);
   Lock lockOf(std::string_view name) const;
   std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);
 
   Database& _database;
   const Clock& _clock;
-  int _passwordCost;
+  int _passwordCost, _newcomers;
+  // Since midnight
+  std::map<std::string, int> _newFrom;
+  std::int64_t _today = 0;
   std::deque<std::shared_ptr<Try>> _queue;
   // The worker has it.
   std::shared_ptr<Try> _trying;

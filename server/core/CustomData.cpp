@@ -12,8 +12,8 @@ namespace {
 
 constexpr const char* kSecret = "core.customData";
 // A client that stores without end must neither fill the disk nor slow down everybody else: all of it is written anew
-// with each change.
-constexpr std::size_t kMostBytes = 256u << 10;
+// with each change. Honest ones keep some hundred short marks.
+constexpr std::size_t kMostBytes = 64u << 10;
 constexpr std::size_t kLongestNote = 4096;
 
 std::size_t bytesOf(const Value& notes) {

@@ -25,10 +25,17 @@ constexpr int kLongLog = 64'000;
 // Each shorter than the one before.
 constexpr int kRounds = 3;
 
+/// SQLite itself calls it so only where it writes into the file, not where it makes one beside it.
+bool isFull(sqlite3* handle, int code) {
+  const int reason = handle ? sqlite3_system_errno(handle) : 0;
+  return code == SQLITE_FULL ||
+         ((code == SQLITE_IOERR || code == SQLITE_CANTOPEN) && (reason == ENOSPC || reason == EDQUOT));
+}
+
 [[noreturn]] void fail(const std::string& file, sqlite3* handle, const char* what) {
   const int code = handle ? sqlite3_errcode(handle) & 0xFF : SQLITE_NOMEM;
   const auto reason = code == SQLITE_BUSY || code == SQLITE_LOCKED      ? DatabaseError::kInUse
-                      : code == SQLITE_FULL                             ? DatabaseError::kFull
+                      : isFull(handle, code)                            ? DatabaseError::kFull
                       : code == SQLITE_CORRUPT || code == SQLITE_NOTADB ? DatabaseError::kDamaged
                       : code == SQLITE_CANTOPEN || code == SQLITE_READONLY || code == SQLITE_PERM
                           ? DatabaseError::kNoAccess
@@ -51,7 +58,9 @@ void makePrivate(const std::string& file) {
 class Database::Lock {
  public:
   explicit Lock(const std::string& file) : _file(open((file + ".lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600)) {
-    if (_file < 0) throw DatabaseError(DatabaseError::kNoAccess, "Server data " + file + ": can't be written");
+    if (_file < 0)
+      throw DatabaseError(errno == ENOSPC || errno == EDQUOT ? DatabaseError::kFull : DatabaseError::kNoAccess,
+                          "Server data " + file + ": can't be written");
     if (flock(_file, LOCK_EX | LOCK_NB) == 0) return;
     close(_file);
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": another server uses it");
@@ -70,10 +79,13 @@ class Database::LogCopier {
  public:
   LogCopier(const std::string& file, sqlite3* writer) {
     // Only who has read something knows of the log.
-    if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
-        sqlite3_exec(_handle, "SELECT count(*) FROM sqlite_schema", nullptr, nullptr, nullptr) != SQLITE_OK) {
+    try {
+      if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
+          sqlite3_exec(_handle, "SELECT count(*) FROM sqlite_schema", nullptr, nullptr, nullptr) != SQLITE_OK)
+        fail(file, _handle, "open a second time");
+    } catch (...) {
       sqlite3_close(_handle);
-      throw DatabaseError(DatabaseError::kNoAccess, "Server data " + file + ": can't be opened twice");
+      throw;
     }
     _thread = std::thread([this] { work(); });
     sqlite3_wal_hook(writer, &LogCopier::written, this);

@@ -47,7 +47,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
-      _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share},
+      _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share, settings.closed},
                 {.player = [this](std::string_view role) { return findOrBegin(role); },
                  .welcome =
                      [this] {
@@ -158,7 +158,7 @@ Value GameServer::read(std::string_view roleId, std::string_view path) const {
   std::string_view rest = path;
   const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
   const auto rows =
-      _database.query("SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
+      rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
   return rows.empty() ? Value() : tree::at(restored(roleId, rows[0][0]), rest);
 }
 
@@ -166,9 +166,23 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
   std::vector<std::pair<std::string, Value>> all;
   std::string_view rest = path;
   const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
-  for (auto& row : _database.query("SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = "
-                                   "player.role AND top = ? AND name = ? ORDER BY player.rowid",
-                                   {top, name})) {
+  std::vector<Database::Row> rows;
+  try {
+    rows = _database.query(
+        "SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = player.role AND top = ? AND name = "
+        "? "
+        "ORDER BY player.rowid",
+        {top, name});
+  } catch (const DatabaseError& error) {
+    if (error.reason != DatabaseError::kDamaged) throw;
+    // Somewhere among them. One by one, it is only missing for whom it concerns.
+    for (std::string& role : roleIds()) {
+      Value value = read(role, path);
+      all.emplace_back(std::move(role), std::move(value));
+    }
+    return all;
+  }
+  for (Database::Row& row : rows) {
     const auto known = _players.find(row[0]);
     Value value = known != _players.end() ? known->second->at(path)
                   : row[1].empty()        ? Value()
@@ -181,13 +195,22 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
 Value GameServer::readSecret(std::string_view roleId, std::string_view key) const {
   const auto known = _players.find(roleId);
   if (known != _players.end()) return std::as_const(*known->second).secret(key);
-  const auto rows = _database.query("SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
+  const auto rows = rowsOf(roleId, "SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
   return rows.empty() ? Value() : restored(roleId, rows[0][0]);
 }
 
 std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
   std::vector<std::pair<std::string, Value>> all;
-  for (auto& row : _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key})) {
+  std::vector<Database::Row> rows;
+  try {
+    rows = _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key});
+  } catch (const DatabaseError& error) {
+    if (error.reason != DatabaseError::kDamaged) throw;
+    for (std::string& role : roleIds())
+      if (Value value = readSecret(role, key); !value.isNull()) all.emplace_back(std::move(role), std::move(value));
+    return all;
+  }
+  for (Database::Row& row : rows) {
     const auto known = _players.find(row[0]);
     Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[0], row[1]);
     all.emplace_back(std::move(row[0]), std::move(value));
@@ -199,14 +222,31 @@ std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::strin
 /// what he owns would be stored as all of it; everybody else does. Without its own data no world begins.
 Value GameServer::restored(std::string_view role, const std::string& content) const {
   JsonResult read = parseJson(content);
-  if (!read && role.empty())
-    throw DatabaseError(DatabaseError::kDamaged, "What belongs to the whole world can't be read: " + read.error);
-  if (!read && _damaged.emplace(role).second) kLog.error("What {} owns can't be read: {}", role, read.error);
+  if (!read) markDamaged(role, read.error);
   return std::move(read.value);
 }
 
+/// The same for a damaged page of the file, which holds some rows.
+std::vector<Database::Row> GameServer::rowsOf(std::string_view role, const char* sql,
+                                              std::initializer_list<Database::Argument> arguments) const {
+  try {
+    return _database.query(sql, arguments);
+  } catch (const DatabaseError& error) {
+    if (error.reason != DatabaseError::kDamaged) throw;
+    markDamaged(role, error.what());
+    return {};
+  }
+}
+
+void GameServer::markDamaged(std::string_view role, std::string_view reason) const {
+  if (role.empty())
+    throw DatabaseError(DatabaseError::kDamaged,
+                        "What belongs to the whole world can't be read: " + std::string(reason));
+  if (_damaged.emplace(role).second) kLog.error("What {} owns can't be read: {}", role, reason);
+}
+
 void GameServer::restoreSecrets(PlayerRecord& record) {
-  for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
+  for (const auto& row : rowsOf(record.roleId(), "SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
     record.restoreSecret(row[0], restored(record.roleId(), row[1]));
 }
 
@@ -215,12 +255,12 @@ PlayerRecord* GameServer::find(std::string_view roleId) {
     known->second->neededAt = _clock.wallMillis();
     return known->second->tree().empty() ? nullptr : known->second.get();
   }
-  if (_damaged.contains(roleId) || _database.query("SELECT 1 FROM player WHERE role = ?", {roleId}).empty())
+  if (_damaged.contains(roleId) || rowsOf(roleId, "SELECT 1 FROM player WHERE role = ?", {roleId}).empty())
     return nullptr;
 
   auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
   for (const auto& row :
-       _database.query("SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
+       rowsOf(roleId, "SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
     record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(roleId, row[2]));
   restoreSecrets(*record);
   if (_damaged.contains(roleId)) return nullptr;
@@ -266,17 +306,30 @@ std::int64_t GameServer::gameDay() const {
   return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
 }
 
-void GameServer::turnDay(PlayerData& player) {
+/// Whether it has now begun for the player, which it does once.
+bool GameServer::beginsDay(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kDays);
   const std::int64_t today = gameDay();
   // A clock that is put right by some minutes around five o'clock begins no day either.
   const std::int64_t before = livedUpTo(lived, today, 1);
-  if (before >= today) return;
+  if (before >= today) return false;
   // A day before all others is a wrong clock's.
   const bool begins = before > 0 || lived.isNull();
-  live(player.secret(kDays), today);
-  if (!begins) return;
+  markLived(player.secret(kDays), today);
+  return begins;
+}
+
+void GameServer::turnDay(PlayerData& player) {
+  if (!beginsDay(player)) return;
   for (const auto& callback : _newDay) callback(player);
+}
+
+/// Outside of requests. Where one feature fails, the others still get their day.
+void GameServer::attemptDay(PlayerData& player) {
+  if (attempt([&] { turnDay(player); })) return;
+  bool begins = false;
+  attempt([&] { begins = beginsDay(player); });
+  for (std::size_t i = 0; begins && i < _newDay.size(); ++i) attempt([&] { _newDay[i](player); });
 }
 
 Answer GameServer::enter(PlayerRecord& player) {
@@ -290,6 +343,18 @@ Answer GameServer::enter(PlayerRecord& player) {
   player.set("player.isNew", isNew);
   turnDay(player);
   for (const auto& callback : _login) callback(player);
+  return wholeDataOf(player);
+}
+
+/// One feature that fails must keep nobody out.
+Answer GameServer::enterWithoutWhatFails(PlayerRecord& player) {
+  attemptDay(player);
+  for (const auto& callback : _login) attempt([&] { callback(player); });
+  player.set("player.isNew", false);
+  return wholeDataOf(player);
+}
+
+Answer GameServer::wholeDataOf(PlayerRecord& player) const {
   Value data = player.tree();
   data.set("extra", Value::map({{"timeOffset", _settings.timeOffset}}));
   player.forgetDiff();
@@ -331,23 +396,28 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
     attempt([&] { work->second(player); });
   _asked(player, opcode, params);
   player.forgetReason();
-  const Answer answer = run(player, opcode, params);
-  if (answer.resCode != GS_SUCCESS) rollback();
+  Answer answer = run(player, opcode, params);
+  if (answer.resCode != GS_SUCCESS) {
+    rollback();
+    if (answer.afterRefusal) attempt([&] { answer.afterRefusal(player); });
+  }
+  if (opcode == kRequestPlayerInfo && answer.resCode != GS_SUCCESS && !player.tree().empty())
+    answer = enterWithoutWhatFails(player);
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);
   if (const std::string reason = player.reason(answer.resCode); !reason.empty()) body.set("reason", reason);
   player.diff().addTo(body);
+  std::function<void()> storeAnswer;
+  if (session && opcode == kRequestPlayerInfo && answer.resCode == GS_SUCCESS)
+    storeAnswer = [&] {
+      _database.run("UPDATE player SET session = ? WHERE role = ?", {session->id, player.roleId()});
+      _outbox.forget(player);
+    };
+  else if (session && !_touched.empty())
+    storeAnswer = [&] { _outbox.keepAnswer(*session, number, body); };
   try {
-    commit(&player, [&] {
-      if (!session) return;
-      if (opcode == kRequestPlayerInfo) {
-        _database.run("UPDATE player SET session = ? WHERE role = ?", {session->id, player.roleId()});
-        _outbox.forget(player);
-      } else {
-        _outbox.keepAnswer(*session, number, body);
-      }
-    });
+    commit(&player, storeAnswer);
   } catch (const std::exception& error) {
     kLog.error("{}", error.what());
     rollback();
@@ -359,7 +429,7 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
 // --- storage
 
 void GameServer::commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer) {
-  if (!_touched.empty()) {
+  if (!_touched.empty() || storeAnswer) {
     storing()();
     Database::Transaction transaction(_database);
     for (PlayerRecord* player : _touched) {
@@ -437,7 +507,7 @@ void GameServer::store(PlayerRecord& player) {
 void GameServer::arrived(Session& session) {
   if (!session.entered) return;
   // It comes back without a login, perhaps tomorrow.
-  attempt([&] { turnDay(*session.player); });
+  attemptDay(*session.player);
   _outbox.sendAll(session);
 }
 
@@ -468,7 +538,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
     // Its turn may still come.
-    if (session.entered) attempt([&] { turnDay(*session.player); });
+    if (session.entered) attemptDay(*session.player);
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }
@@ -502,7 +572,7 @@ void GameServer::poll() {
   const bool dayTurned = std::exchange(_lastDay, today) != today;
   attempt([] {});
   if (dayTurned) {
-    forEverybody([this](PlayerData& player) { turnDay(player); });
+    forEverybody([this](PlayerData& player) { attemptDay(player); });
     visitSome();
   }
   for (const auto& work : _polls) attempt(work);
@@ -518,13 +588,15 @@ void GameServer::poll() {
 }
 
 /// Changes outside of any request: nobody waits for an error, so it goes into the log.
-void GameServer::attempt(const std::function<void()>& change) {
+bool GameServer::attempt(const std::function<void()>& work) {
   try {
-    change();
+    work();
     commit(nullptr);
+    return true;
   } catch (const std::exception& error) {
     kLog.error("{}", error.what());
     rollback();
+    return false;
   }
 }
 

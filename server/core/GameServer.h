@@ -40,9 +40,11 @@ class GameServer : public Server {
     bool openRoles = false;
     // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
     int share = 0;
-    // Nobody but the player's own client reaches it. Elsewhere no player is called like the account: its name is half of
-    // what a login needs.
+    // Nobody but the player's own client reaches it. Elsewhere no player is called like the account: its name is half
+    // of what a login needs.
     bool onDevice = false;
+    // Lets nobody in.
+    bool closed = false;
   };
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
@@ -79,6 +81,7 @@ class GameServer : public Server {
   }
   Shelf& shelf() override { return _shelf; }
   void onPoll(std::function<void()> callback) override;
+  bool attempt(const std::function<void()>& work) override;
 
   /// The time zone in which this world lives: "+08:00".
   std::string zone() const;
@@ -105,12 +108,19 @@ class GameServer : public Server {
 
   PlayerRecord* find(std::string_view roleId);
   void forgetWhoLeft();
+  std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
+                                    std::initializer_list<Database::Argument> arguments) const;
   Value restored(std::string_view role, const std::string& content) const;
+  void markDamaged(std::string_view role, std::string_view reason) const;
   void restoreSecrets(PlayerRecord& record);
   /// Null for whom `restored` keeps out.
   PlayerRecord* findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
+  Answer enterWithoutWhatFails(PlayerRecord& player);
+  Answer wholeDataOf(PlayerRecord& player) const;
+  bool beginsDay(PlayerData& player) const;
   void turnDay(PlayerData& player);
+  void attemptDay(PlayerData& player);
   void keepZone();
   std::int64_t gameDay() const;
   std::int64_t millis() const;
@@ -120,7 +130,6 @@ class GameServer : public Server {
   void rollback();
   /// Throws when the number has an owner already.
   void own(int opcode, const std::source_location& owner);
-  void attempt(const std::function<void()>& change);
   void visitSome();
   void store(PlayerRecord& player);
 

@@ -23,7 +23,7 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
   return before;
 }
 
-void live(Value& lived, std::int64_t moment) {
+void markLived(Value& lived, std::int64_t moment) {
   const Value before = momentsOf(lived);
   Value kept = Value::list();
   for (std::size_t i = before.size() < kKept ? 0 : before.size() - kKept + 1; i < before.size(); ++i)

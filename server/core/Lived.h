@@ -14,6 +14,6 @@ namespace qel {
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near);
 
 /// Now it was there. Those of long ago are forgotten.
-void live(Value& lived, std::int64_t moment);
+void markLived(Value& lived, std::int64_t moment);
 
 }  // namespace qel

@@ -40,6 +40,7 @@ LoginService::Settings loginSettings(const ServerSettings& settings) {
 GameServer::Settings gameSettings(const ServerSettings& settings) {
   GameServer::Settings game = settings.game;
   game.onDevice = settings.onDevice;
+  game.closed = !settings.closed.empty();
   return game;
 }
 
@@ -48,16 +49,15 @@ GameServer::Settings gameSettings(const ServerSettings& settings) {
 LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& strings, ServerSettings settings)
     : _random(settings.seed ? settings.seed : unguessable()),
       _database(settings.dataFile),
-      _accounts(_database, clock, settings.passwordCost),
+      _accounts(_database, clock, settings.passwordCost, settings.newcomers),
       _login(_accounts, loginSettings(settings)),
       _game(
           _database, _accounts, clock,
           [this, &clock, &config, &strings] { return std::make_unique<World>(clock, _random, config, strings); },
           gameSettings(settings)) {
-  // Fights show what was drawn for them, and from enough draws all that follow can be worked out: casts, bets, boxes. So
-  // no request goes on where others have looked.
-  if (!settings.seed)
-    _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
+  // Fights show what was drawn for them, and from enough draws all that follow can be worked out: casts, bets, boxes.
+  // So no request goes on where others have looked.
+  if (!settings.seed) _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
 }

@@ -22,6 +22,8 @@ struct ServerSettings {
   std::string host = "local";
   int port = 0;
   int passwordCost = 14;
+  // New accounts that one address can make in a day; 0 for any number.
+  int newcomers = 0;
   // Of the general generator, for worlds that are to be like the last one; with 0 nobody can foretell what it draws.
   std::uint64_t seed = 0;
   // Embedded in the only client that can reach it.

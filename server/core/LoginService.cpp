@@ -94,6 +94,7 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   const std::string account = asked.value["account"].text();
   const bool onlyKnown = asked.value["onlyKnown"].boolean();
   const HttpAnswer isNew = json(Value::map({{"isNew", true}}));
+  if (!_settings.closed.empty()) return answered(refuse(503, _settings.closed));
   if (_settings.onDevice) return answered(onlyKnown && _accounts.isFree(account) ? isNew : loginOnDevice(account));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
                   [this, answered, isNew](Accounts::Door door, const Accounts::Login& login) {
@@ -106,6 +107,8 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
                         return answered(refuse(403, kWrongPassword));
                       case Accounts::Door::kCrowded:
                         return answered(refuse(429, "Many are at the door. Try again in a moment"));
+                      case Accounts::Door::kManyNewcomers:
+                        return answered(refuse(409, "Your address has made many new accounts today"));
                       case Accounts::Door::kBroken:
                         return answered(refuse(500, "Something went wrong backstage"));
                     }

@@ -13,6 +13,14 @@ namespace qel {
 
 namespace {
 
+// The last of them ends the fight.
+constexpr int kMostWrongReports = 4;
+
+Value surrender(const PlayerData& player) {
+  const std::vector<RecordedInput> inputs{{1, {player.roleId(), "Leave"}}};
+  return Value::map({{"result", kBattleSideB}, {"opData", writeFields(inputs)}});
+}
+
 /// How a battle ended for the player who reported it.
 OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSimulator& battle) {
   const int result = battle.result()->result;
@@ -83,8 +91,16 @@ Answer OpenFight::finish(Request request, const std::function<Rules(const Value&
   return finishGame(request, [&](const Value& fight) -> Answer {
     Answer refusal;
     const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
-    const auto battle = fightAgain(request.player, rules(fight), seeds, request.params["resultData"], refusal);
-    if (!battle) return refusal;
+    const int wrongReports = fight["wrongReports"].asInt() + 1;
+    auto battle = fightAgain(request.player, rules(fight), seeds, request.params["resultData"], refusal);
+    if (!battle && wrongReports >= kMostWrongReports)
+      battle = fightAgain(request.player, rules(fight), seeds, surrender(request.player), refusal);
+    if (!battle) {
+      refusal.afterRefusal = [this, wrongReports](PlayerData& player) {
+        player.secret(_open).set("wrongReports", wrongReports);
+      };
+      return refusal;
+    }
     Fought fought = outcome(request.player, fight, *battle);
     return end(fought);
   });

@@ -48,8 +48,8 @@ class OpenFight {
     // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to.
     Value data;
   };
-  /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
-  /// the next fight of a series.
+  /// Fights it again from the reported inputs, and believes nothing else: whoever goes on reporting what did not happen
+  /// has left the stage. `end` gives what it has earned; it may begin the next fight of a series.
   Answer finish(Request request, const std::function<Rules(const Value& fight)>& rules,
                 const std::function<Answer(Fought& fought)>& end) const;
   /// The same for games that are no battles: their worth is for `end` to find out.

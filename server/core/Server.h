@@ -19,12 +19,16 @@ namespace qel {
 
 class Shelf;
 
+class PlayerData;
+
 /// What a request is answered with. Any code but 0 refuses it: then nothing that the handler changed remains.
 struct Answer {
   int resCode = GS_SUCCESS;
   Value data;
   // For us: why a battle was not believed, and the like.
   std::string desc;
+  // Runs after a refusal has undone the rest, such as to count how often somebody has tried.
+  std::function<void(PlayerData&)> afterRefusal;
   Answer() = default;
   Answer(Value content) : data(std::move(content)) {}
   static Answer refuse(int code, std::string_view desc = {}) {
@@ -177,8 +181,8 @@ class Server {
     tell(whom, push.opcode, writePresent(data));
   }
 
-  /// The player of a role id, online or not. Null for an unknown one, and for one whose data is damaged, though parts of
-  /// it may still be read below.
+  /// The player of a role id, online or not. Null for an unknown one, and for one whose data is damaged, though parts
+  /// of it may still be read below.
   virtual PlayerData* player(std::string_view roleId) = 0;
   /// The role ids of all players, in the order in which they began.
   virtual std::vector<std::string> roleIds() const = 0;
@@ -228,6 +232,9 @@ class Server {
   /// Runs at every poll, some 30 times a second, for work that nobody asks for. Long work goes in slices: the players
   /// wait meanwhile.
   virtual void onPoll(std::function<void()> callback) = 0;
+  /// For one of many things that a poll looks after: what it changes is stored at once, or undone when it throws, and
+  /// the others go on. False then; the log says why. Never within a request, which would be stored half done.
+  virtual bool attempt(const std::function<void()>& work) = 0;
 
  protected:
   /// For the end of the server, as long as everything that services use is still there.

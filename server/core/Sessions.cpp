@@ -16,7 +16,7 @@ const Log kLog("server");
 constexpr std::int64_t kHelloMillis = 15'000;
 // seconds' worth at once: a busy evening never comes near it.
 constexpr int kShares = 40;
-// Messages; a client has no more than 32 requests out.
+// Messages; a client has no more than 32 requests out, and they are short.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
@@ -50,7 +50,8 @@ void Sessions::attempt(Session& session, const std::function<void()>& work) {
     work();
   } catch (const std::exception& error) {
     kLog.error("{}", error.what());
-    session.refuse(GS_SERVER_ERROR);
+    const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
+    session.refuse(ofData && ofData->reason == DatabaseError::kDamaged ? GS_DAMAGED : GS_SERVER_ERROR);
   }
 }
 
@@ -60,14 +61,17 @@ void Sessions::receive(Session& session, std::string_view message) {
   if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content, kMessageLimits).value);
   if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
   if (session.waiting.empty() && mayGoOn(session)) return dealWith(session, *envelope);
+  session.waitingBytes += message.size();
+  if (session.waiting.size() >= kMostWaiting || session.waitingBytes > kLargestMessage)
+    return session.refuse(GS_BAD_REQUEST);
   session.waiting.emplace_back(message);
-  if (session.waiting.size() > kMostWaiting) session.refuse(GS_BAD_REQUEST);
 }
 
 void Sessions::dealWithWaiting(Session& session) {
   while (!session.waiting.empty() && !session.closed && mayGoOn(session)) {
     const std::string message = std::move(session.waiting.front());
     session.waiting.pop_front();
+    session.waitingBytes -= message.size();
     dealWith(session, *decodeEnvelope(message));
   }
 }
@@ -75,7 +79,7 @@ void Sessions::dealWithWaiting(Session& session) {
 void Sessions::dealWith(Session& session, const Envelope& envelope) {
   const double before = workedMillis();
   _host.received(session, envelope);
-  if (_settings.share == 0 || session.channel->from().empty()) return;
+  if (_settings.share == 0) return;
   const std::string& role = session.player->roleId();
   _debts[role] = {debt(role) + workedMillis() - before, _clock.seconds()};
 }
@@ -95,6 +99,7 @@ void Sessions::greet(Session& session, const Value& hello) {
   const std::string ticket = hello["ticket"].text();
   session.id = hello["session"].text();
   if (session.player || session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
+  if (_settings.closed) return session.refuse(GS_CLOSED);
   const auto account = _accounts.owner(ticket);
   const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.serverId)
                                : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;
@@ -102,8 +107,8 @@ void Sessions::greet(Session& session, const Value& hello) {
 
   const auto stored = _database.query("SELECT session FROM player WHERE role = ?", {role});
   session.entered = !session.id.empty() && !stored.empty() && stored[0][0] == session.id;
-  // What this client shows is not true any more: somebody else has played on since it lost its line, or more has changed
-  // than is kept for it.
+  // What this client shows is not true any more: somebody else has played on since it lost its line, or more has
+  // changed than is kept for it.
   if (hello["entered"].present() && !session.entered)
     return session.refuse(stored.empty() || stored[0][0].empty() ? GS_NOT_LOGGED_IN : GS_KickOut);
 

@@ -28,8 +28,9 @@ struct Session {
   // Has the player's whole data, so changes to it make sense.
   bool entered = false;
   bool closed = false;
-  // Messages of whoever has kept the server too busy.
+  // Messages of whoever has kept the server too busy, and how long they are together.
   std::deque<std::string> waiting;
+  std::size_t waitingBytes = 0;
   std::int64_t since = 0;
   std::int64_t lastPush = 0;
 
@@ -50,6 +51,7 @@ class Sessions {
     bool openRoles = false;
     // See GameServer::Settings
     int share = 0;
+    bool closed = false;
   };
   struct Host {
     /// Null when what somebody owns can't be read.

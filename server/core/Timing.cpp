@@ -62,7 +62,7 @@ class Resets {
     std::vector<std::size_t> due;
     for (std::size_t i = 0; before != 0 && i < _resets.size(); ++i)
       if (const std::int64_t time = next(i, before); time != 0 && time <= now) due.push_back(i);
-    live(player.secret(kChecked), now);
+    markLived(player.secret(kChecked), now);
     for (const std::size_t i : due) _resets[i].second(player);
   }
 
@@ -101,7 +101,7 @@ void every(Server& server, std::string name, std::int64_t seconds, std::int64_t 
     const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;
     const std::int64_t before = livedUpTo(std::as_const(server).secret(key), due, TimeUtil::kDaySeconds - 1);
     if (before >= due) return;
-    live(server.secret(key), due);
+    markLived(server.secret(key), due);
     if (before != 0) work((due - before) / seconds);
   });
 }

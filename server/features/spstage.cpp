@@ -77,10 +77,13 @@ BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& p
 }
 
 /// The best fights can be watched by everybody: each is kept with all that it takes to fight it again.
-void keepBest(Server& server, PlayerData& player, const Value& fought, const Value& resultData, double progress) {
+void keepBest(Server& server, PlayerData& player, const OpenFight::Fought& done, double progress) {
+  const Value& fought = done.fight;
   const std::string point = fought["pointId"].text(), stage = shows(player).getStageOf(point);
   if (progress <= 0) return;
-  Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", resultData}});
+  // As it was fought here: a report may be full of other things.
+  const Value report = Value::map({{"opData", writeFields(done.battle.inputHistory())}});
+  Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", report}});
   own.set("combat", CombatSystem(player.world())
                         .getSimpleTeamCombat(shows(player).teamTypeOf(stage), shows(player).environmentOf(stage)));
   for (const char* field : {"playerData", "buff", "logicSeed", "dataSeed"}) own.set(field, fought[field]);
@@ -145,7 +148,7 @@ Answer finish(Server& server, Request request) {
     }
     endDailyCombo(player, fought.battle.records());
     const double progress = foldedShare(fought.battle.summary(true), player.roleId());
-    keepBest(server, player, fought.fight, request.params["resultData"], progress);
+    keepBest(server, player, fought, progress);
     return AnswerTo<ShowFinish>(payFor(player, id, progress));
   });
 }

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "common/Number.h"
+#include "common/Tree.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -44,6 +45,10 @@ using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 // Server ms
 constexpr const char* kSeen = "neighbours.seen";
+/// The days on which the town was awake, the latest last.
+constexpr const char* kAwake = "neighbours.awake";
+constexpr std::size_t kAwakeKept = 60;
+std::int64_t dayNumberOf(std::int64_t millis) { return millis / 1000 / TimeUtil::kDaySeconds; }
 constexpr double kDayMillis = 1000.0 * TimeUtil::kDaySeconds;
 // ms
 constexpr std::int64_t kHalfHour = 30 * 60'000;
@@ -123,6 +128,7 @@ Neighbours::Neighbours(Server& server)
   });
   // Whoever never leaves is seen as well.
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
+    noteDay();
     for (PlayerData* person : _server.online()) person->secret(kSeen) = _server.world().serverMillis();
   });
   server.onPoll([this] { reckonSome(); });
@@ -497,6 +503,26 @@ int Neighbours::daysAway(std::string_view roleId) const {
   const int days = static_cast<int>(away / kDayMillis);
   // He may be back without a login, or with one that is under way.
   return days > 0 && online(roleId) ? 0 : days;
+}
+
+void Neighbours::noteDay() {
+  const std::int64_t now = _server.world().serverMillis();
+  // Founded on a wrong date.
+  if (now < _began) _server.secret("neighbours").set("began", _began = now);
+  Value& awake = _server.secret(kAwake);
+  if (awake.empty() || awake.at(awake.size() - 1).integer() != dayNumberOf(now)) awake.push(dayNumberOf(now));
+  tree::keepLast(awake, kAwakeKept);
+}
+
+int Neighbours::daysMissed(std::string_view roleId) const {
+  const int away = daysAway(roleId);
+  const std::int64_t seen = dayNumberOf(lastSeen(roleId));
+  const Value& awake = std::as_const(_server).secret(kAwake);
+  const int kept = static_cast<int>(awake.size());
+  // In the order in which they were lived: after a wrong date that is not the order of their numbers.
+  for (int since = 0; since < kept; ++since)
+    if (awake.at(static_cast<std::size_t>(kept - 1 - since)).integer() == seen) return since;
+  return std::min(away, kept);
 }
 
 double Neighbours::chance(double combat, double rival, double sharpness) {

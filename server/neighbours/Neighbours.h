@@ -91,6 +91,8 @@ class Neighbours {
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
   int daysAway(std::string_view roleId) const;
+  /// Those of them on which somebody could have come: a server that was off, or a wrong date, is nobody's fault.
+  int daysMissed(std::string_view roleId) const;
 
   /// Something happened to a neighbour that he may tell, or a person did something for him:
   ///
@@ -159,6 +161,7 @@ class Neighbours {
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;
+  void noteDay();
   void reckonSome();
   int unlockLevel(std::string_view function) const;
 

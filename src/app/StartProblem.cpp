@@ -16,7 +16,9 @@ std::string startProblem(const Strings& strings, DatabaseError::Reason reason, c
   const char* key = reason == DatabaseError::kInUse      ? "Start_Twice"
                     : reason == DatabaseError::kNoAccess ? "Start_ReadOnly"
                     : reason == DatabaseError::kFull     ? "Start_DiskFull"
-                                                         : "Start_Damaged";
+                    // Nobody is told to put a sound file away.
+                    : reason == DatabaseError::kDamaged ? "Start_Damaged"
+                                                        : "Start_Trouble";
   return strings.get(key, Value::map({{"folder", folder}}));
 }
 

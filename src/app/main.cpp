@@ -48,7 +48,7 @@ std::string writableFolder(const Options& options) {
   if (!options.folder.empty()) return options.folder + "/";
   const char* data = std::getenv("XDG_DATA_HOME");
   const char* home = std::getenv("HOME");
-  return (data && *data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/lampside/";
+  return (data && *data ? std::string(data) : std::string(home && *home ? home : ".") + "/.local/share") + "/lampside/";
 }
 
 void save(Window& window, const std::string& path) {
@@ -315,7 +315,12 @@ int main(int count, char** arguments) {
     std::cerr << "qel: " << error.what() << std::endl;
     const qel::Strings strings;
     const std::string problem = qel::startProblem(strings, error.reason, qel::writableFolder(options));
-    options.offscreen ? void(std::cerr << problem << std::endl) : qel::showProblem(problem, options, strings);
+    std::cerr << problem << std::endl;
+    try {
+      if (!options.offscreen) qel::showProblem(problem, options, strings);
+    } catch (const std::exception&) {
+      // There is no display to show it on.
+    }
     return 1;
   } catch (const std::exception& error) {
     std::cerr << "qel: " << error.what() << std::endl;

@@ -193,8 +193,10 @@ double Value::number(double fallback) const {
 }
 
 std::int64_t Value::integer(std::int64_t fallback) const {
+  // Beyond it numbers are left out. A thousand times as much still fits, so seconds can become milliseconds.
+  constexpr double kExact = std::int64_t{1} << 53;
   const double value = number(static_cast<double>(fallback));
-  return value > -9.2e18 && value < 9.2e18 ? static_cast<std::int64_t>(value) : fallback;
+  return value >= -kExact && value <= kExact ? static_cast<std::int64_t>(value) : fallback;
 }
 
 int Value::asInt(int fallback) const { return static_cast<int>(std::clamp(integer(fallback), -kFar, kFar)); }

@@ -148,8 +148,13 @@ ConfigReader::TypedTable& ConfigReader::rowsOf(const RowKind& kind) {
   if (_typed.size() <= kind.number) _typed.resize(RowKind::all().size());
   std::unique_ptr<TypedTable>& typed = _typed[kind.number];
   if (typed) return *typed;
-  static TypedTable nothing;
-  if (!load(kind.table)) return nothing;
+  if (!load(kind.table)) {
+    // It may be there again later.
+    static std::map<std::size_t, TypedTable> empty;
+    TypedTable& none = empty[kind.number];
+    if (!none.rows) none.rows = kind.make(0);
+    return none;
+  }
   typed = std::make_unique<TypedTable>();
   const std::vector<std::string>& ids = getKeysOfTable(kind.table);
   typed->rows = kind.make(ids.size());

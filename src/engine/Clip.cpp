@@ -86,8 +86,10 @@ Clip::Movie::Movie(std::string_view file) : name(file) {
     return;
   }
   const Value& content = read.value;
-  frames = std::max(1.0f, static_cast<float>(content["frames"].number(frames)));
-  rate = std::max(1.0f, static_cast<float>(content["rate"].number(rate)));
+  // A second of it is played in one go after a pause, so it must not be endless.
+  constexpr double kMostFrames = 10'000, kFastest = 240;
+  frames = static_cast<float>(std::clamp(content["frames"].number(frames), 1.0, kMostFrames));
+  rate = static_cast<float>(std::clamp(content["rate"].number(rate), 1.0, kFastest));
   for (const auto& [label, frame] : content["labels"].members())
     labels.emplace(label, static_cast<float>(frame.number(1)));
   papers = Value::map({{"node", ""},

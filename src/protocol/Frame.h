@@ -53,6 +53,8 @@ struct Envelope {
 };
 /// In a kWelcome: what the player owns can't be read. It was left as it is.
 inline constexpr int GS_DAMAGED = 1007;
+/// In a kWelcome: nobody is let in at the moment. The version service says why.
+inline constexpr int GS_CLOSED = 1008;
 
 std::string encodeEnvelope(const Envelope& envelope);
 /// The content points into `bytes`. Nothing for what is no envelope.

@@ -3,7 +3,8 @@
 namespace qel {
 
 /// The login service speaks JSON over HTTP. Refusals have a status of 400 or more and {"error": text}: 403 for a wrong
-/// password, 429 when many want to log in, 503 while the house is closed, 507 when its disk is full.
+/// password, 409 when one address has made many accounts today, 429 when many want to log in, 503 while the house is
+/// closed, 507 when its disk is full.
 ///
 ///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
 ///                                                "password": whether accounts have one,

@@ -354,14 +354,16 @@ TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
   // A copy: the loop changes the original.
   const Value heroes = player.player().at("player.develop.heroes");
   for (const auto& [hero, data] : heroes.members()) {
-    player.player().set(codes::heroPath(hero, "level"), 60);
-    player.player().set(codes::heroPath(hero, "quality"), 30);
+    player.player().set(codes::heroPath(hero, "level"), 199);
+    player.player().set(codes::heroPath(hero, "quality"), 60);
+    player.player().set(codes::heroPath(hero, "star"), 100);
   }
   player.server().request(player.client().roleId(), kActivityById, Value::map({{"activityId", "Act_Strongest"}}));
   ASSERT_GT(teams().getTaskDoneIndex(), 0);
+  ASSERT_EQ(teams().getCurRank(), 1);
   const std::int64_t before = posted("IR_Activity");
   goTo(1);
-  EXPECT_GT(posted("IR_Activity"), before);
+  EXPECT_EQ(posted("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest step";
 }
 
 TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {

@@ -88,26 +88,28 @@ TEST(Encore, CountsTheSecondsThatTheClockShows) {
       player.player().set(protocol::develop::heroPath(hero, what), value);
   player.request(protocol::develop::kAutoEmbattle, Value::map({{"teamId", "MAIN"}}));
   const std::string scene = player.activity<StageActivity>().getPoints().back(), role = player.client().roleId();
-  const Value begun = player.ask(101, Value::map({{"pointId", scene}, {"choose", Value::list({1, 0, 0})}}))["data"];
   const Value& point = testConfig().getRecordById("StagePoint", scene);
-  BattleSession session(stageBattle(player.player().world(), point, begun["playerData"]),
-                        {begun["logicSeed"].integer(), begun["dataSeed"].integer()}, BattleSession::Sends::Inputs);
-  session.simulator().input({.player = role, .op = "Auto", .on = true});
-  session.simulator().run();
-
-  // A rule that is kept by a hair's breadth.
   const Value settings = testConfig().getDataByNameIdAndKey("Activity", "Act_Encore", "ActivityConfig");
-  Value strict = settings, rules = Value::list();
-  for (Value rule : settings["extra"].items()) {
-    if (rule["type"].view() == "time") rule.set("value", std::ceil(session.simulator().battle().fightTime() / 1000));
-    rules.push(rule);
+  // A rule that is kept by a hair's breadth, and one that is broken by it.
+  for (const int less : {0, 1}) {
+    const Value begun = player.ask(101, Value::map({{"pointId", scene}, {"choose", Value::list({1, 0, 0})}}))["data"];
+    BattleSession session(stageBattle(player.player().world(), point, begun["playerData"]),
+                          {begun["logicSeed"].integer(), begun["dataSeed"].integer()}, BattleSession::Sends::Inputs);
+    session.simulator().input({.player = role, .op = "Auto", .on = true});
+    session.simulator().run();
+    Value strict = settings, rules = Value::list();
+    for (Value rule : settings["extra"].items()) {
+      const double seconds = std::ceil(session.simulator().battle().fightTime() / 1000);
+      if (rule["type"].view() == "time") rule.set("value", seconds - less);
+      rules.push(rule);
+    }
+    strict.set("extra", rules);
+    testConfig().setField("Activity", "Act_Encore", "ActivityConfig", strict);
+    const Value told =
+        player.ask(102, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
+    testConfig().setField("Activity", "Act_Encore", "ActivityConfig", settings);
+    EXPECT_EQ(told["winExtra"].at(0)["isComplete"].boolean(), less == 0);
   }
-  strict.set("extra", rules);
-  testConfig().setField("Activity", "Act_Encore", "ActivityConfig", strict);
-  const Value told =
-      player.ask(102, Value::map({{"battle", begun["logicSeed"]}, {"resultData", session.resultSummary()}}))["data"];
-  testConfig().setField("Activity", "Act_Encore", "ActivityConfig", settings);
-  EXPECT_TRUE(told["winExtra"].at(0)["isComplete"].boolean());
 }
 
 TEST(ActivityTasks, MakeRoomForTheNextOne) {

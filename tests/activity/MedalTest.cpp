@@ -94,6 +94,7 @@ TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
   EXPECT_TRUE(medal().getIsBuyMasterMedal());
   EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
+  EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
   std::vector<Rewards> owed;
   for (int level = medal().getLevel() + 1; level <= medal().getMaxLevel(); ++level)
     owed.push_back(player.player().world().get<RewardSystem>().getContent(medal().getReward(level, true)));

@@ -17,6 +17,7 @@ TEST(CountChoice, StaysBetweenLeastAndWhatCanBePaid) {
   EXPECT_EQ(choice.count, 0);
   EXPECT_FALSE(choice.step(-1));
   EXPECT_EQ((CountChoice{0, 0}).percent(), 0);
+  EXPECT_EQ((CountChoice{1, 1, 1}).percent(), 100) << "the only one is all there are";
 }
 
 TEST(CountChoice, RoundsAsItsPopupSays) {

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "config/TextTemplate.h"
+#include "legs/ResetRow.h"
 
 namespace qel {
 namespace {
@@ -34,6 +35,7 @@ TEST(ConfigReader, ATableThatCantBeReadNowIsNoEmptyTable) {
   Log::setSink([](auto, auto, auto) {});
   EXPECT_TRUE(config.getDataTable("Hat").isNull());
   EXPECT_TRUE(config.getKeysOfTable("Hat").empty());
+  EXPECT_TRUE(config.rows<ResetRow>().empty());
   Log::setSink({});
   std::filesystem::rename(file + ".away", file);
   EXPECT_EQ(config.getDataByNameIdAndKey("Hat", "Bowler", "Price").integer(), 3);

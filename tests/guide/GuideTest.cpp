@@ -229,6 +229,19 @@ TEST(Guides, LeaveThePlayerHisWay) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
 }
 
+/// The way in leads straight from the choice into the hall.
+TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
+  TestClient client(wonUpTo("M02P08").with("player.level", 60), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "campWarGuide") guides(client).saveGuideStep({id});
+  client.open(kHomeView).run(1);
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
+  client.player().set("player.groupId", "1");
+  client.run(0.2);
+  client.client().guideTargets().notifyWaiting("enter_campwar_main_view");
+  EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
+}
+
 /// Lessons cost what players may have spent on the same thing long ago.
 TEST(Guides, TeachNobodyWhatHeHasDone) {
   const auto due = [](const NewPlayer& player) {

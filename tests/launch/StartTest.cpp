@@ -14,8 +14,12 @@ TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
       {DatabaseError::kFull, "disk is full"},
       {DatabaseError::kDamaged, "server.db in /games"},
       {DatabaseError::kOther, "server.db in /games"}};
-  for (const auto& [reason, says] : cases)
-    EXPECT_NE(startProblem(strings, reason, "/games").find(says), std::string::npos) << says;
+  for (const auto& [reason, says] : cases) {
+    const std::string problem = startProblem(strings, reason, "/games");
+    EXPECT_NE(problem.find(says), std::string::npos) << says;
+    EXPECT_EQ(problem.find("act one") != std::string::npos, reason == DatabaseError::kDamaged)
+        << "only a damaged file may be put away";
+  }
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/api.h"
+#include "qel/gameplay/share/api.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
@@ -40,6 +41,27 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
   const TaskModel* quest = house.player().world().get<TaskListModel>().getTaskById("GrowUp_Task_CheckIn");
   ASSERT_TRUE(quest);
   EXPECT_EQ(quest->getStatus(), TaskStatus::kFinishNotGet) << "growing up begins with a window";
+}
+
+/// Each tenth evening is worth a poster, which hangs over the house and leads back to it.
+TEST(MonthSignIn, GoesOnToItsLastWindow) {
+  House house;
+  const auto today = [&house] { return MonthSign(house.player().world()).getCurSignInDay(); };
+  // Into August
+  house.clock().advance(5 * 86'400);
+  house.run(1);
+  house.client().scene().popups().closeAllPopups();
+  std::set<int> posters;
+  for (int evening = 1; evening <= 30; ++evening) {
+    house.evening();
+    ASSERT_EQ(house.lit(), evening);
+    if (house.viewName() == kShareMonthSignInView.name) posters.insert(today());
+    house.open(kHomeView).run(0.2);
+    house.clock().advance(86'400);
+    house.run(1);
+    house.client().scene().popups().closeAllPopups();
+  }
+  EXPECT_EQ(posters, (std::set<int>{10, 20, 30}));
 }
 
 TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {

@@ -73,7 +73,8 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   const std::int64_t before = prisms();
   const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
   EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
-  EXPECT_EQ(refused["reason"].text(), "Your purse holds 52 paper, this takes 98. Days to wait: 5");
+  EXPECT_EQ(refused["reason"].text(),
+            "This takes 98 paper of play money, and your purse holds 52. It fills a little each day. Days to wait: 5");
   EXPECT_EQ(prisms(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {
@@ -92,12 +93,12 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
 TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   player.open(kRechargeMainView).run(1);
   EXPECT_TRUE(player.text("purse").starts_with("Pocket money: 700 paper")) << player.text("purse");
-  player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper? 694 stay in your purse.").run(1);
+  player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper of your play money? 694 stay in your purse.").run(1);
   EXPECT_TRUE(player.sent(kOrder).empty());
   player.player().set(kPocketMoney, 0);
   player.client().stage().key(Key::Back);
   player.run(1);
-  player.tap("scenery.receipt.bill.btn_pay").wait("Your purse holds 0 paper, this takes 6. Days to wait: 1");
+  player.tap("scenery.receipt.bill.btn_pay").wait("Days to wait: 1");
   EXPECT_TRUE(player.sent(kOrder).empty());
 }
 

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "common/Json.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
@@ -170,6 +171,7 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   look(player, "divan-full.png");
+  const Rewards prize = player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1));
   player.player().secret("mails") = Value::list();
   player.clock().advance(8 * 86'400);
   player.run(1);
@@ -177,6 +179,11 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   const std::string letters = writeJson(player.player().secret("mails"));
   EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
   EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
+  Rewards sent;
+  const Value mails = player.request(protocol::mailbox::kAllMails, Value::map())["data"]["mails"];
+  for (const Value& mail : mails.items())
+    if (mail["mail"].view() == "Mail_Activity_Rank") sent = readFields<Rewards>(mail["rewards"]);
+  EXPECT_EQ(writeFields(sent), writeFields(prize)) << "with its own prize";
 }
 
 }  // namespace

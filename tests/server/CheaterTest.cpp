@@ -3,6 +3,7 @@
 #include <regex>
 
 #include "TestServer.h"
+#include "common/File.h"
 #include "common/Log.h"
 #include "protocol/Frame.h"
 #include "protocol/develop.h"
@@ -151,6 +152,38 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   Database(file).run("UPDATE branch SET content = substr(content, 2) WHERE role = '2_1'");
   start(file);
   EXPECT_EQ(player(kBob).tree(), owned);
+  server.reset();
+  removeFile();
+}
+
+/// A disk loses whole pages, and with them some of his rows.
+TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
+  const std::string file = testing::TempDir() + "qel-page-test.db";
+  const auto removeFile = [&] {
+    for (const char* end : {"", "-wal", "-shm", ".lock"}) std::remove((file + end).c_str());
+  };
+  removeFile();
+  start(file);
+  begin(true);
+  // Rows that each fill a page, so that whoever writes something else comes near none of them.
+  for (char letter = 'A'; letter <= 'I'; ++letter)
+    change(kBob,
+           [letter](PlayerData& data) { data.set(std::string("player.long") + letter, std::string(3500, letter)); });
+  server.reset();
+  std::string bytes = *readFile(file);
+  const std::size_t place = bytes.find(std::string(1000, 'E'));
+  ASSERT_NE(place, std::string::npos);
+  constexpr std::size_t kPage = 4096, kHead = 8;
+  bytes.replace(place / kPage * kPage, kHead, kHead, '\xFF');
+  ASSERT_TRUE(writeFile(file, bytes));
+
+  start(file);
+  for (int hour = 0; hour < 30; ++hour, clock.advance(3600)) server->poll();
+  EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+  for (const auto& [opcode, request] : _honest)
+    EXPECT_NE(code(opcode, request.params), GS_SERVER_ERROR) << shown(opcode, json(request.params));
+  EXPECT_EQ(code(kRequestPlayerInfo, "{}", kBob), GS_DAMAGED);
+  EXPECT_EQ(server->game().readAll("player.longE").size(), 2u);
   server.reset();
   removeFile();
 }

@@ -1,9 +1,13 @@
 #include <sys/resource.h>
 
+#include <sqlite3.h>
+
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
 
+#include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/net/GameLink.h"
@@ -145,6 +149,27 @@ TEST_F(GameServerTest, ARefusedRequestLeavesNothingChanged) {
   EXPECT_EQ(server->game().player("1_1")->world().get<Purse>().gold, 100);
 }
 
+TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
+  Log::setSink([](auto, auto, auto) {});
+  GameServer& game = server->game();
+  game.request("1_1", kRequestPlayerInfo);
+  const auto fails = [](PlayerData& player) {
+    player.set("player.half", 1);
+    throw std::runtime_error("a feature's mistake");
+  };
+  game.onNewDay(fails);
+  game.onNewDay([](PlayerData& player) { player.add("player.turned", 1); });
+  game.onLogin(fails);
+  game.onLogin([](PlayerData& player) { player.add("player.logins", 1); });
+  clock.advance(86400);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(game.request("1_1", kRequestPlayerInfo)["resCode"].integer(), 0);
+  const Value data = game.request("1_1", kRequestPlayerInfo)["data"]["player"];
+  EXPECT_EQ(data["turned"].integer(), 1);
+  EXPECT_EQ(data["logins"].integer(), 3);
+  EXPECT_TRUE(data["half"].isNull());
+  Log::setSink({});
+}
+
 TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
   const std::string file = testing::TempDir() + "qel-server-test.db";
   for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
@@ -284,6 +309,13 @@ TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
   ann.link.close();
   run();
   EXPECT_EQ(ann.errors.back(), GameLink::kLost);
+}
+
+TEST_F(GameLinkTest, AlsoALoginThatChangesNothingOutlivesABrokenLine) {
+  for (int i = 0; i < 3; ++i) join("ann");
+  network.breakConnections();
+  run(3);
+  EXPECT_EQ(players.back()->link.state(), GameLink::State::Open);
 }
 
 TEST_F(GameLinkTest, ManyRequestsAtOnceRunOnceEach) {
@@ -552,6 +584,52 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
 
   clock.advance(31 * 24 * 3600);
   EXPECT_FALSE(server->accounts().owner(login["ticket"].text())) << "a ticket ends";
+}
+
+/// A file system without room for what SQLite puts beside a file.
+class FullDisk {
+ public:
+  FullDisk() : _full(*disk()) {
+    _full.zName = "full";
+    _full.xOpen = [](sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int* opened) {
+      if (!name || !std::string_view(name).ends_with("-wal")) return disk()->xOpen(disk(), name, file, flags, opened);
+      file->pMethods = nullptr;
+      return SQLITE_IOERR;
+    };
+    _full.xGetLastError = [](sqlite3_vfs*, int, char*) { return ENOSPC; };
+    disk();
+    sqlite3_vfs_register(&_full, 1);
+  }
+  ~FullDisk() { sqlite3_vfs_unregister(&_full); }
+  FullDisk(const FullDisk&) = delete;
+
+ private:
+  static sqlite3_vfs* disk() {
+    static sqlite3_vfs* const whole = sqlite3_vfs_find(nullptr);
+    return whole;
+  }
+  sqlite3_vfs _full;
+};
+
+TEST(Database, CallsAFullDiskFullAndNothingElse) {
+  const std::string file = testing::TempDir() + "qel-full-test.db";
+  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  const auto reason = [&] {
+    try {
+      Database database(file);
+      return -1;
+    } catch (const DatabaseError& error) {
+      return static_cast<int>(error.reason);
+    }
+  };
+  EXPECT_EQ(reason(), -1);
+  {
+    const FullDisk disk;
+    EXPECT_EQ(reason(), DatabaseError::kFull);
+  }
+  EXPECT_EQ(reason(), -1) << "and it was left as it is";
+  ASSERT_TRUE(writeFile(file, std::string(20'000, 'x')));
+  EXPECT_EQ(reason(), DatabaseError::kDamaged);
 }
 
 TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {

@@ -59,6 +59,27 @@ class LadderTest : public TestServer {
   }
 };
 
+TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
+  const auto rivalOfAnn = [&] {
+    for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
+    for (int i = 0; i < 60 && season()["rival"].isNull(); ++i) {
+      for (const char* who : {kAnn, kBob}) ask(kHeartbeat, "{}", who);
+      pass(1);
+    }
+    const std::string rival = season()["rival"]["rid"].text();
+    for (const char* who : {kAnn, kBob}) {
+      ask(live::kLeave, "{}", who);
+      ask(kCancelMatch, "{}", who);
+    }
+    pass(1);
+    return rival;
+  };
+  EXPECT_EQ(rivalOfAnn(), kBob);
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(Neighbours::isNeighbour(rivalOfAnn()));
+  clock.advance(86400);
+  EXPECT_EQ(rivalOfAnn(), kBob);
+}
+
 TEST_F(LadderTest, PointsLeadUpAndDown) {
   struct Case {
     int grade, score;

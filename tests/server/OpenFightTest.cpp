@@ -112,6 +112,44 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
   }
 }
 
+TEST_F(Fights, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
+  begin();
+  const Mode& stage = kModes[0];
+  const Value begun = ask(stage.enter, stage.params);
+  Value claimed = defeat(begun);
+  claimed.edit("resultData").set("result", kBattleSideA);
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(code(stage.finish, claimed), GS_BATTLE_VERIFY_ERROR2) << "may be mistaken";
+  const Value answer = ask(stage.finish, claimed);
+  EXPECT_EQ(answer["resCode"].integer(), 0);
+  EXPECT_EQ(answer["data"]["result"].integer(), kBattleSideB);
+}
+
+/// Sanitizers tell of what the rules can't reckon with.
+TEST_F(Fights, AReportMayHoldAnythingAndIsKeptAsItWasFought) {
+  begin();
+  const Mode& stage = kModes[0];
+  for (const char* op : {"SwitchTarget", "SpawnUnit", "ExertSkill", "ForceRefresh"})
+    for (const char* field : {"cell", "idx", "frame"})
+      for (const double edge : {-2147483648.0, 2147483647.0, -1e300, 1e18}) {
+        const Value begun = ask(stage.enter, stage.params);
+        Value input = Value::map({{"player", kAnn}, {"op", op}, {"actor", "a1"}, {field, edge}});
+        Value wild = Value::map({{"frame", field == std::string_view("frame") ? edge : 150.0}, {"input", input}});
+        Value report = defeat(begun);
+        report.edit("resultData").set("opData", Value::list({std::move(wild)}));
+        EXPECT_NE(code(stage.finish, report), GS_SERVER_ERROR) << op << " " << field << " " << edge;
+        grant(CurrencyIdKind::kPower, 20);
+      }
+
+  const Mode& hard = kModes[1];
+  const Value begun = ask(hard.enter, hard.params);
+  Value stuffed = defeat(begun);
+  Value inputs = stuffed["resultData"]["opData"];
+  for (int i = 0; i < 200; ++i)
+    inputs.push(Value::map({{"frame", 2}, {"input", Value::map({{"player", kAnn}, {"op", std::string(4000, 'x')}})}}));
+  stuffed.edit("resultData").set("opData", inputs);
+  EXPECT_EQ(code(hard.finish, stuffed), GS_BATTLE_VERIFY_ERROR1) << "nobody plays that";
+}
+
 TEST_F(Fights, AnEncoreMayEndWhileSomebodyStillPlays) {
   begin();
   const Mode& encore = kModes[std::size(kModes) - 1];

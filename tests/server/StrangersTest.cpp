@@ -98,12 +98,11 @@ class StrangersTest : public testing::Test {
 TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   settings.game.share = 5;
   start();
-  const auto greedy = join("ann", "1.2.3.4"), proxy = join("bob", "");
-  for (std::uint32_t i = 0; i < 90; ++i) {
-    ask(*greedy, "1001_1", 2 + i, kWork);
-    ask(*proxy, "1002_1", 2 + i, kWork);
-  }
-  EXPECT_EQ(proxy->said.size(), 90u) << "who speaks for many has no limit";
+  // Also behind a proxy that says nothing of its guests.
+  const auto greedy = join("ann", ""), modest = join("bob", "");
+  for (std::uint32_t i = 0; i < 90; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
+  ask(*modest, "1002_1", 2, kWork);
+  EXPECT_EQ(modest->said.size(), 1u);
   const std::size_t atOnce = greedy->said.size();
   EXPECT_GT(atOnce, 50u) << "a busy moment is nobody's fault";
   EXPECT_LT(atOnce, 70u);
@@ -121,6 +120,60 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   EXPECT_TRUE(again->said.empty());
   for (int i = 0; i < 60; ++i, clock.advance(1)) server->poll();
   EXPECT_FALSE(again->said.empty());
+}
+
+TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
+  settings.game.share = 1;
+  start();
+  const auto greedy = join("ann", "1.2.3.4");
+  for (std::uint32_t i = 0; i < 20; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
+  greedy->said.clear();
+  const Value long3 = Value::map({{"text", std::string(300'000, 'x')}});
+  for (std::uint32_t i = 0; i < 3; ++i) ask(*greedy, "1001_1", 30 + i, kWork, long3);
+  EXPECT_TRUE(greedy->said.empty());
+  ask(*greedy, "1001_1", 33, kWork, long3);
+  ASSERT_EQ(greedy->said.size(), 1u) << "a megabyte is enough";
+  EXPECT_EQ(decodeEnvelope(greedy->said[0])->kind, Envelope::kWelcome);
+}
+
+TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
+  settings.closed = "We paint the walls.";
+  start();
+  // Whoever was here before comes back by himself, past the first page.
+  const auto login = *server->accounts().login("ann", "owl");
+  const auto end = std::make_shared<Wire::End>();
+  server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
+  end->received(
+      encodeEnvelope({Envelope::kHello, 0, 0,
+                      writeJson(Value::map({{"role", "1001_1"}, {"ticket", login.ticket}, {"session", "a"}}))}));
+  ASSERT_EQ(end->said.size(), 1u);
+  EXPECT_EQ(parseJson(decodeEnvelope(end->said[0])->content).value["resCode"].integer(), GS_CLOSED);
+  server->answer({.url = "/login", .method = "POST", .body = R"({"account": "ann", "password": "owl"})"},
+                 [](const HttpAnswer& answer) {
+                   EXPECT_EQ(answer.status, 503);
+                   EXPECT_NE(answer.body.find("We paint the walls."), std::string::npos);
+                 });
+}
+
+TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
+  settings.newcomers = 3;
+  start();
+  const auto login = [&](const std::string& name, const std::string& from) {
+    int status = 0;
+    HttpRequest request{.url = "/login", .method = "POST", .from = from};
+    request.body = writeJson(Value::map({{"account", name}, {"password", "owl"}}));
+    server->answer(request, [&](const HttpAnswer& answer) { status = answer.status; });
+    while (status == 0) server->poll();
+    return status;
+  };
+  for (const char* name : {"one", "two", "three"}) EXPECT_EQ(login(name, "1.1.1.1"), 200);
+  EXPECT_EQ(login("four", "1.1.1.1"), 409);
+  EXPECT_TRUE(server->accounts().isFree("four"));
+  EXPECT_EQ(login("two", "1.1.1.1"), 200) << "who has one comes in";
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(login("guest" + std::to_string(i), ""), 200) << "this machine makes any number";
+  EXPECT_EQ(login("four", "2.2.2.2"), 200);
+  clock.advance(24 * 3600);
+  EXPECT_EQ(login("five", "1.1.1.1"), 200);
 }
 
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
@@ -228,6 +281,56 @@ TEST_F(StrangersTest, OneAddressTakesSoManyPlacesAndLeavesTheRest) {
   EXPECT_FALSE(isServed("127.0.0.3", "POST /login HTTP/1.1\r\nContent-Length: 9000\r\n\r\n" + std::string(9000, ' ')));
 }
 
+TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
+  start();
+  SocketServer door(*server, "127.0.0.1", 0, {.connections = 2});
+  std::vector<Guest> lines;
+  const auto isServed = [&](const std::string& header) {
+    Guest& line = lines.emplace_back("127.0.0.1", door.port());
+    line.say("GET /version HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
+    for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
+    return line.heard().value_or("").starts_with("HTTP/1.1 200");
+  };
+  // What the guest himself wrote stands before what the proxy adds.
+  EXPECT_TRUE(isServed("X-Forwarded-For: 1.1.1.1\r\n"));
+  EXPECT_TRUE(isServed("X-Forwarded-For: 9.9.9.9, 1.1.1.1\r\n"));
+  EXPECT_FALSE(isServed("X-Forwarded-For: 8.8.8.8, 1.1.1.1\r\n"));
+  EXPECT_FALSE(isServed("X-Forwarded-For: 7.7.7.7\r\nX-Forwarded-For: 1.1.1.1\r\n"));
+  EXPECT_TRUE(isServed("X-Forwarded-For: 2.2.2.2\r\n"));
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(isServed("")) << "this machine itself";
+  lines.clear();
+  for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
+}
+
+/// A part of a message as a browser sends it, with a mask that changes nothing.
+std::string partOf(const std::string& content, bool begins, bool ends) {
+  const char head[] = {
+      static_cast<char>((begins ? 2 : 0) | (ends ? 0x80 : 0)), static_cast<char>(0x80 | content.size()), 0, 0, 0, 0};
+  return std::string(head, sizeof head) + content;
+}
+
+TEST_F(StrangersTest, ALineThatIsClosedWithinAMessageEndsNothingElse) {
+  start();
+  SocketServer door(*server, "127.0.0.1", 0);
+  const std::string nonsense(20, 'x');
+  for (int polls = 0; polls < 40; ++polls) {
+    Guest guest("127.0.0.1", door.port());
+    guest.say(
+        "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+    for (int i = 0; i < 5; ++i) door.serve(std::chrono::milliseconds(1));
+    ASSERT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
+    // The first message is refused, so the server closes the line while it waits for the rest of the second one.
+    guest.say(partOf(nonsense, true, true) + partOf(nonsense, true, false));
+    for (int i = 0; i < polls % 8; ++i) door.poll();
+    server->poll();
+    for (int i = 0; i < polls / 8; ++i) door.poll();
+    guest.say(partOf(nonsense, true, true));
+    for (int i = 0; i < 3; ++i) door.serve(std::chrono::milliseconds(1)), server->poll();
+  }
+  for (int i = 0; i < 50; ++i) door.serve(std::chrono::milliseconds(1));
+}
+
 TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   const std::string file = testing::TempDir() + "qel-strangers-test.db", copy = file + ".copy";
   for (const char* end : {"", "-wal", "-shm", ".copy"}) std::remove((file + end).c_str());
@@ -328,6 +431,27 @@ TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
   const Value applies = ask(kFriendList, "{}", kBob)["data"]["applies"];
   EXPECT_EQ(applies.size(), 50u);
   EXPECT_TRUE(std::ranges::any_of(applies.items(), [&](const Value& one) { return one["rid"].view() == regular; }));
+}
+
+TEST_F(ManyAccountsTest, AFewDontWipeTheTownsChat) {
+  using namespace protocol::chat;
+  const auto say = [&](const std::string& who, const std::string& line) {
+    return code(kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"roomId", ""}, {"content", line}}), who);
+  };
+  for (int i = 0; i < 7; ++i) winCampaign(one(i));
+  ASSERT_EQ(say(one(0), "Who lends me an umbrella?"), 0);
+  int said = 0;
+  for (int second = 0; second < 200; ++second, clock.advance(1))
+    for (int i = 1; i < 7; ++i) said += say(one(i), "Buy my hats, number " + std::to_string(second)) == 0;
+  EXPECT_GT(said, 200);
+  const auto isHeard = [&] {
+    const Value rooms = ask(kHistory, R"({"since": 0})", one(1))["data"]["rooms"];
+    return writeJson(rooms).find("umbrella") != std::string::npos;
+  };
+  EXPECT_TRUE(isHeard());
+  clock.advance(2 * 3600);
+  for (int second = 0; second < 10; ++second, clock.advance(10)) say(one(1), "Evening " + std::to_string(second));
+  EXPECT_FALSE(isHeard()) << "the day before yesterday makes room first";
 }
 
 }  // namespace

@@ -38,8 +38,9 @@ class TestClubs : public TestServer {
     return count;
   }
   /// Then she comes back.
+  /// On a server that is there every day: else nobody could have come.
   void pass(double days, const std::string& who = kAnn) {
-    clock.advance(days * 86400);
+    for (; days > 0; days -= 1) clock.advance(std::min(days, 1.0) * 86400), server->poll();
     ask(kRequestPlayerInfo, "{}", who);
   }
   /// Somebody new, as far as clubs ask.

@@ -138,17 +138,17 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   EXPECT_EQ(player.viewName(), "getRewardView");
 }
 
-TEST_F(ShopTest, NeverOffersMoreThanThePurseHolds) {
-  for (const ShopGoodsModel& one : player.player().world().get<Shops>().goods("Shop1")) {
-    if (one.stock < 3 || one.costPrice <= 0) continue;
-    player.player().set("player.bag." + one.costType + ".count", one.costPrice * 2 + 1);
-    player.run(0.2).open(kShopBuyView, {"Shop1", one.positionId}).run(1).tap("maxbtn").run(0.2);
-    EXPECT_TRUE(player.text("main.bg.count").starts_with("2/")) << player.text("main.bg.count");
-    player.tap("main.bg.btn_buy").run(2);
-    EXPECT_EQ(player.sent(kShopBuy).size(), 1u);
-    return;
-  }
-  FAIL() << "nothing stands there three times";
+/// What is chosen stays while the purse changes; what it can't pay is never asked for.
+TEST_F(ShopTest, OffersAllThatStandsThere) {
+  const ShopGoodsModel cocoa = goods("Shop1", "1");
+  ASSERT_GE(cocoa.stock, 3);
+  const std::string purse = "player.bag." + cocoa.costType + ".count", all = std::to_string(cocoa.stock);
+  player.open(kShopBuyView, {"Shop1", "1"}).run(1).tap("maxbtn").run(0.2);
+  player.player().set(purse, cocoa.costPrice);
+  player.run(0.5);
+  EXPECT_EQ(player.text("main.bg.count"), all + "/" + all);
+  player.tap("main.bg.btn_buy").run(1);
+  EXPECT_TRUE(player.sent(kShopBuy).empty());
 }
 
 TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {

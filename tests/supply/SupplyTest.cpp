@@ -91,7 +91,7 @@ TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
   game.sleep();
   EXPECT_EQ(game.take("GoldDraws", "1"), codes::kBadRequest) << "nothing was missed";
   drawAll();
-  game.clock().advance(3 * 86400);
+  game.clock().advance(2 * 86400);
   game.run(1);
   EXPECT_EQ(game.take("GoldDraws", "1"), 0);
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 2);

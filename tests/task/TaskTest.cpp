@@ -72,9 +72,13 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
   EXPECT_EQ(task("Daily_Task_3").getStatus(), TaskStatus::kUnfinish);
   EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kConditionMissing);
   EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client hears of it";
+  player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
+  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), GS_SUCCESS);
+  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kAlreadyDone);
   player.clock().advance(7 * kDaySeconds);
   player.run(1);
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
+  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kConditionMissing) << "this week's is another one";
 }
 
 /// Whoever is there all week and claims nothing loses nothing.

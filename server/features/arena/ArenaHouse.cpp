@@ -38,7 +38,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .table = _kind.seasons,
                         .first = _kind.firstSeason,
                         .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { rests(season); }}),
+                        .rests = [this](const ArenaSeason& season) { return rests(season); }}),
       _prizes(server, std::string(_kind.part) + ".prize") {
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
   server.onEveryRequest([this](PlayerData& player) {
@@ -89,14 +89,17 @@ void ArenaHouse::begins(const ArenaSeason& season) {
 }
 
 /// The places of now are the final ones. Whoever has fought gets a prize.
-void ArenaHouse::rests(const ArenaSeason& season) {
+bool ArenaHouse::rests(const ArenaSeason& season) {
+  bool some = false;
   for (const auto& order : orders(season))
     for (const std::string& id : order->people()) {
       const Value own = _server.read(id, "player." + std::string(_kind.part));
-      if (own["season"].integer() == season.number && own["best"].present())
-        _prizes.edit(id) = {season.id, order->placeOf(id)};
+      if (own["season"].integer() != season.number || !own["best"].present()) continue;
+      _prizes.edit(id) = {season.id, order->placeOf(id)};
+      some = true;
     }
   followAll();
+  return some;
 }
 
 /// Those who are here; the others when they are back.
@@ -124,11 +127,12 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     sendMail(player, _kind.mail, Value::map({{"rank", rank}}), left);
   }
   const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
+  _seasons.beginAnew(player, player.at(at("season")).integer(), season.number, {"best", "steps", "yesterday"});
+  player.remove(at("prize"));
   player.set(at("season"), season.number);
   player.set(at("seasonId"), season.id);
   player.set(at("matrix"), row["BattleMatrix"]);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTime());
-  for (const char* field : {"prize", "best", "steps", "yesterday"}) player.remove(at(field));
 }
 
 void ArenaHouse::newDay(PlayerData& player) {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <initializer_list>
 #include <string>
 #include <string_view>
 
@@ -10,7 +12,10 @@ namespace qel {
 
 class Server;
 
-/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back.
+class PlayerData;
+
+/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. After a wrong
+/// date the season of today goes on, and none of them pays twice.
 class ArenaSeasons {
  public:
   struct Rules {
@@ -20,8 +25,9 @@ class ArenaSeasons {
     std::string table, first;
     /// A season begins: everybody starts anew.
     std::function<void(const ArenaSeason&)> begins;
-    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too.
-    std::function<void(const ArenaSeason&)> rests;
+    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too. False
+    /// where nobody had earned any.
+    std::function<bool(const ArenaSeason&)> rests;
   };
   ArenaSeasons(Server& server, Rules rules);
 
@@ -31,10 +37,15 @@ class ArenaSeasons {
   bool resting();
   /// The row of "BattleMatrix" by which teams stand in this season.
   std::string layout();
+  /// A player goes on to another season: these fields begin anew, or as they were left if he was there already.
+  void beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
+                 std::initializer_list<const char*> fields) const;
   /// Whom somebody sends in this season: whoever is away has not heard of its layout.
   Value team(std::string_view roleId, std::string_view teamType);
 
  private:
+  void decide(const ArenaSeason& season);
+
   Server& _server;
   Rules _rules;
   // That holds the present moment.

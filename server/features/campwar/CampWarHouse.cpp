@@ -16,6 +16,7 @@
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/neighbours/Neighbours.h"
@@ -32,6 +33,12 @@ constexpr int kWeeks = 4;
 // Events between two polls: players wait meanwhile.
 constexpr int kAtOnce = 20;
 constexpr int kTitles = 3;
+
+/// Mondays, as Lived.h keeps them.
+constexpr const char* kPaidWeeks = "seatWeek.paid";
+
+/// By more than a clock that is put right by some hours.
+bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday - now > kDay; }
 
 /// As letters about a camp name it.
 Value campOfLetter(World& world, int camp) {
@@ -57,7 +64,7 @@ CampWarHouse::CampWarHouse(Server& server)
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
-    if (next() <= now) {
+    if (next() <= now || isAhead(week(), now)) {
       run(now, kAtOnce);
       announce();
     }
@@ -133,7 +140,17 @@ std::int64_t CampWarHouse::next() const {
   return next;
 }
 
+/// The week of a wrong date ends, and that of today goes on: else the hall would stand still until then.
+void CampWarHouse::leaveWrongDate(std::int64_t now) {
+  _time = week().monday + kWeek;
+  closeDoors();
+  SeatWeek& week = changeWeek();
+  week.monday = _time = _server.world().get<TimeUtil>().weekBegins(now / 1000) * 1000;
+  week.paid = livedUpTo(std::as_const(_server).secret(kPaidWeeks), _time, 0) >= _time;
+}
+
 void CampWarHouse::run(std::int64_t until, int most) {
+  if (isAhead(week(), until)) leaveWrongDate(until);
   for (; most > 0; --most) {
     const std::int64_t due = next();
     if (due > until) break;
@@ -217,6 +234,7 @@ void CampWarHouse::closeDoors() {
   }
   week.monday += kWeek;
   week.dark = true;
+  week.paid = false;
   week.rung = 0;
   week.follows.clear();
   week.found.clear();
@@ -296,6 +314,7 @@ std::vector<int> CampWarHouse::byPoints() const {
 /// Whoever belongs to a season has something left of it, also when the last week went by without them.
 void CampWarHouse::payWeek() {
   const SeatWeek& week = this->week();
+  markLived(_server.secret(kPaidWeeks), week.monday);
   const std::vector<int> camps = byPoints();
   const auto people = byHonour();
   const bool seasonEnds = week.week >= kWeeks;
@@ -303,7 +322,7 @@ void CampWarHouse::payWeek() {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
     const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
-    if (member.marched == week.monday) payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
+    if (member.marched == week.monday && !week.paid) payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
     if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }
   if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });

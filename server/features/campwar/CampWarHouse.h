@@ -130,6 +130,7 @@ class CampWarHouse {
   // SeatWar.cpp: time
   void begin();
   void run(std::int64_t until, int most);
+  void leaveWrongDate(std::int64_t now);
   std::int64_t next() const;
   std::string bellId() const;
   void happen();

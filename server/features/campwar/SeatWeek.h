@@ -40,6 +40,8 @@ struct SeatWeek {
   int season = 1, week = 1;
   // Monday: nobody marches
   bool dark = true;
+  // On a wrong date, before it was over: it has no more prizes.
+  bool paid = false;
   std::string seasonId, mapId;
   // Bells of this week.
   int rung = 0;
@@ -60,7 +62,7 @@ struct SeatWeek {
   std::vector<CampWarArmy> ushers;
   std::vector<Found> found;
   std::vector<Follow> follows;
-  FIELDS(monday, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
+  FIELDS(monday, slot, season, week, dark, paid, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
          marching, ushers, found, follows)
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }

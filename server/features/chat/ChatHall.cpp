@@ -34,6 +34,7 @@ constexpr std::size_t kCrowd = 1000;
 // In one of them: where more is said, it is a crowd.
 constexpr std::size_t kNewsForEars = 5;
 constexpr std::size_t kLinesAMinute = 12;
+constexpr std::int64_t kBusyTime = 3'600'000;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
 
@@ -69,6 +70,22 @@ void keep(Value& messages, Value message, std::size_t most) {
   std::size_t talk = 0, open = 0;
   for (std::size_t i = messages.size(); i-- > 0;)
     if (++(canReachIn(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
+}
+
+/// Where more is said in an hour than is kept, whoever has said most loses a line for each new one: a few who write
+/// without a pause must not wipe away what others say.
+void makeRoom(Value& messages, std::int64_t now) {
+  std::map<std::string, int> linesOf;
+  int most = 0, talk = 0;
+  for (const Value& message : std::as_const(messages).items())
+    if (!canReachIn(message)) ++talk, most = std::max(most, ++linesOf[message["sender"].text()]);
+  if (talk < static_cast<int>(kKept)) return;
+  for (std::size_t i = 0; i < messages.size(); ++i) {
+    const Value& message = std::as_const(messages).at(i);
+    if (canReachIn(message)) continue;
+    if (now - message["time"].integer() > kBusyTime || linesOf[message["sender"].text()] == most)
+      return messages.eraseAt(i);
+  }
 }
 
 }  // namespace
@@ -197,7 +214,9 @@ void ChatHall::announce(const Room& room, std::int64_t id) {
 std::int64_t ChatHall::post(const Room& room, Value message) {
   const std::int64_t id = number(message);
   announce(room, id);
-  keep(_server.secret(key(room)), std::move(message), kKept);
+  Value& messages = _server.secret(key(room));
+  makeRoom(messages, message["time"].integer());
+  keep(messages, std::move(message), kKept);
   return id;
 }
 

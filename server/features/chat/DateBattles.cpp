@@ -196,7 +196,8 @@ void DateBattles::poll() {
   for (const auto& [key, one] : waiting.members()) {
     const std::int64_t id = Value(key).integer(), waited = now - one["since"].integer();
     PlayerData* caller = _server.player(one["caller"].text());
-    if (!caller || waited >= most) {
+    // One of later than now was called on a wrong date.
+    if (!caller || waited >= most || waited < 0) {
       end(id);
       // Nobody came
       if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});

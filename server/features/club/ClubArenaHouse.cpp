@@ -21,6 +21,7 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaReports.h"
@@ -47,6 +48,8 @@ const std::string kPart =
     // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
     "player.playerClubArena";
 const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
+/// Numbers of weeks, as Lived.h keeps them.
+constexpr const char* kPaidWeeks = "derby.paidWeeks";
 constexpr const char* kClubArenaDoor = "ClubArena";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
@@ -206,6 +209,10 @@ void ClubArenaHouse::tellThemes() const {
 
 /// Places in the themes are paid at once, those of the clubs lie in the box.
 void ClubArenaHouse::decide() {
+  const std::int64_t number = stored().number;
+  // On a wrong date, before it was over.
+  const bool isPaid = livedUpTo(std::as_const(_server).secret(kPaidWeeks), number, 0) >= number;
+  if (!isPaid) markLived(_server.secret(kPaidWeeks), number);
   std::map<int, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);
@@ -213,7 +220,7 @@ void ClubArenaHouse::decide() {
     if (!league) continue;
     for (const Result& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
-          !reward.empty())
+          !reward.empty() && !isPaid)
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
                  reward);
     if (!tables.contains(league)) tables[league] = table(league);

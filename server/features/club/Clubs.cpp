@@ -277,7 +277,7 @@ void Clubs::beginDay(PlayerData& player) {
 bool Clubs::passKeyOn(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
-  if (isNeighbour(leader) || (!leader.empty() && town.daysAway(leader) < daysOf(_server, "LosesKey"))) return false;
+  if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
   const std::string heir = heirOf(club, leader);
   if (heir.empty()) return false;
   // He may come no more than the leader does.

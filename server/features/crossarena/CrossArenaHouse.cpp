@@ -12,6 +12,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/arena/ArenaReports.h"
@@ -36,7 +37,7 @@ constexpr const char* kBestOfTown = "crossArena.best";
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
-/// Server seconds: until when the places have brought their mornings' rewards.
+/// Server seconds: until when the places have brought their mornings' rewards, as Lived.h keeps moments.
 constexpr const char* kPaid = "crossArena.paid";
 
 Value mailData(CrossArenaGrades::Place place) {
@@ -52,7 +53,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .table = "CrossArenaSeason",
                         .first = "CS_1",
                         .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+                        .rests = [this](const ArenaSeason& season) { return rests(season); }}) {
   server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
@@ -137,7 +138,6 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   Contest& order = this->order(season);
   order.restart(_server.world().config().row<"CrossArenaSeason">(season.id));
   _server.secret(kPopularity) = Value::map();
-  _server.secret(kPaid) = season.begins;
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
@@ -158,7 +158,7 @@ bool CrossArenaHouse::hasDone(std::string_view id, std::string_view field, std::
 }
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
-void CrossArenaHouse::rests(const ArenaSeason& season) {
+bool CrossArenaHouse::rests(const ArenaSeason& season) {
   // The server may have been off.
   payMornings(season, season.rests - 1);
   _server.get<Neighbours>().happened({.occasion = "Season_World"});
@@ -167,13 +167,16 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
   const CrossArenaGrades::Place reached = placeOf(best);
   _server.secret(kBestOfTown) =
       Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
+  bool some = false;
   for (const std::string& id : order.people()) {
     if (!hasDone(id, "totalTimes", season.number)) continue;
+    some = true;
     const CrossArenaGrades::Place place = placeOf(id);
     Value rewards = rewardContent(_server.world(), _grades.getReward(place, "SeasonRankReward"));
     append(rewards, rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
     sendMail(_server, id, "Mail_CrossArena", mailData(place), rewards);
   }
+  return some;
 }
 
 /// A new season for the player. What the last one left comes by mail.
@@ -187,11 +190,12 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     player.set(at("grades." + std::to_string(reward.goal)), 1);
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
+  _seasons.beginAnew(player, player.at(at("season.number")).integer(), season.number,
+                     {"highest", "winTimes", "totalTimes", "town"});
   player.set(at("season"), writeFields(season));
   player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
   if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
-  for (const char* field : {"highest", "winTimes", "totalTimes", "town"}) player.remove(at(field));
   note(player);
 }
 
@@ -210,10 +214,10 @@ void CrossArenaHouse::payDay() {
 /// last day is paid with the season.
 void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until) {
   const std::int64_t begins = season.begins, day = TimeUtil::kDaySeconds;
-  const std::int64_t paid = std::as_const(_server).secret(kPaid).integer(until - day);
+  const std::int64_t paid = std::max(livedUpTo(std::as_const(_server).secret(kPaid), until, day - 1), begins);
   const std::int64_t mornings = (until - begins) / day - (paid - begins) / day;
   if (mornings <= 0) return;
-  _server.secret(kPaid) = until;
+  markLived(_server.secret(kPaid), until);
   for (const std::string& id : order(season).people()) {
     if (!hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);

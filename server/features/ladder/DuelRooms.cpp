@@ -354,11 +354,18 @@ void DuelRooms::poll() {
     if (Room* room = find(one.host); room && room->host == one.host && room->guest.empty() && !isBusy(one.guest))
       enter(*room, one.guest);
   for (std::size_t i = 0; i < _rooms.size(); ++i)
-    if (!_rooms[i]->over && !_rooms[i]->fighting) advance(*_rooms[i]);
+    if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) _rooms[i]->over = true;
   std::erase_if(_rooms, [](const auto& room) { return room->over; });
 }
 
 void DuelRooms::advance(Room& room) {
+  if (room.fighting) {
+    const auto& fights = _server.get<LiveFights>();
+    if (fights.fightOf(room.host) || fights.fightOf(room.guest)) return;
+    // It broke down.
+    room.fighting = false;
+    return fail(room);
+  }
   if (now() - room.hostHeard > kSilent) return close(room);
   if (room.guest.empty()) return;
   if (Neighbours::isNeighbour(room.guest)) {

@@ -16,6 +16,7 @@
 #include "qel/battle/core/BattleRecords.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
@@ -29,6 +30,8 @@ namespace {
 
 constexpr const char* kFunction = "RTPK_System";
 constexpr const char* kLastResult = "ladder.result";
+// Of a player: the seasons for which he had his prize.
+constexpr const char* kPaidSeasons = "ladder.paidSeasons";
 
 // Milliseconds.
 constexpr std::int64_t kGivenUp = 15000;
@@ -189,7 +192,8 @@ void LadderHouse::turnSeason(PlayerData& player) {
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }
-  if (standing.played) {
+  if (standing.played && livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
+    markLived(player.secret(kPaidSeasons), standing.season);
     Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
       const int place = placeOf(player.roleId(), standing.score, standing.season);
@@ -263,8 +267,11 @@ bool LadderHouse::hear(const PlayerData& player) {
 
 void LadderHouse::findRivals() {
   std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kGivenUp; });
-  // People of the own grade first, then any.
+  // People of the own grade first, then any. Nobody twice in a day: two friends could lift one another to the top.
+  const std::int64_t today = _server.world().get<TimeUtil>().dayBegins(now() / 1000);
+  if (std::exchange(_metOn, today) != today) _metToday.clear();
   const auto suit = [&](const Waiting& a, const Waiting& b) {
+    if (_metToday.contains(std::minmax(a.rid, b.rid))) return false;
     const std::int64_t choosy = constant("RTPK_MatchPeopleTime").integer() * 500;
     return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
   };
@@ -273,6 +280,7 @@ void LadderHouse::findRivals() {
       if (!suit(_waiting[i], _waiting[j])) continue;
       const std::string a = _waiting[i].rid, b = _waiting[j].rid;
       std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == a || one.rid == b; });
+      _metToday.insert(std::minmax(a, b));
       return begin(a, b);
     }
   for (const Waiting& one : _waiting) {
@@ -356,7 +364,8 @@ LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
 
 void LadderHouse::poll() {
   if (!_waiting.empty()) findRivals();
-  for (std::size_t i = 0; i < _matches.size(); ++i) advance(*_matches[i]);
+  for (std::size_t i = 0; i < _matches.size(); ++i)
+    if (!_server.attempt([&] { advance(*_matches[i]); })) _matches[i]->phase = Phase::kOver;
   std::erase_if(_matches, [](const auto& match) { return match->phase == Phase::kOver; });
 }
 
@@ -370,6 +379,10 @@ void LadderHouse::advance(Match& match) {
     choose(match);
   } else if (match.phase == Phase::kArranging) {
     arrange(match);
+  } else if (match.phase == Phase::kFighting) {
+    // It broke down. Both are free for another match.
+    const auto& fights = _server.get<LiveFights>();
+    if (std::ranges::none_of(match.sides, [&](const Side& side) { return fights.fightOf(side.rid); })) callOff(match);
   }
 }
 

@@ -156,6 +156,9 @@ class LadderHouse {
   std::vector<std::unique_ptr<Match>> _matches;
   // "1_1 n12_1", the latest last.
   std::vector<std::string> _met;
+  // People who have met since five in the morning, each pair in the order of their ids.
+  std::set<std::pair<std::string, std::string>> _metToday;
+  std::int64_t _metOn = 0;
   int _tickets = 0;
 };
 

@@ -150,13 +150,15 @@ void LiveFights::poll() {
   const std::int64_t now = _server.world().serverMillis();
   const auto passed = static_cast<double>(std::clamp<std::int64_t>(now - std::exchange(_polled, now), 0, 1000));
   const double frames = passed / rules::kFrame;
+  // One that fails ends, as if its first player had left, and all others go on.
+  for (const auto& running : _running)
+    if (!_server.attempt([&] { advance(*running, frames); }))
+      running->fight->leave(running->people.front(), "disconnect");
   std::vector<std::unique_ptr<Running>> over;
-  for (auto& running : _running) {
-    advance(*running, frames);
+  for (auto& running : _running)
     if (running->fight->isOver()) over.push_back(std::move(running));
-  }
   std::erase(_running, nullptr);
-  for (const auto& running : over) end(*running);
+  for (const auto& running : over) _server.attempt([&] { end(*running); });
 }
 
 void LiveFights::advance(Running& running, double frames) {

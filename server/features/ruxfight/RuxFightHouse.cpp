@@ -57,7 +57,8 @@ void RuxFightHouse::turnDay() {
   if (_evenings.find(keyOf(today, 1))) return;
   for (const std::string& key : _evenings.ids()) {
     const std::int64_t day = std::stoll(key);
-    if (day >= today) continue;
+    // Later ones are a wrong date's.
+    if (day == today || day == today + 1) continue;
     if (!_evenings.find(key)->closed) close(key);
     // Last night can still be looked at.
     if (day == today - 1) continue;

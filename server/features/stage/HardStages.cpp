@@ -68,7 +68,7 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
   fights.push_back({team,
                     fought.battle.records().totalFrames(),
                     fight["playerData"],
-                    request.params["resultData"]["opData"],
+                    writeFields(fought.battle.inputHistory()),
                     {fight["logicSeed"].integer(), fight["dataSeed"].integer()}});
   if (!fight.has("second")) {
     Value rest = fight;

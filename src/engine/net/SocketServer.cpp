@@ -8,6 +8,7 @@
 #include <boost/beast/http.hpp>
 #include <cerrno>
 #include <map>
+#include <optional>
 
 #include "common/Log.h"
 #include "engine/net/SocketLine.h"
@@ -31,16 +32,31 @@ constexpr rlim_t kOtherFiles = 64;
 constexpr auto kPatience = std::chrono::seconds(15);
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
+asio::ip::address plain(const asio::ip::address& address) {
+  return address.is_v6() && address.to_v6().is_v4_mapped()
+             ? asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6())
+             : address;
+}
+
 /// Who shares the limits of a connection; "" for who has none. One household or one host has a whole net of the newer
 /// addresses: the first half tells it from others.
-std::string shareOf(asio::ip::address address, bool localToo) {
-  if (address.is_v6() && address.to_v6().is_v4_mapped())
-    address = asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6());
+std::string shareOf(const asio::ip::address& address, bool localToo) {
   if (address.is_loopback() && !localToo) return {};
   if (address.is_v4()) return address.to_string();
   auto bytes = address.to_v6().to_bytes();
   std::fill(bytes.begin() + bytes.size() / 2, bytes.end(), 0);
   return asio::ip::address_v6(bytes).to_string();
+}
+
+/// For whom a proxy speaks. It puts the address behind whatever its guest has written there himself.
+std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
+  std::string_view last;
+  const auto [first, end] = header.equal_range("X-Forwarded-For");
+  for (auto field = first; field != end; ++field) last = {field->value().data(), field->value().size()};
+  last = last.substr(last.find_last_of(", \t") + 1);
+  error_code error;
+  const auto address = asio::ip::make_address(std::string(last), error);
+  return error ? std::nullopt : std::optional(plain(address));
 }
 
 std::size_t mostConnections() {
@@ -97,13 +113,21 @@ std::shared_ptr<void> SocketServer::Sockets::Places::take(const std::string& fro
 /// One connection, until it has become a WebSocket or has no more to ask.
 class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
  public:
-  Guest(Sockets& sockets, tcp::socket socket, std::string from, std::shared_ptr<void> place)
+  Guest(Sockets& sockets, tcp::socket socket, asio::ip::address address)
       : _sockets(sockets),
         _context(sockets.context),
         _places(sockets.places),
         _wire(std::move(socket)),
-        _from(std::move(from)),
-        _place(std::move(place)) {}
+        _address(std::move(address)) {}
+
+  /// Whose limits hold from now on. False when he has all that he may have already.
+  bool speakFor(const asio::ip::address& address) {
+    std::string from = shareOf(address, _sockets.limits.localToo);
+    if (_place && from == _from) return true;
+    _from = std::move(from);
+    _place = _places->take(_from, _sockets.limits.connections);
+    return _place != nullptr;
+  }
 
   void read() {
     _parser.emplace();
@@ -112,6 +136,9 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     http::async_read(_wire, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
       // Gone, too slow, or nothing that we understand.
       if (error) return;
+      // Anybody else could name whom he likes.
+      if (self->_address.is_loopback() && !self->speakFor(guestOfProxy(self->_parser->get()).value_or(self->_address)))
+        return;
       if (beast::websocket::is_upgrade(self->_parser->get()))
         self->upgrade();
       else
@@ -213,6 +240,8 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   Wire _wire;
   beast::flat_buffer _buffer;
   std::optional<http::request_parser<http::string_body>> _parser;
+  // The other end's own.
+  const asio::ip::address _address;
   std::string _from;
   std::shared_ptr<void> _place;
 };
@@ -232,11 +261,10 @@ void SocketServer::Sockets::accept() {
 
 void SocketServer::Sockets::welcome(tcp::socket socket) {
   error_code gone;
-  const auto address = socket.remote_endpoint(gone).address();
+  const auto address = plain(socket.remote_endpoint(gone).address());
   if (gone) return;
-  const std::string from = shareOf(address, limits.localToo);
-  if (auto place = places->take(from, limits.connections))
-    std::make_shared<Guest>(*this, std::move(socket), from, std::move(place))->read();
+  const auto guest = std::make_shared<Guest>(*this, std::move(socket), address);
+  if (guest->speakFor(address)) guest->read();
 }
 
 SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits) try

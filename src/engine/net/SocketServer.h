@@ -14,7 +14,8 @@ class SocketServer {
   struct Limits {
     // That one address may have at a time; 0 for any number.
     int connections = 64;
-    // Else this machine itself has no limits: a proxy on it speaks for many.
+    // Else this machine itself has no limits. For whom a proxy on it speaks, X-Forwarded-For says, and those have
+    // theirs.
     bool localToo = false;
   };
 

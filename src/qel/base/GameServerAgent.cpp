@@ -122,7 +122,10 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       break;
     case GameLink::State::Lost:
       _mending.disconnect();
-      if (_entered) showNotice(_link.refusal() == GS_KickOut ? "Net_KickedOut_Desc" : "Net_Refused_Desc");
+      if (_entered)
+        showNotice(_link.refusal() == GS_KickOut  ? "Net_KickedOut_Desc"
+                   : _link.refusal() == GS_CLOSED ? "Net_Closed_Desc"
+                                                  : "Net_Refused_Desc");
       break;
     default:
       break;

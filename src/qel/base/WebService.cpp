@@ -45,6 +45,8 @@ void WebService::stopAsking() {
 std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {
   if (answer.status == 0) return text("Web_NoConnection", Value::map({{"address", address}}));
   switch (answer.status) {
+    case 409:
+      return text("Web_ManyNewNames");
     case 429:
       return text("Web_Crowded");
     case 503:

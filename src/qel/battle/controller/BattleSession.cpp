@@ -1,6 +1,25 @@
 #include "qel/battle/controller/BattleSession.h"
 
+#include <algorithm>
+#include <array>
+
 namespace qel {
+
+namespace {
+
+// More than anybody taps in the longest battle, and longer than any name in it.
+constexpr std::size_t kMostInputs = 2000, kLongestName = 64;
+
+/// Some reports are kept, so none may be larger than a battle could make it.
+bool isPlausible(const std::vector<RecordedInput>& inputs) {
+  return inputs.size() <= kMostInputs && std::ranges::all_of(inputs, [](const RecordedInput& one) {
+           const BattleInput& input = one.input;
+           return std::ranges::all_of(std::array{&input.op, &input.actor, &input.id, &input.grade},
+                                      [](const std::string* name) { return name->size() <= kLongestName; });
+         });
+}
+
+}  // namespace
 
 BattleSession::BattleSession(BattleSetup setup, BattleSeeds seeds, Sends sends, const BattleSimulator::Wrap& wrap)
     : _simulator(std::move(setup), seeds, wrap), _sends(sends) {}
@@ -29,6 +48,8 @@ std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds see
   auto inputs = readFields<std::vector<RecordedInput>>(resultData["opData"]);
   // Whoever reports speaks for nobody else: an opponent that "left" would be an easy win.
   std::erase_if(inputs, [&](const RecordedInput& one) { return one.input.player != setup.playerA.id; });
+  if (!isPlausible(inputs)) return nullptr;
+  for (RecordedInput& one : inputs) one.input.detail = {};
   return replayBattle(std::move(setup), seeds, inputs, wrap);
 }
 

@@ -20,6 +20,8 @@ template <class Base>
 class ActivityView : public Base {
  public:
   using Base::Base;
+  /// As in a fight, a higher screen shows more wall above the stage, whose front stays at the foot.
+  void adjustLayout(const ViewFrame& frame) override;
 
  protected:
   /// The operation that most kinds need alone: to claim, to swap, to answer.

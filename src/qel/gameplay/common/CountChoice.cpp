@@ -25,7 +25,9 @@ void CountChoice::setPercent(double percent) {
 }
 
 float CountChoice::percent() const {
-  return most > least ? 100.0f * static_cast<float>(count - least) / static_cast<float>(most - least) : 0;
+  // The only one there is is also the last.
+  if (most <= least) return most > 0 ? 100 : 0;
+  return 100.0f * static_cast<float>(count - least) / static_cast<float>(most - least);
 }
 
 }  // namespace qel

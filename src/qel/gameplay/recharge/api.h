@@ -49,8 +49,13 @@ class RechargeAndVipSystem : public Actor {
   /// Nobody has looked at what members get, or not today although the membership ends soon.
   bool isMemberEntranceHasRedPoint() const;
 
+  /// Opens the Till, or says what opens it.
+  void enter(const OpenRecharge& page = {});
+
   /// There is a purse that fills by itself, and no real money.
   bool usesPlayMoney() const;
+  /// What is in it, and that it is a game; "" for real money. It stands wherever something is sold for it.
+  std::string purseText() const;
   /// Money as players read it.
   std::string priceText(double price) const;
   /// Such a price turns red while the purse holds less.

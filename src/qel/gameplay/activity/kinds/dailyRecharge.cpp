@@ -14,7 +14,6 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/api.h"
 
 namespace qel {
@@ -49,10 +48,7 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   auto hero = std::make_unique<Figure>(days().getShowHeroId(), 1.9f);
   hero->setPose("cast");
   child("main.Node_hero").add(std::move(hero)).setTouchable(false);
-  onTap("main.pay.recharge_btn", [this] {
-    const auto open = SystemKeeper(world()).isUnlock("Charge_System");
-    open ? push(kRechargeMainView) : showTip(open.tip);
-  });
+  onTap("main.pay.recharge_btn", [this] { get<RechargeAndVipSystem>().enter(); });
   onTap("main.pay.get_btn", [this] { actForReward(kParcel); });
   onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);
   showWhileHeld("main.Button_herosoul", "main.Panel_soulInfo");

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "engine/Action.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/ViewRegistry.h"
@@ -41,14 +42,17 @@ class GoldEggMediator : public ActivityScreen {
   void open(int egg, std::int64_t sum);
   const GoldEggActivity& eggs() const { return activityAs<GoldEggActivity>(); }
   Node& egg(int number) const { return child("main.egg_" + std::to_string(number)); }
-  Node& button(int number) const { return child("main.btn_" + std::to_string(number)); }
+  Button& button(int number) const { return view().child<Button>("main.btn_" + std::to_string(number)); }
   bool _busy = false;
 };
 
 void GoldEggMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  for (int number = 1; number <= kEggs; ++number) onTap(button(number), [this] { crack(); });
+  for (int number = 1; number <= kEggs; ++number) {
+    onTap(button(number), [this] { crack(); });
+    keep(button(number).refused().connect([this] { showTip(text("GoldEgg_Order")); }));
+  }
   onTap("main.btn_rule", [this] {
     popup(kGoldEggRuleView, {readFields<std::vector<std::string>>(activity()->getActivityConfig()["desc"])});
   });
@@ -71,9 +75,8 @@ void GoldEggMediator::refresh() {
   const int opened = eggs().getOpened();
   for (int number = 1; number <= kEggs; ++number) {
     // An empty shell is turned over in its cup and looks whole again, but nobody is offered it.
-    const bool next = number == opened + 1;
     button(number).setVisible(number > opened && number <= eggs().getAll());
-    button(number).setOpacity(next ? 255 : 120);
+    button(number).setEnabled(number == opened + 1);
     if (number > 1) egg(number).child("cosy").setVisible(number > opened);
     if (number > 1)
       CostWidget::show(

@@ -11,6 +11,7 @@
 #include "qel/gameplay/activity/model/ExchangeActivity.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
@@ -32,6 +33,7 @@ class ExchangeActivityMediator : public ActivityScreen {
   void showTime() override { setText("panel_desc.time", timeLeft()); }
   void addRow(const ExchangeActivity::Exchange& exchange);
   void swap(const std::string& id, Node& row);
+  void tellWhyNot(const std::string& id);
 
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
   // They keep their places while the page is open.
@@ -57,27 +59,29 @@ void ExchangeActivityMediator::addRow(const ExchangeActivity::Exchange& exchange
     row.child("costs").add(get<IconFactory>().createIcon(cost.id, cost.amount, {.size = 84}));
   get<IconFactory>().fill(row.child("rewards"),
                           world().get<RewardSystem>().getContent((*exchange.config)["Reward"].view()), {.size = 72});
-  for (const char* button : {"btn_first", "btn_swap"})
-    onTap(row.child(button), [this, &row, id = exchange.id] { swap(id, row); });
+  onTap(row.child("btn_swap"), [this, &row, id = exchange.id] { swap(id, row); });
+  keep(row.child<Button>("btn_swap").refused().connect([this, id = exchange.id] { tellWhyNot(id); }));
   onTap(row.child("btn_remind"), [this, id = exchange.id] { act(kRemind, Value::map({{"exchangeId", id}})); });
 }
 
 void ExchangeActivityMediator::refresh() {
-  bool first = true;
   for (const auto& [id, row] : _rows) {
     const ExchangeActivity::Exchange& exchange = *mirrors().getExchangeDataById(id);
     const bool possible = mirrors().isPossible(exchange);
     row->child("mirror").setVisible(possible);
     row->child("dull").setVisible(!possible);
-    row->child("btn_first").setVisible(possible && first);
-    row->child("btn_swap").setVisible(!possible || !first);
     row->child<Button>("btn_swap").setEnabled(possible);
     row->child<Label>("left").setText(text("Shop_Left", Value::map({{"num", exchange.amount}})));
     row->child("btn_remind").setVisible(exchange.amount > 0);
     row->child("btn_remind.on").setVisible(exchange.isRemind);
     row->child("btn_remind.off").setVisible(!exchange.isRemind);
-    first = first && !possible;
   }
+}
+
+void ExchangeActivityMediator::tellWhyNot(const std::string& id) {
+  const ExchangeActivity::Exchange& exchange = *mirrors().getExchangeDataById(id);
+  if (exchange.amount == 0) return showTip(text("Shop_SoldOut"));
+  get<BagSystem>().checkCostEnough(readFields<Amounts>((*exchange.config)["Cost"]), Shortage::Tip);
 }
 
 void ExchangeActivityMediator::swap(const std::string& id, Node& row) {

@@ -81,6 +81,7 @@ void GrowthFundActivityMediator::refresh() {
   setText("main.packet.reward", std::to_string(fund().getRewardNumber()));
   setText("main.btn_plant.cost", get<RechargeAndVipSystem>().priceText(fund().getCost()));
   get<RechargeAndVipSystem>().markPrice(view().child<Label>("main.btn_plant.cost"), fund().getCost());
+  setText("main.purse", bought ? "" : get<RechargeAndVipSystem>().purseText());
   setText("main.evening", text("GrowthFund_Evening", Value::map({{"num", evening}, {"all", all.size()}})));
 }
 

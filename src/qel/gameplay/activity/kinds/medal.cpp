@@ -425,6 +425,7 @@ void MedalPayMediator::refresh() {
     if (buy.enabled()) till.markPrice(buy.caption(), price);
     onTap(buy, [this, payId] { get<RechargeAndVipSystem>().buy(payId); });
   }
+  setText("main.purse", get<RechargeAndVipSystem>().purseText());
   const bool before = std::exchange(_gilded, medal->getIsBuyMasterMedal());
   if (!first && !before && _gilded) popup(kMedalAnimView, {.activityId = _id, .animType = MedalAnim::kGilded});
 }

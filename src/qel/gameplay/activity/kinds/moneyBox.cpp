@@ -2,6 +2,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -18,13 +19,6 @@ namespace qel {
 namespace {
 
 constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
-
-/// 2020.1.6 05:00, as the clock in the player's room has it.
-std::string dateText(std::int64_t seconds) {
-  const DateTime date = TimeUtil::localDate(seconds);
-  return std::to_string(date.year) + "." + std::to_string(date.month) + "." + std::to_string(date.day) +
-         TimeUtil::localDate(" %H:%M", seconds);
-}
 
 /// Bizka's tin fills today; yesterday's gold is on the plate, and bitten biscuits are days already taken.
 class MoneyBoxMediator : public ActivityScreen {
@@ -49,8 +43,9 @@ void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
   // It closes when a day begins, so the last that counts is the one before.
-  setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + dateText(activity()->getStartTime() / 1000) +
-                                          " - " + dateText(activity()->getEndTime() / 1000 - TimeUtil::kDaySeconds));
+  const auto date = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kMoment, seconds); };
+  setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + date(activity()->getStartTime() / 1000) + " - " +
+                                          date(activity()->getEndTime() / 1000 - TimeUtil::kDaySeconds));
   setText("scenery.bubble.words",
           text("SpringDesposit_Desc" + std::to_string(world().random().random(kFirstWord, kLastWord))));
   onTap("scenery.Button_reward", &MoneyBoxMediator::take);

@@ -12,6 +12,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
+#include "qel/gameplay/recharge/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -60,6 +61,7 @@ void MoneyCatMediator::enterWithData(const OpenActivity& data) {
       refresh();
     });
   }
+  onTap("main.foot.btn_till", [this] { get<RechargeAndVipSystem>().enter(); });
   _cost = &bindWidget<CostWidget>("main.foot.btn_play.cost", {.id = std::string(CurrencyIdKind::kDiamond)});
   onTap("main.foot.btn_play", &MoneyCatMediator::play);
   refresh();
@@ -74,23 +76,19 @@ void MoneyCatMediator::refresh() {
   if (_busy) return;
   for (const Heap& heap : cat().getHeaps()) showHeap(heap);
   const Heap heap = chosen();
-  const bool open = cat().whyClosed(heap) == Closed::No;
+  const Closed why = cat().whyClosed(heap);
   setText("main.bubble.words", wordsFor(heap));
   setText("main.hoard.sum", GameStyle::amountText(heap.hoard));
-  setText("main.foot.range", text("MoneyCat_Range", Value::map({{"least", GameStyle::amountText(heap.least)},
-                                                                {"most", GameStyle::amountText(heap.most)}})));
-  child("main.foot.range").setVisible(heap.got == 0);
-  child("main.foot.btn_play").setVisible(open);
+  child("main.foot.btn_play").setVisible(why == Closed::No);
+  child("main.foot.btn_till").setVisible(why == Closed::Trust || why == Closed::Patron);
   _cost->setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = heap.cost});
 }
 
 void MoneyCatMediator::showHeap(const Heap& heap) {
   Node& node = child("main.heaps").child(heap.id);
-  const Closed why = cat().whyClosed(heap);
   node.child("lit").setVisible(heap.id == _chosen);
-  node.child("tick").setVisible(why == Closed::Done);
-  node.child("lock").setVisible(why == Closed::Patron || why == Closed::Trust);
-  node.child("pile").setOpacity(why == Closed::No ? 255 : 120);
+  node.child("tick").setVisible(heap.got > 0);
+  node.child("pile").setOpacity(heap.id == _chosen ? 255 : 120);
   auto& sum = node.child<Label>("sum");
   sum.setStyle(Skin::text("number", heap.id == _chosen ? Surface::Lit : Surface::Night));
   sum.setText(GameStyle::amountText(heap.got ? heap.got : heap.cost));
@@ -103,11 +101,12 @@ std::string MoneyCatMediator::wordsFor(const Heap& heap) const {
     case Closed::Patron:
       return text("MoneyCat_Patron", Value::map({{"level", heap.patron}}));
     case Closed::Trust:
-      return text("MoneyCat_Trust", Value::map({{"num", GameStyle::amountText(cat().getTrust())}}));
     case Closed::No:
       break;
   }
-  return text("MoneyCat_Ready");
+  return text("MoneyCat_Wants", Value::map({{"cost", GameStyle::amountText(heap.cost)},
+                                            {"least", GameStyle::amountText(heap.least)},
+                                            {"most", GameStyle::amountText(heap.most)}}));
 }
 
 void MoneyCatMediator::play() {

@@ -40,9 +40,10 @@ void NewTimeLimitGiftMediator::refresh() {
   const double price = pack().getPrice(), worth = pack().getConfigData()["PrePrice"].number();
   view().child<Button>("main.btn_buy").setText(till.priceText(price));
   till.markPrice(view().child<Button>("main.btn_buy").caption(), price);
-  setText("main.parcel.worth", till.priceText(worth));
-  setText("main.parcel.ratio",
-          price > 0 ? std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %" : "");
+  setText("main.parcel.worth",
+          text("TimeLimited_Pack_Worth", Value::map({{"worth", till.priceText(worth)},
+                                                     {"percent", floorFixed(worth * 100 / std::max(price, 1.0))}})));
+  setText("main.purse", till.purseText());
   setText("main.Text_desc", text("TimeLimited_Pack_Text2", Value::map({{"num", pack().getBuyTimesLimit()}})));
   child("main.btn_buy").setVisible(!pack().getSoldOutSta());
   child("main.Image_buySta").setVisible(pack().getSoldOutSta());

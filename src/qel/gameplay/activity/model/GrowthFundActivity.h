@@ -4,14 +4,15 @@
 
 namespace qel {
 
-/// Bought once, it pays on each evening that follows. The server keeps "isPurchased" beside the tasks.
+/// Bought once, it pays on each evening that follows, whatever is told later. A new run begins with a new model. The
+/// server keeps "isPurchased" beside the tasks.
 class GrowthFundActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"FUND"};
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override {
     TaskActivity::synchronize(data);
-    if (data.contains("isPurchased")) _isPurchased = data["isPurchased"].boolean();
+    if (data["isPurchased"].boolean()) _isPurchased = true;
   }
   bool hasRewardToGet() const override { return _isPurchased && TaskActivity::hasRewardToGet(); }
   bool hasRedPoint() const override { return !_isPurchased || hasRewardToGet(); }

@@ -18,7 +18,11 @@ void PotentialTreasureActivity::synchronize(const Value& data) {
   if (data.contains("isRewardDoubled")) _doubled = data["isRewardDoubled"].boolean();
 }
 
-bool PotentialTreasureActivity::isFreeReady() const { return _freeEndTime <= _world.serverMillis(); }
+/// Later than any pause can end: that was a wrong date's.
+bool PotentialTreasureActivity::isFreeReady() const {
+  const std::int64_t left = _freeEndTime - _world.serverMillis();
+  return left <= 0 || left > getFreeCloodsTimes() * std::int64_t{1000};
+}
 
 int PotentialTreasureActivity::getFreeCostDiamond() const {
   const double left = static_cast<double>(std::max<std::int64_t>(_freeEndTime - _world.serverMillis(), 0)) / 1000;

@@ -23,9 +23,9 @@ constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
 // So few of them share the whole height.
 constexpr int kTallRopes = 2;
-constexpr float kTallCloth = 140, kTallIcon = 92;
-// Days
-constexpr int kRoomForStamp = 4;
+constexpr float kTallCloth = 140;
+// Above the first rope
+constexpr float kDayNames = 448;
 constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
                                     "washClothGold"};
 }  // namespace
@@ -40,9 +40,13 @@ void ActivityMainMediator::enterWithData() {
 void ActivityMainMediator::refresh() {
   const auto& time = world().get<TimeUtil>();
   const int today = time.getWeek(time.now());
-  for (int day = 1; day <= WashingLine::kDays; ++day)
-    label("line.day" + std::to_string(day))
-        .setStyle(Skin::text(day == today ? "heading gold outlined" : "text quiet outlined", Surface::Night));
+  Node& days = child("line.days");
+  days.removeChildren();
+  for (int day = 1; day <= WashingLine::kDays; ++day) {
+    Node& sign = days.add(child(day == today ? "today" : "day").clone()).setVisible(true);
+    sign.child<Label>("text").setText(text("Activity_Short" + std::to_string(day)));
+    placeAt(sign, {kFirstDay + kDayWidth * static_cast<float>(day - 1), kDayNames});
+  }
   child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
   const auto clothes = WashingLine::hang(world());
   int ropes = kTallRopes;
@@ -88,11 +92,16 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (!waits)
     node.child<Sprite>("paper.picture")
         .setPicture(kClothes[static_cast<std::size_t>(row.showIndex) % std::size(kClothes)]);
+  const float icon = cloth.days == 1 ? 50.0f : tall ? 96.0f : 72.0f;
   node.child<Sprite>("paper.words.icon").setPicture(row.icon);
-  if (tall) node.child("paper.words.icon").setSize({kTallIcon, kTallIcon});
-  node.child<Sprite>("paper.stamp").setPicture(row.icon);
-  node.child("paper.stamp").setVisible(tall && cloth.days >= kRoomForStamp);
-  node.child("paper.words.texts.desc").setVisible(tall && cloth.days > 1);
+  node.child("paper.words.icon").setSize({icon, icon});
+  if (tall && cloth.days > 2) {
+    const Surface paper = waits ? Surface::Lit : Surface::Night;
+    node.child<Label>("paper.words.texts.name").setStyle(Skin::text("heading left", paper));
+    for (const char* line : {"paper.words.texts.desc", "paper.words.texts.state"})
+      node.child<Label>(line).setStyle(Skin::text("text left", paper));
+  }
+  node.child("paper.words.texts.desc").setVisible(tall && cloth.days > 2);
   node.child<Label>("paper.words.texts.desc").setText(text(row.desc));
   node.child<Label>("paper.words.texts.name").setText(text(row.title));
   const auto left = static_cast<double>(activityWindow(world(), cloth.id).finish - world().get<TimeUtil>().now());

@@ -1,4 +1,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
+
+#include <algorithm>
+
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
 
@@ -24,6 +27,17 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
   this->every(1, [this] { showTime(); });
   showTime();
   return true;
+}
+
+template <class Base>
+void ActivityView<Base>::adjustLayout(const ViewFrame& frame) {
+  Base::adjustLayout(frame);
+  constexpr float kStageHeight = 640;
+  const float wall = std::max(0.0f, frame.height - kStageHeight);
+  Node* place = this->view().find("backgroundBG");
+  if (!place || wall == 0) return;
+  place->setSize({place->size().width, place->size().height + wall});
+  place->setPosition(place->position() - Vec2{0, wall / 2});
 }
 
 template <class Base>

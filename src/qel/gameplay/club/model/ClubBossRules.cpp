@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -40,7 +41,8 @@ ClubBossRules::Window ClubBossRules::getWindow() const {
 }
 
 bool ClubBossRules::isWaitOver(std::int64_t lastJoinTime, int joinedClubCount) const {
-  return joinedClubCount == 1 || _world.get<TimeUtil>().now() - lastJoinTime > TimeUtil::kDaySeconds;
+  // Nobody waits for a day that a wrong date has named.
+  return joinedClubCount == 1 || std::abs(_world.get<TimeUtil>().now() - lastJoinTime) > TimeUtil::kDaySeconds;
 }
 
 std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const ClubBoss& boss,

@@ -92,12 +92,15 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
+  // What falls by less than can be read falls by nothing.
+  const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
+  const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
   then.setVisible(rolled.has_value() || raised || rests || full);
   if (full) then.setText(text("Refine_FullShort"));
   if (rests) then.setText(text("Refine_RestsShort"));
-  if (rolled) then.setText((*rolled >= now ? "+" : "-") + slot.shown(std::abs(*rolled - now)));
+  if (rolled) then.setText((falls ? "-" : "+") + by);
   if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
-  then.setStyle(Skin::text(rests || (rolled && *rolled < now) ? "number small bad right" : "number small good right"));
+  then.setStyle(Skin::text(rests || falls ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));
   onTap(keep, [this, id = slot.getSlotId()] {

@@ -36,6 +36,7 @@ void EventPointsSystem::showEventPoints(ScreenPart& screen, std::string_view vie
   auto place = std::make_shared<LayoutRules>();
   place->free = true;
   if (finds["At"].view() == "top") place->at = {0.5f, 1};
+  if (finds["At"].view() == "bottom left") place->at = {0, 0};
   Node& layer = screen.view().add(std::make_unique<Node>(), kOverAll);
   layer.setSize({1136, 640}).setLayoutRules(std::move(place));
   createEventPointToView(ids, screen, layer);

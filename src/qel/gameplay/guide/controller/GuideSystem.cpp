@@ -68,10 +68,17 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   });
 }
 
+/// A lesson that could not come before, since the camp was chosen behind its very door, is still to come.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
-  for (const std::string& id : world().config().getKeysOfTable("Guide"))
+  const auto allDue = [this] {
+    std::vector<std::string> due = world().config().getKeysOfTable("Guide");
+    std::erase_if(due, [this](const std::string& id) { return !isDue(world().config().row<"Guide">(id)); });
+    return due;
+  };
+  if (signal == "enter_home_view") _dueAtHome = allDue();
+  for (const std::string& id : _dueAtHome)
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 

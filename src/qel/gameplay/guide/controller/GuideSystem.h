@@ -37,6 +37,8 @@ class GuideSystem : public Actor {
   void pointAtDetours() const;
   void noteVisit(const std::string& signal);
   Connection _waiting;
+  // When the player was last at home, whether there was time for them or not.
+  std::vector<std::string> _dueAtHome;
   // Server milliseconds: until then nobody is led anywhere.
   std::int64_t _restsUntil = 0;
   // Led nowhere when the player was last at home.

@@ -66,23 +66,25 @@ void EntranceWidget::refresh() {
   const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
   if (auto* button = dynamic_cast<Button*>(&view())) button->setEnabled(open);
   if (auto* tab = dynamic_cast<Tab*>(&view())) tab->setEnabled(open);
-  if (Node* lock = view().find("lock")) {
-    lock->setVisible(!open);
-    lock->child<Label>("condition").setText(open ? "" : shortCondition(world(), _entrance.unlock));
-  }
   if (Node* bubble = view().find("bubble")) {
     const std::string waiting = open && _entrance.bubble ? _entrance.bubble() : std::string();
     bubble->setVisible(!waiting.empty());
     if (!waiting.empty()) bubble->child<Sprite>("waiting").setPicture(Pictures::icon(waiting, 26));
   }
-  if (!_entrance.subtitle) return;
-  // Until then the lock says what opens it.
-  if (Node* subtitle = view().find("subtitle")) subtitle->setVisible(open);
   showSubtitle();
 }
 
+/// On a card a tag says it, and until the door is open what opens it.
 void EntranceWidget::showSubtitle() {
-  if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(_entrance.subtitle());
+  const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
+  const std::string later = _entrance.subtitle ? _entrance.subtitle() : std::string();
+  if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(later);
+  Node* tag = view().find("tag");
+  if (!tag) return;
+  const std::string words = open ? later : shortCondition(world(), _entrance.unlock);
+  tag->setVisible(!words.empty());
+  tag->child("closed").setVisible(!open);
+  tag->child<Label>("words").setText(words);
 }
 
 }  // namespace qel

@@ -1,8 +1,6 @@
 #include "qel/gameplay/home/view/HomeMediator.h"
 
 #include <algorithm>
-#include <limits>
-#include <tuple>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -126,17 +124,19 @@ std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place p
   return all;
 }
 
+/// By level and by point: what a won point opens comes before what a level opens.
+std::pair<int, std::string> HomeMediator::opensAt(const std::string& function) const {
+  return {SystemKeeper(world()).isUnlock(function).level,
+          world().config().row<UnlockSystemRow>(function).condition["STAGE"].text()};
+}
+
 /// What a door waits for that has only closed ones behind it; "" when there is somewhere to go.
 std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& entrances) const {
-  // What a won point opens comes before what a level opens.
-  std::tuple<int, std::string, std::string> first{std::numeric_limits<int>::max(), "", ""};
-  for (const HomeEntrance* entrance : entrances) {
-    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(entrance->unlock);
-    if (unlock) return {};
-    const Value& opens = world().config().row<UnlockSystemRow>(entrance->unlock).condition;
-    first = std::min(first, {unlock.level, opens["STAGE"].text(), entrance->unlock});
-  }
-  return std::get<2>(first);
+  const auto isOpen = [this](const HomeEntrance* entrance) {
+    return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
+  };
+  if (std::ranges::any_of(entrances, isOpen)) return {};
+  return (*std::ranges::min_element(entrances, {}, [this](const auto* one) { return opensAt(one->unlock); }))->unlock;
 }
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
@@ -183,20 +183,13 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
 /// Of the closed doors only those hang there that open next: a promise, not a wall of locks. The others keep their
 /// place.
 void HomeMediator::hangNextDoors() {
-  std::vector<std::tuple<int, std::string, EntranceWidget*>> closed;
+  std::vector<EntranceWidget*> closed;
   for (EntranceWidget* door : _entrances) {
-    const std::string& function = door->entrance().unlock;
-    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(function);
     door->view().setOpacity(255).setTouchable(true);
-    if (!unlock)
-      closed.emplace_back(unlock.level, world().config().row<UnlockSystemRow>(function).condition["STAGE"].text(),
-                          door);
+    if (!SystemKeeper(world()).isUnlock(door->entrance().unlock)) closed.push_back(door);
   }
-  // What a won point opens comes before what a level opens.
-  std::ranges::stable_sort(closed, {},
-                           [](const auto& door) { return std::pair(std::get<0>(door), std::get<1>(door)); });
-  for (std::size_t i = kNextDoors; i < closed.size(); ++i)
-    std::get<2>(closed[i])->view().setOpacity(0).setTouchable(false);
+  std::ranges::stable_sort(closed, {}, [this](const auto* door) { return opensAt(door->entrance().unlock); });
+  for (std::size_t i = kNextDoors; i < closed.size(); ++i) closed[i]->view().setOpacity(0).setTouchable(false);
 }
 
 /// What has opened since the player was here last; its entrance then waves.

@@ -25,6 +25,7 @@ class HomeMediator : public QelAreaViewMediator {
  private:
   void showEntrances();
   std::vector<const HomeEntrance*> entrancesAt(HomeEntrance::Place place) const;
+  std::pair<int, std::string> opensAt(const std::string& function) const;
   std::string firstToOpen(const std::vector<const HomeEntrance*>& entrances) const;
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
   void addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern);

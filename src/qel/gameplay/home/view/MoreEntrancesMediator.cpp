@@ -10,11 +10,13 @@ void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
   setText("main.title", text(data.title));
   for (const HomeEntrance* entrance : data.entrances)
     bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
-  // The card ends below its last row.
-  constexpr float kRow = 122, kEdge = 20, kHighest = 380;
+  // The card ends with its last row, and beside its last column.
+  constexpr float kRow = 122, kColumn = 134, kEdge = 12, kHighest = 380;
   constexpr std::size_t kColumns = 5;
-  const auto rows = static_cast<float>((data.entrances.size() + kColumns - 1) / kColumns);
-  child("main.list").setSize({child("main.list").size().width, std::min(kHighest, rows * kRow + kEdge)});
+  const std::size_t count = data.entrances.size();
+  const auto rows = static_cast<float>((count + kColumns - 1) / kColumns);
+  const auto columns = static_cast<float>(std::min(count, kColumns));
+  child("main.list").setSize({columns * kColumn + kEdge, std::min(kHighest, rows * kRow + kEdge)});
 }
 
 }  // namespace qel

@@ -87,9 +87,8 @@ bool MonthSignInSystem::receiveVipReward() {
 }
 
 void MonthSignInSystem::showMembers() const {
-  for (const char* system : {"Charge_System", "Member_System"})
-    if (const auto open = SystemKeeper(world()).isUnlock(system); !open) return showTip(open.tip);
-  push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = "monthSignIn"});
+  if (const auto open = SystemKeeper(world()).isUnlock("Member_System"); !open) return showTip(open.tip);
+  get<RechargeAndVipSystem>().enter({.tabType = RechargeTab::kMember, .from = "monthSignIn"});
 }
 
 }  // namespace qel

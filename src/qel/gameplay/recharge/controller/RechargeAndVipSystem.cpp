@@ -8,6 +8,7 @@
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/api.h"
 #include "qel/gameplay/recharge/service/RechargeService.h"
 #include "sdk/Sdk.h"
@@ -41,13 +42,24 @@ bool RechargeAndVipSystem::isMemberEntranceHasRedPoint() const {
   return seen == 0 || (getMember().isActive() && getMember().mayBuy() && !time.isSameDay(seen, time.now()));
 }
 
+void RechargeAndVipSystem::enter(const OpenRecharge& page) {
+  const auto open = SystemKeeper(world()).isUnlock("Charge_System");
+  open ? push(kRechargeMainView, page) : showTip(open.tip);
+}
+
+std::string RechargeAndVipSystem::purseText() const {
+  if (!usesPlayMoney()) return {};
+  return text("Recharge_Purse", Value::map({{"num", getRechargeAndVipModel().getPocketMoney()},
+                                            {"more", world().config().constant("PocketMoney_Day")}}));
+}
+
 std::string RechargeAndVipSystem::priceText(double price) const {
   return text("NativeCurrency", Value::map({{"price", price}}));
 }
 
 void RechargeAndVipSystem::markPrice(Label& label, double price) const {
-  if (usesPlayMoney() && static_cast<double>(getRechargeAndVipModel().getPocketMoney()) < price)
-    GameStyle::setCostText(label, false);
+  const bool isShort = usesPlayMoney() && static_cast<double>(getRechargeAndVipModel().getPocketMoney()) < price;
+  GameStyle::setCostText(label, !isShort);
 }
 
 void RechargeAndVipSystem::showRewards(const Value& written) {

@@ -60,9 +60,7 @@ void RechargeGoodsMediator::refresh() {
                              : 100);
   setText(bill + "sum", _system.priceText(model.getHasChargeNum()));
   setText(bill + "btn_pay.price", price);
-  auto& asked = view().child<Label>(bill + "btn_pay.price");
-  GameStyle::setCostText(asked, true);
-  _system.markPrice(asked, chosen.getPrice());
+  _system.markPrice(view().child<Label>(bill + "btn_pay.price"), chosen.getPrice());
 }
 
 }  // namespace qel

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <iterator>
 
-#include "config/ConfigReader.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -51,10 +50,9 @@ void RechargeMainMediator::enterWithData(const OpenRecharge& data) {
 }
 
 void RechargeMainMediator::showPurse() {
-  const auto& till = get<RechargeAndVipSystem>();
-  child("purse").setVisible(till.usesPlayMoney());
-  setText("purse.text", text("Recharge_Purse", Value::map({{"num", till.getRechargeAndVipModel().getPocketMoney()},
-                                                           {"more", world().config().constant("PocketMoney_Day")}})));
+  const std::string purse = get<RechargeAndVipSystem>().purseText();
+  child("purse").setVisible(!purse.empty());
+  setText("purse.text", purse);
 }
 
 void RechargeMainMediator::showTab(RechargeTab tab) { _tabs->selectTabByTag(placeOf(tab)); }

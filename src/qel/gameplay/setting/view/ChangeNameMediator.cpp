@@ -30,7 +30,6 @@ void ChangeNameMediator::enterWithData() {
   field.setMaxLength(rules.longest());
   field.setText(world().get<Player>().getNickName());
   tellInputLimits(*this, field);
-  makeRoomForWriters(*this, field);
   const std::int64_t price = rules.price();
   child("main.free").setVisible(price == 0);
   child("main.cost").setVisible(price > 0);

@@ -28,8 +28,7 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   const auto goods = _system.getShops().goodsAt(data.shopId, data.positionId);
   if (!goods) return close();
   _goods = *goods;
-  _amount = &bindWidget<CountSliderWidget>(
-      "main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }, .full = [this] { tellWhyNoMore(); }});
+  _amount = &bindWidget<CountSliderWidget>("main.bg.amount", {.choice = {1, 1, 1}, .changed = [this] { refresh(); }});
   _cost = &bindWidget<CostWidget>("main.bg.btn_buy.cost");
   get<IconFactory>().show(view().child<Cell>("main.icon"), _goods.reward, {.tips = false, .size = 112});
   auto keeper = std::make_unique<Figure>(world().config().row<"Shop">(_goods.shopId)["Keeper"].text(), 1.56f);
@@ -41,7 +40,7 @@ void ShopBuyMediator::enterWithData(const ShopBuy& data) {
   setText("main.bg.words", text(words));
   onTap("main.bg.btn_buy", &ShopBuyMediator::onClickedBuyBtn);
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopBuyMediator::reload);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::reload);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ShopBuyMediator::refresh);
   every(1, [this] {
     if (_goods.cdTime > 0 && (_goods.stock == 0 || tellsNext())) reload();
   });
@@ -53,10 +52,8 @@ void ShopBuyMediator::reload() {
   const auto now = _system.getShops().goodsAt(_goods.shopId, _goods.positionId);
   if (!now || now->goodsId != _goods.goodsId) return close();
   _goods = *now;
-  // As many as the player can pay; one is always offered.
-  const std::int64_t paid =
-      _goods.costPrice > 0 ? world().get<Bag>().count(_goods.costType) / _goods.costPrice : most(_goods);
-  const int limit = static_cast<int>(std::max<std::int64_t>(std::min<std::int64_t>(most(_goods), paid), 1));
+  // All that stands there: what is too dear is red, and the button says what is missing.
+  const int limit = std::max(most(_goods), 1);
   _amount->setChoice({std::clamp(_amount->count(), 1, limit), limit, 1, CountChoice::Rounding::Nearest});
   refresh();
 }
@@ -81,17 +78,9 @@ void ShopBuyMediator::refresh() {
   view().child<Bar>("main.bg.coming.bar").setPercent(static_cast<float>(100 * (_goods.cdTime - left) / _goods.cdTime));
 }
 
-bool ShopBuyMediator::canPay(int count) {
-  const Shortage feedback = _goods.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
-  return get<BagSystem>().checkCostEnough(_goods.costType, _goods.costPrice * count, feedback);
-}
-
-void ShopBuyMediator::tellWhyNoMore() {
-  if (_amount->count() >= most(_goods) || canPay(_amount->count() + 1)) showTip(text("Item_MaxNumber"));
-}
-
 void ShopBuyMediator::onClickedBuyBtn() {
-  if (!canPay(_amount->count())) return;
+  const Shortage feedback = _goods.costType == CurrencyIdKind::kDiamond ? Shortage::Source : Shortage::Tip;
+  if (!get<BagSystem>().checkCostEnough(_goods.costType, _goods.costPrice * _amount->count(), feedback)) return;
   if (_system.getShopGroupById(_goods.shopId).empty())
     showTip(text("Shop_Timesout_Tips"));
   else

@@ -23,9 +23,6 @@ class ShopBuyMediator : public QelPopupViewMediator {
  private:
   void reload();
   void refresh();
-  /// Says what is missing, or where there is more.
-  bool canPay(int count);
-  void tellWhyNoMore();
   void onClickedBuyBtn();
 
   ShopSystem& _system = get<ShopSystem>();

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -23,10 +24,6 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
-
-namespace {
-constexpr std::size_t kOnBoard = 5;
-}
 
 void ShopMainMediator::enterWithData(const OpenShop& data) {
   _top = &showTopInfo(*this, text("Shop_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
@@ -69,33 +66,43 @@ void ShopMainMediator::showShop(const std::string& shopId) {
 
 void ShopMainMediator::refresh() {
   const std::vector<ShopGoodsModel> goods = _system.getShops().goods(_shopId);
+  qel::adjustLayout(view());
   Node& boards = view().child<ScrollView>("stall.list").content();
   boards.removeChildren();
+  const char* pattern = !goods.empty() && goods.front().isPack() ? "pack" : "good";
+  constexpr float kGap = 10, kBoardGap = 8;
+  const float room = child("stall.list").size().width + kGap;
+  const auto onBoard = static_cast<std::size_t>(std::max(room / (child(pattern).size().width + kGap), 1.0f));
   _nextStock = 0;
   for (const ShopGoodsModel& one : goods)
     if (one.updateTime > 0) _nextStock = _nextStock == 0 ? one.updateTime : std::min(_nextStock, one.updateTime);
-  for (std::size_t first = 0; first < goods.size(); first += kOnBoard) {
+  for (std::size_t first = 0; first < goods.size(); first += onBoard) {
     Node& board = boards.add(child("shelf").clone());
     board.setVisible(true);
-    for (std::size_t i = first; i < std::min(first + kOnBoard, goods.size()); ++i) {
-      Node& good = board.child("row").add(child("good").clone());
+    for (std::size_t i = first; i < std::min(first + onBoard, goods.size()); ++i) {
+      Node& good = board.child("row").add(child(pattern).clone());
       good.setName("good" + std::to_string(i + 1)).setVisible(true);
       showGoods(good, goods[i]);
     }
   }
+  // Bare ones fill the stall, and the cat has the first of them.
+  const std::size_t used = boards.children().size();
+  const float height = child("shelf").size().height + kBoardGap;
+  const auto fit = static_cast<std::size_t>((child("stall.list").size().height + kBoardGap) / height);
+  for (std::size_t i = used; i < fit; ++i)
+    boards.add(child("shelf").clone()).setVisible(true).child("cat").setVisible(i == used);
   showRenewal();
 }
 
 void ShopMainMediator::showGoods(Node& node, const ShopGoodsModel& goods) {
-  Cell& cell = node.child<Cell>("item");
-  get<IconFactory>().show(cell, goods.reward, {.tips = false});
-  if (goods.isPack() && !goods.animation.empty()) {
-    cell.setIcon(goods.animation);
-    cell.setCount("");
-  }
-  node.child<Label>("what.text").setText(world().get<RewardSystem>().getName(goods.reward));
+  const auto& rewards = world().get<RewardSystem>();
+  if (goods.isPack())
+    get<IconFactory>().fill(node.child("item"), rewards.getContent(goods.rewardId), {.tips = false, .size = 68});
+  else
+    get<IconFactory>().show(node.child<Cell>("item"), goods.reward, {.tips = false});
+  node.child<Label>("what.text").setText(goods.isPack() ? goods.name : rewards.getName(goods.reward));
   const bool gone = goods.stock == 0;
-  cell.setOpacity(gone ? 90 : 255);
+  node.child("item").setOpacity(gone ? 90 : 255);
   node.child("price").setVisible(!gone);
   node.child("sold").setVisible(gone);
   node.child("off").setVisible(!gone && goods.off > 0);

@@ -24,9 +24,11 @@ bool anyHero(World& world, Test test) {
 }
 
 /// At least the number, or within the range.
+/// A range of one number admits that one alone.
 bool reaches(std::int64_t number, const Value& wanted) {
   if (!wanted.isList()) return number >= wanted.integer();
-  return number >= wanted.at(0).integer() && number <= wanted.at(1).integer();
+  const std::int64_t least = wanted.at(0).integer();
+  return number >= least && number <= wanted.at(1).integer(least);
 }
 
 bool holds(World& world, std::string_view kind, const Value& wanted) {

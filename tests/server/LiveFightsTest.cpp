@@ -1,0 +1,101 @@
+#include "server/features/ladder/LiveFights.h"
+
+#include "TestServer.h"
+#include "common/Log.h"
+#include "config/ConfigReader.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/LocalNetwork.h"
+#include "protocol/Frame.h"
+#include "protocol/live.h"
+#include "qel/gameplay/ladder/model/LentHeroes.h"
+
+namespace qel {
+namespace {
+
+/// A disk that can't find somebody for a while.
+class ForgetfulServer : public GameServer {
+ public:
+  using GameServer::GameServer;
+  PlayerData* player(std::string_view role) override {
+    if (role == forgets) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
+    return GameServer::player(role);
+  }
+  std::string forgets;
+};
+
+void beginFight(Server& server, const std::string& a, const std::string& b) {
+  const Value& hand = server.world().config().requireRecordById("RTPKGrade", "5")["Hand"];
+  const auto side = [&](const std::string& rid, std::initializer_list<const char*> heroes) {
+    Value waves = Value::map();
+    for (const std::string id : heroes) waves.set(std::to_string(waves.size() + 1), "RTPK_" + id);
+    return LentHeroes(server.world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand, 0);
+  };
+  LivePlan plan;
+  plan.ticket = a;
+  plan.battleType = protocol::live::kLadderPvp;
+  plan.seasonRule = "RTPK_Rule1";
+  plan.playerA = side(a, {"H011", "H012", "H002", "H007", "H008", "H009"});
+  plan.playerB = side(b, {"H014", "H019", "H015", "H016", "H023", "H024"});
+  plan.handA = plan.handB = hand;
+  server.get<LiveFights>().begin(std::move(plan));
+}
+
+TEST(LiveFights, OneThatFailsEndsAlone) {
+  Log::setSink([](auto, auto, auto) {});
+  ManualClock clock;
+  Database database(":memory:");
+  Accounts accounts(database, clock, 4);
+  GeneralRandom random(5);
+  ForgetfulServer server(database, accounts, clock,
+                         [&] { return std::make_unique<World>(clock, random, testConfig(), testStrings()); }, {});
+  registerFeatures(server);
+  for (const char* who : {"1_1", "2_1", "3_1", "4_1"}) server.request(who, kRequestPlayerInfo);
+  const auto& fights = server.get<LiveFights>();
+  const auto pass = [&](int frames) {
+    for (int i = 0; i < frames; ++i) clock.advance(1.0 / 30), server.poll();
+  };
+  beginFight(server, "1_1", "2_1");
+  beginFight(server, "3_1", "4_1");
+  pass(100);
+  const int before = fights.fightOf("3_1")->battle().frame();
+  ASSERT_TRUE(fights.fightOf("1_1"));
+  server.forgets = "1_1";
+  pass(100);
+  EXPECT_FALSE(fights.fightOf("1_1") || fights.fightOf("2_1")) << "both are free for another one";
+  ASSERT_TRUE(fights.fightOf("3_1"));
+  EXPECT_NEAR(fights.fightOf("3_1")->battle().frame(), before + 100, 2);
+  Log::setSink({});
+}
+
+class LiveTaps : public TestServer {};
+
+/// Sanitizers tell of what the fight can't reckon with.
+TEST_F(LiveTaps, MaySayAnything) {
+  LocalNetwork network(*server);
+  GameLink link(network, clock);
+  const auto login = *server->accounts().login("ann", "owl");
+  const std::string role = std::to_string(login.id) + "_1";
+  ask(kRequestPlayerInfo, "{}", kBob);
+  bool here = false;
+  link.open({"local", 0, role, login.ticket});
+  link.request(kRequestPlayerInfo, encodeRequest({role, "dev", {}}), [&](auto, auto) { here = true; });
+  const auto pass = [&](int frames) {
+    for (int i = 0; i < frames; ++i) clock.advance(1.0 / 30), server->poll(), network.poll(), link.poll();
+  };
+  pass(10);
+  ASSERT_TRUE(here);
+  beginFight(server->game(), role, kBob);
+  pass(150);
+  for (const double edge : {-2147483648.0, 2147483647.0, 1e300, -1e300, 0.5})
+    for (const char* field : {"at", "id", "cell", "idx", "frame", "check"}) {
+      const Value input = Value::map({{"player", role}, {"op", "SwitchTarget"}, {field, edge}});
+      const Value said = Value::map({{"at", 1}, {"id", 1}, {"input", input}, {field, edge}});
+      link.tell(protocol::live::kTap, writeJson(said));
+      link.tell(protocol::live::kHere, writeJson(said));
+      pass(2);
+    }
+  EXPECT_TRUE(server->game().get<LiveFights>().fightOf(role));
+}
+
+}  // namespace
+}  // namespace qel

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"

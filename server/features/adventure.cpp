@@ -212,7 +212,9 @@ AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
   for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
     if (row.amount <= 0) continue;
     goods.push_back({row.id, row.amount});
-    player.add(roadPath("load." + row.id + ".amount"), -static_cast<double>(row.amount));
+    // A sum of shares may miss the whole number that it shows by a hair.
+    const std::string amount = roadPath("load." + row.id + ".amount");
+    player.set(amount, std::max(0.0, player.at(amount).number() - static_cast<double>(row.amount)));
   }
   if (goods.empty()) return codes::kConditionMissing;
   player.set(roadPath("taken"), now(player));

@@ -308,6 +308,11 @@ void addDebugOperations(Server& server) {
     while (!towerFloor(player.world(), floor).isBoss()) ++floor;
     return climbTo(player, floor + 1);
   });
+  debug.add(336, [](PlayerData& player, const Value&) -> std::string {
+    TowerMode climb(player);
+    GridPlay(player, "tower", climb).grantVictory();
+    return {};
+  });
 }
 
 }  // namespace

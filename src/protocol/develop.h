@@ -204,8 +204,13 @@ struct OnePiece {
   FIELDS(heroId, equipId)
 };
 inline constexpr Ask<OnePiece> kUpEquipLevel{10601}, kUpEquipStar{10602}, kUpEquipQuality{10604};
-/// As many levels as can be paid.
-inline constexpr Ask<OnePiece> kOnceUpEquipLevel{10605};
+/// As many levels as can be paid; with no piece named, of the whole costume, and finer cuts on the way.
+struct MuchSewing {
+  std::string heroId;
+  std::optional<std::string> equipId;
+  FIELDS(heroId, equipId)
+};
+inline constexpr Ask<MuchSewing> kOnceUpEquipLevel{10605};
 /// Missing trimmings are paid by their worth.
 inline constexpr Ask<OnePiece> kUpEquipQualityByDimond{10606};
 /// Awakens the piece; a hero's relation names its piece, too.

@@ -24,8 +24,8 @@ Steps snap(Cast& cast) {
 
 /// Brave in company: alone it says so and leaves.
 Steps braveInCompany(Cast& cast, const char* line) {
-  co_await cast.after(100);
   if (cast.friendUnits().size() < 2 && cast.friendUnits(marked({"HERO"})).empty()) {
+    co_await cast.after(100);
     cast.speak(cast.actor, line, 1000);
     cast.flee(2400);
     co_return;

@@ -271,9 +271,12 @@ struct Remark {
   std::string remark;
   FIELDS(remark)
 };
-/// One sentence in passing, over the screen that is open. The story's name is its text.
+/// One sentence in passing, over the screen that is open: that goes dark behind it, and one tap ends it. The story's
+/// name is its text.
 Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
-  return Value::list({writeOut(Open{.open = 0}, recipes),
+  return Value::list({writeOut(Open{.open = 0}, recipes), act("skipButton", "hide"),
+                      act("colorBg", "updateNode", Value::map({{"zorder", -1}, {"opacity", 0.55}})),
+                      act("colorBg", "show", Value::map({{"bgColor", "#0D0A22"}})),
                       writeOut(Enter{.enter = recipe.remark, .side = "left", .say = recipes.texts()}, recipes),
                       together(Value::list({act("dialogue", "hide"), act(recipe.remark, "fadeOut", lasting(0.05))}))});
 }

@@ -94,11 +94,11 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   look(client, "rehearsal.png");
   // Until the news has gone.
-  client.tap("ArtiAction_6_1").run(4);
+  client.tap("point1.shape_point").run(4);
   look(client, "rehearsed.png");
   EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
   client.tap("point2.shape_point").run(4);
-  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 2) << "by a part of the fan itself";
+  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 2) << "each part is a button";
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
   look(client, "chances.png");
   expectAgreement(client, "after luck had its say");
@@ -116,7 +116,7 @@ TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
   }));
   const Artifact& fan = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_4");
   client.open(kArtifactListView, {"Artifact_4"}).tap("Rehearse").run(0.5);
-  client.tap("ArtiAction_4_1").run(0.3);
+  client.tap("point1.shape_point").run(0.3);
   ASSERT_TRUE(fan.getAllPointLvMax());
   EXPECT_EQ(client.viewName(), "ArtifactIlvanaDevelopTipView");
   client.run(1);

@@ -224,8 +224,7 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   })};
   client.open(kStageView).run(2).tap("run_M01P03").wait("rewardBoxView").run(1);
   EXPECT_TRUE(client.shows("OK")) << "its fight comes first";
-  client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("rewardBoxView").run(1).tap("main.btn_ok");
-  client.wait("getRewardView").run(1).tap("btn_ok").run(1);
+  client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.sent(kRunBox).size(), 1u);
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
@@ -283,8 +282,27 @@ TEST(AWonGala, GoesOnPaying) {
   game.open(kStageView, {.mapId = "E02"}).run(2);
   if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(std::string(folder) + "/gala.png");
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
-  game.tap("btn_diamond").wait("rewardBoxView").run(1).tap("main.btn_ok").wait("getRewardView");
+  game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
+}
+
+/// Of the main team the strongest four go there.
+TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
+  Value six = Value::map();
+  NewPlayer player = finisher(3, true);
+  for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"}) {
+    six.set(std::to_string(six.size() + 1), hero);
+    player.with(heroPath(hero), Value::map({{"level", 60}, {"quality", 40}, {"star", 3}}));
+  }
+  TestClient game{player.with("player.teams.MAIN.waves", Value::list({six}))};
+  game.client().get<StageSystem>().requestEnter("E01P01");
+  game.wait("battlePlayer");
+}
+
+TEST(APresent, SaysWhatOpensItWhileItIsLocked) {
+  TestClient game{newPlayer().with(pointPath("M01", "M01P01", "isPass"), true)};
+  game.open(kStageView, {.mapId = "M01"}).run(2).tap("btn_present").run(0.5);
+  EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
 }
 
 /// They were told on the evening on which they were won.

@@ -42,7 +42,10 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   // The company is shared: whoever stands in one team can't be had for the other.
   EXPECT_TRUE(game.shows("editors.moon"));
   const Team saved = TeamRules(game.client().world()).inUse(TeamType::kHard);
-  for (const auto& [place, hero] : saved.getWaves()[0]) EXPECT_FALSE(game.shows("hero_" + hero)) << hero;
+  const std::string taken = saved.getWaves()[0].begin()->second;
+  game.tap("hero_" + taken).run(0.3);
+  EXPECT_TRUE(game.shows("This hero plays in fight 1."));
+  EXPECT_FALSE(game.shows("member_" + taken));
   for (const auto& [place, hero] : saved.getWaves()[1]) EXPECT_TRUE(game.shows("hero_" + hero)) << hero;
 
   game.tap("btn_save").wait("battlePlayer");

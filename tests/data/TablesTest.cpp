@@ -218,7 +218,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Guide", {"Needs"}},
     {"HeroBase", {"CardFrame"}},
     {"HeroReborn", {"Limit"}},
-    {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3"}},
+    {"HeroSoulLib", {"LimitFlags", "Currency", "Item1", "Item2", "Item3", "Item4"}},
     {"InfiniteTowerPoint", {"Restrain"}},
     {"Item", {"TargetId", "Exp", "Sign", "Reward", "RedPocketConfig", "SpentAt"}},
     {"MythEnemy", {"UniqueAwakenSkill"}},

@@ -133,7 +133,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
-  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn", "equip.quality_btn"});
+  follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
       << "a finer cut";

@@ -11,6 +11,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -99,6 +100,26 @@ TEST(LevelPage, TellsBeginnersWhenTheyCanBuyAndWhereToFindCocoa) {
   EXPECT_TRUE(client.shows("From your level 12 on you can buy some."));
   EXPECT_EQ(client.viewName(), kStrengthenView.name);
   client.tap("Find Cocoa").wait("SourceView");
+}
+
+/// What doesn't fit is kept, but where cocoa still fits the page says so instead.
+TEST(LevelPage, SaysWhatWaitsAndUntilWhen) {
+  TestClient client(experienced()
+                        .with("player.level", 60)
+                        .with(heroPath("H002", "level"), 60)
+                        .with(heroPath("H002", "exp"), 300'000)
+                        .withItem("IM_Cocoa4", 9)
+                        .withItem("IM_CocoaSP2", 9));
+  openPage(client, StrengthenViewType::kLevel);
+  for (int i = 0; i < 9; ++i) client.tap("IM_Cocoa4.item").run(0.2);
+  client.run(2);
+  EXPECT_TRUE(client.text("foot.hint").ends_with("Practice waits until you reach level 61."));
+  client.tap("foot.btn_special").run(1);
+  EXPECT_EQ(client.text("foot.hint"), "Midnight Cocoa goes up to 3 levels above your own.");
+  client.tap("foot.btn_special").run(1);
+  client.player().set("player.level", 61);
+  client.run(1).tap("tabs.tab1").run(1).tap("tabs.tab2").run(1);
+  EXPECT_TRUE(client.text("foot.hint").ends_with("It follows the next cup."));
 }
 
 TEST(LevelPage, PoursWhileAFingerRests) {
@@ -281,12 +302,10 @@ TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
 }
 
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
-  TestClient client(experienced().withItem("IM_QS201", 1));
-  openPage(client, StrengthenViewType::kShow);
   const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
+  openPage(client, StrengthenViewType::kShow);
   client.tap("tie1.item").wait(kEquipView.name).run(1).tap("foot.btn_up").run(1);
-  EXPECT_EQ(client.player().at(piece + ".level").integer(), 2);
-  client.tap("To level 10").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
   // It takes more than Sequins, where that button lay.
   client.tap("A finer cut").run(1);
@@ -294,6 +313,23 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+}
+
+TEST(Equipment, IsSewnWholeAtOneTap) {
+  TestClient client(experienced().withItem("IM_QS201", 1));
+  client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
+  const std::string price = client.text("btn_all.cost.amount");
+  client.tap("Whole costume").run(1);
+  const auto level = [&](const char* piece) {
+    return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
+  };
+  EXPECT_GT(level("E1"), 10) << "there was cloth for a finer cut";
+  for (const char* piece : {"E2", "E3", "E4"}) EXPECT_EQ(level(piece), 10);
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
+  const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
+  EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
+  EXPECT_FALSE(client.shows("Whole costume")) << "nothing is left to sew with";
 }
 
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {

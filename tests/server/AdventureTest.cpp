@@ -133,6 +133,9 @@ TEST_F(RoadShow, PurchasesGrowDearerAndEndForTheDay) {
   EXPECT_EQ(onCart(1), 12 * 1060) << "a larger roof is not filled by what was lost before";
   clock.advance(100 * kHour);
   EXPECT_EQ(onCart(1), 14 * 1060);
+  // The new day begins as she comes.
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(code(kBuyVigour, "{}"), 0);
 }
 
 TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
@@ -230,8 +233,10 @@ TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {
     session.simulator().run();
     const Value params =
         Value::map({{"pointId", point}, {"battle", seeds.logic}, {"resultData", session.resultSummary()}});
+    const std::int64_t gold = held("IR_Gold");
     const Value answer = ask(kFinishAdventureBattle, params);
     EXPECT_EQ(answer["data"]["stars"].integer(), index) << writeJson(answer);
+    EXPECT_EQ(held("IR_Gold"), gold + 1680 * index) << "each star has a prize of its own";
     EXPECT_EQ(ask(kFinishAdventureBattle, params)["data"], answer["data"]) << "asked again, answered alike";
   }
   EXPECT_EQ(heroes.size(), 7u);

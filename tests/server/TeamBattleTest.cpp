@@ -128,6 +128,7 @@ TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
 
 TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+  EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   pass(40);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kConditionMissing);
   for (int won = 1; won <= 3; ++won) EXPECT_EQ(fight()["data"]["passStages"].integer(), won);
@@ -147,6 +148,9 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(open(), 0) << "the others are done, and leave her the choice";
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 3})"), 0);
   EXPECT_TRUE(team().hasOpenBox());
+  for (int won = 1; won <= 3; ++won) fight(kBob);
+  EXPECT_EQ(code(kOpenTeamBox, R"({"index": 3})", kBob), kTaken) << "it stays hers";
+  EXPECT_EQ(code(kOpenTeamBox, R"({"index": 2})", kBob), 0);
   pass(20);
   EXPECT_EQ(open(), 4);
   EXPECT_EQ(code(kOpenTeamBox, R"({"index": 1})"), codes::kAlreadyDone);

@@ -147,11 +147,21 @@ TEST(ClubBosses, TwentyNineToThirtySeven) {
        .draws = 3},
       {.what = "the soggy suffer more",
        .skill = "ClubBoss_H037_A4",
-       .given = wearing("POISON", 1),
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             wearing("POISON", 1)(stage, actor, target);
+             target.health.hp = 20000;
+           },
        .damage = 1200,
        .onActor = "Shield",
        .onTarget = "Poison",
-       .draws = 3},
+       .draws = 3,
+       .then =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             const double lost = SkillStage::lost(target);
+             stage.pass(4000);
+             EXPECT_NEAR(SkillStage::lost(target) - lost, 400, 40) << "a fiftieth of its health every four seconds";
+           }},
   });
 }
 

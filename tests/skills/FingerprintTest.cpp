@@ -92,7 +92,8 @@ class Fight {
     for (const auto& [name, value] : with.attributes)
       if (AttributeNumber* number = _actor->attribute(name)) number->setBase(value);
     for (const auto& unit : _stage.battle.allUnits()) {
-      const double share = with.health > 0 ? with.health : hurt ? 0.45 : 1;
+      // Nobody fares like another, so that "the weakest" is somebody.
+      const double share = (with.health > 0 ? with.health : hurt ? 0.45 : 1) - 0.01 * unit->cell();
       unit->health.hp = unit->health.maximum() * share;
       unit->rage.setPoints(300);
       const bool friendly = unit->side() == kBattleSideA;

@@ -269,6 +269,23 @@ TEST(HeroSkills, Maviso) {
        .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "EXECSKILL"); },
        .damage = 300,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_NEAR(stage.battle.time(), 166 + 360 + 1633, 34); }},
+      {.what = "steals from a foe who has something good, never from a friend",
+       .skill = "SK_H016_A3",
+       .given =
+           [](SkillStage& stage, Unit&, Unit&) {
+             put(stage, stage.enter(kBattleSideB, 1), "BUFF");
+             put(stage, stage.enter(kBattleSideA, 1), "BUFF");
+           },
+       .draws = 5,
+       .then =
+           [](SkillStage& stage, Unit&, Unit&) {
+             const auto wears = [&](const char* unit) {
+               return std::ranges::any_of(stage.battle.findUnit(unit)->buffs.buffs,
+                                          [](const auto& buff) { return buff->hasTag("BUFF"); });
+             };
+             EXPECT_FALSE(wears("b1"));
+             EXPECT_TRUE(wears("a1"));
+           }},
       {.what = "hushes", .skill = "SK_H016_A4", .onTarget = "Silence", .draws = 3},
       {.what = "a rare one always repeats",
        .skill = "SK_H016_A4",

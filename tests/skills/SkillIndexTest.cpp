@@ -57,8 +57,7 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
 
 /// Whoever falls while somebody is on the way to strike it: the next one is struck, and nothing is done twice.
 TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
-  // One heals, the others run away when they are alone.
-  const std::set<std::string> peaceful = {"ClubBoss_H013_A4", "SK_M007_A1", "SK_M007_A2"};
+  const std::set<std::string> peaceful = {"ClubBoss_H013_A4"};
   for (const auto& [name, definition] : SkillIndex::instance().all()) {
     for (const SkillAction& action : definition.actions) {
       if (!action.runs || peaceful.contains(name)) continue;
@@ -69,6 +68,8 @@ TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
           auto stage = std::make_unique<SkillStage>(true);
           Unit& actor = stage->enterWith(name, SkillStage::fighter(name.substr(3, 4)), SkillKind::Unique);
           actor.figureState = action.state;
+          // It runs away when it is alone.
+          if (name.starts_with("SK_M007")) stage->enter(kBattleSideA, 5);
           Unit& next = stage->enter(kBattleSideB, 5);
           Unit& target = fallsEarly ? stage->enter(kBattleSideB, 2) : next;
           if (fallsEarly)

@@ -87,12 +87,14 @@ TEST(DailyShows, AskBeforeATicketIsTornAndLoseNoResult) {
   EXPECT_EQ(game.viewName(), "battlePlayer") << "who thinks better of it plays on";
   game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
   EXPECT_EQ(tickets(), 2);
-  game.setReachable(false);
+  game.player().set("player.spStages.StageSp_Gold.points.GoM01P01.progress", 1);
+  game.run(0.5).setReachable(false);
   game.tap("main.ok_btn").run(60);
   EXPECT_EQ(tickets(), 2);
   game.setReachable(true);
   game.wait(kSpStageFinishView.name);
   EXPECT_EQ(tickets(), 1);
+  EXPECT_EQ(game.shows().getProgress("GoM01P01"), 1) << "a better evening is not forgotten";
 }
 
 TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {

@@ -124,6 +124,10 @@ TEST_F(StagesTest, BoxesBesideAPointFollowItsFight) {
     EXPECT_EQ(static_cast<int>(*box->getBoxState()), c.passed) << c.element << c.data;
     EXPECT_EQ(box->hasRedPoint(), c.redPoint) << c.element << c.data;
   }
+  const Value trap = Value::map({{"type", "BOX_TRAP"}});
+  TrapPointBox early(trap, point("M01P01"));
+  for (const bool told : {true, false}) early.sync(Value::map({{"hasObtainEarly", told}}));
+  EXPECT_TRUE(early.getHasObtainEarly()) << "once for good";
   EXPECT_EQ(createPointBox(Value::map({{"type", "BALLOON"}}), point("M01P01")), nullptr);
 }
 

@@ -40,6 +40,12 @@ std::string piecePath(const HeroEquip& equip, std::string_view field) {
   return heroPath(equip.getOwner().getId(), "equips." + equip.getId() + "." + std::string(field));
 }
 
+void setCut(PlayerData& player, const HeroEquip& equip, const std::string& qualityId) {
+  player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(qualityId).quality);
+  player.set(piecePath(equip, "qualityId"), qualityId);
+  holdBackRefined(player, equip);
+}
+
 int raiseLevel(PlayerData& player, HeroEquip& equip) {
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality,
                                  EquipGrowth(player.world()).levelStep(equip)))
@@ -61,14 +67,26 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
+int sewCostume(PlayerData& player, Hero& hero) {
+  const EquipGrowth::Costume costume = EquipGrowth(player.world()).wholeCostume(hero);
+  if (costume.pieces.empty()) return kLevelLimit;
+  if (const int code = payToGrow(player, hero, HeroRebornType::kEquipQuality, {costume.costs})) return code;
+  int raised = 0;
+  for (const auto& [id, sewn] : costume.pieces) {
+    const HeroEquip& equip = *hero.getEquipById(id);
+    raised += sewn.level - equip.getLevel();
+    player.set(piecePath(equip, "level"), sewn.level);
+    if (sewn.qualityId != equip.getQualityId()) setCut(player, equip, sewn.qualityId);
+  }
+  if (raised > 0) player.did({DeedKind::kEquipLevel, static_cast<double>(raised), {hero.getId()}});
+  return 0;
+}
+
 int raisePiece(PlayerData& player, HeroEquip& equip, const GrowthStep& step) {
-  const std::string next = equip.getNextQualityId();
   // Diamonds stand for missing materials; a fresh sheet gives materials back.
   const Amounts worth = EquipGrowth(player.world()).qualityStep(equip).costs;
   if (const int code = payToGrow(player, equip.getOwner(), HeroRebornType::kEquipQuality, step, worth)) return code;
-  player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(next).quality);
-  player.set(piecePath(equip, "qualityId"), next);
-  holdBackRefined(player, equip);
+  setCut(player, equip, equip.getNextQualityId());
   return 0;
 }
 
@@ -157,7 +175,11 @@ void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
 
 void equips(Server& server) {
   handlePiece(server, kUpEquipLevel, raiseLevel);
-  handlePiece(server, kOnceUpEquipLevel, raiseAllLevels);
+  handleHero(server, kOnceUpEquipLevel, [](PlayerData& player, Hero& hero, const MuchSewing& asked) -> int {
+    if (!asked.equipId) return sewCostume(player, hero);
+    HeroEquip* piece = hero.getEquipById(*asked.equipId);
+    return piece ? raiseAllLevels(player, *piece) : kBadRequest;
+  });
   handlePiece(server, kUpEquipQuality, [](PlayerData& player, HeroEquip& equip) {
     return raisePiece(player, equip, EquipGrowth(player.world()).qualityStep(equip));
   });

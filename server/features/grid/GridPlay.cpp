@@ -442,7 +442,7 @@ int GridPlay::fightFinish(const Value& params) {
   if (!battle) return refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
-  _result = finish(fight, outcome(*battle), {});
+  _result = finish(fight, fight["granted"].boolean() ? granted(fight) : outcome(*battle), {});
   _player.secret(kept) = Value::map({{"battle", reported}, {"result", _result}});
   return 0;
 }
@@ -453,6 +453,20 @@ GridFight GridPlay::byAutomatic(const Value& fight) {
   BattleSimulator battle(std::move(setup), {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
   battle.run();
   return outcome(battle);
+}
+
+void GridPlay::grantVictory() {
+  if (!_fight.isMap()) return;
+  _fight.set("granted", true);
+  store();
+}
+
+GridFight GridPlay::granted(const Value& fight) {
+  GridFight result = byAutomatic(fight);
+  result.win = true;
+  for (GridFight::Unit& unit : result.playerUnitStatus) unit.hp = unit.hp0, unit.dead = false;
+  for (GridFight::Unit& unit : result.enemyUnitStatus) unit.hp = 0, unit.dead = true;
+  return result;
 }
 
 /// Answers {result, reward, star}. Who is beaten goes, and leaves what the table says.

@@ -42,6 +42,8 @@ class GridPlay {
   Value state() const;
   /// A battle that was begun and never ended is fought by the automatic, and counts.
   void endFight();
+  /// For makers: the open fight counts as won, with nobody hurt, however it is reported.
+  void grantVictory();
   /// The result of an open fight may still be on its way. It is waited for once: false when there is none, or when
   /// somebody has waited before.
   bool waitForResult();
@@ -82,6 +84,7 @@ class GridPlay {
   int fightAuto(GridCell& cell);
   Answer begin(GridCell& cell, int index, const Value& team);
   GridFight byAutomatic(const Value& fight);
+  GridFight granted(const Value& fight);
   GridFight outcome(const BattleSimulator& battle) const;
   Value finish(const Value& fight, const GridFight& result, const Value& reward);
 

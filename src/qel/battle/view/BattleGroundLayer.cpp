@@ -164,7 +164,10 @@ void BattleGroundLayer::refresh(const BattleModel& model, const std::string& tar
 }
 
 void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
-  for (const auto& role : _roles) role->advance(battleMilliseconds);
+  for (const auto& role : _roles) {
+    role->advance(battleMilliseconds);
+    if (role->isLive()) numbers().keepOff(role->plateArea());
+  }
   _camera.advance(realSeconds);
 }
 

@@ -358,7 +358,9 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted, !_op->touchable(), !reads() && waits());
+  // Whoever has not played yet has nothing to end.
+  const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   _op->say(wordsNow(!reminders.empty()));

@@ -395,4 +395,9 @@ bool BattleRoleObject::hits(Vec2 point) const {
   return _live && std::abs(at.x) < 46 && at.y > -16 && at.y < _height + 22;
 }
 
+Rect BattleRoleObject::plateArea() const {
+  const Size size = _plate->size();
+  return {_plate->position().x - size.width / 2, _plate->position().y, size.width, size.height};
+}
+
 }  // namespace qel

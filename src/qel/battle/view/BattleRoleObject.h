@@ -96,6 +96,8 @@ class BattleRoleObject {
   void flash(Color color);
   void setDimmed(bool dimmed);
   void setTarget(bool target) { _plate->setTarget(target); }
+  /// Where its health is read, on the ground's plates.
+  Rect plateArea() const;
 
   /// How things stand with it.
   void refresh(const BattleRoleModel& model, double time);

@@ -40,7 +40,10 @@ void chat(Client& client) {
                   {"quality", 14},
                   {"soulMap", Value::map({{"1", Value::map({{"id", "H009_Soul"}, {"level", 3}})}})},
                   {"potential", Value::map({{"index", 1}, {"id", "H009_PT1"}, {"level", 3}})},
-                  {"relations", Value::list({Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}})})},
+                  {"relations", Value::list({Value::map({{"id", "H009_R4"}, {"level", 3}, {"lock", 0}}),
+                                             Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}}),
+                                             Value::map({{"id", "H009_R2"}, {"level", 1}, {"lock", 0}}),
+                                             Value::map({{"id", "H009_R3"}, {"level", 0}, {"lock", 1}})})},
                   {"playerInfo", Value::map({{"nickname", "Hazel"}, {"headImg", "P009"}, {"level", 31}})}});
   views.add<HeroShareShowMediator>(kHeroShareShowView, "asset/ui/HeroShareShowView.csb", {hero});
   views.add<RelationInfoTipMediator>(kRelationInfoTipView, "asset/ui/RelationInfoTipView.csb", {"H009_R1", 2});

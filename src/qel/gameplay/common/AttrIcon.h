@@ -18,6 +18,9 @@ inline std::string_view attrIcon(std::string_view attrType) {
       {HeroAttributeType::kUnhurtRate, "shield"},
       {HeroAttributeType::kAbsorption, "Buff_Absorption"},
       {HeroAttributeType::kCureRate, "heal"},
+      {HeroAttributeType::kCtrlRate, "stun"},
+      {HeroAttributeType::kUnctrlRate, "guard"},
+      {HeroAttributeType::kUncritRate, "guard"},
   };
   const std::string_view base = HeroAttrTypeConfig::changeBaseAttrType(attrType);
   for (const auto& [type, icon] : kIcons)

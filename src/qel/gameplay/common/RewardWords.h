@@ -10,10 +10,10 @@
 
 namespace qel {
 
-/// "Pep: +60, Prisms: +20", where a word is enough.
+/// "Pep: +60, Prisms: +20", where a word is enough. What came in several heaps is one sum.
 inline std::string inWords(World& world, const Rewards& rewards) {
   std::string words;
-  for (const Reward& reward : rewards)
+  for (const Reward& reward : RewardSystem::mergeRewards({rewards}))
     words += (words.empty() ? "" : ", ") + world.get<RewardSystem>().getName(reward) + ": +" +
              GameStyle::amountText(reward.amount);
   return words;

@@ -63,6 +63,7 @@ inline constexpr Event<RebornDone> EVT_HEROREBORN_RESET_DONE{"EVT_HEROREBORN_RES
 
 struct EquipChanged {
   std::string heroId;
+  // "" for the whole costume.
   std::string equipId;
 };
 inline constexpr Event<EquipChanged> EVT_EQUIP_UPLEVEL_SUCC{"EVT_EQUIP_UPLEVEL_SUCC"};

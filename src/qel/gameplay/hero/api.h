@@ -23,7 +23,8 @@ enum class StrengthenViewType { kShow = 1, kLevel = 2, kEvolution = 3, kSkill = 
 /// first page.
 struct Strengthen {
   std::string id;
-  int tabType = static_cast<int>(StrengthenViewType::kLevel);
+  // 0: levels, once they are open.
+  int tabType = 0;
   FIELDS(id, tabType)
 };
 inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};

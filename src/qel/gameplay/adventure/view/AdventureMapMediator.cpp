@@ -32,6 +32,10 @@ TableView& AdventureMapMediator::way() const { return view().child<TableView>("w
 
 void AdventureMapMediator::refresh() {
   _points = stage().getAdventureShowPointList();
+  // A short road takes the whole width, too.
+  constexpr float kStop = 264, kFarthest = 200;
+  const auto stops = static_cast<float>(_points.size());
+  way().setGap(std::clamp((view().size().width - stops * kStop) / std::max(stops - 1, 1.0f), 0.0f, kFarthest));
   way().show(
       _points.size(), [this](Node& cell, int row) { fill(cell, _points[static_cast<std::size_t>(row) - 1]); }, true);
 }

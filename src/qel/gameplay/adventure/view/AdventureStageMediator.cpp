@@ -420,7 +420,9 @@ void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
     gain.child<Label>("amount").setText("+" + GameStyle::amountText(reward.amount));
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
-  if (const std::string luggage = luggageText(spoils); !luggage.empty()) showTip(luggage);
+  const std::string luggage = luggageText(spoils);
+  // Never over a question.
+  if (!luggage.empty() && client().scene().popups().getViewCount() == 0) showTip(luggage);
 }
 
 std::string AdventureStageMediator::luggageText(const RoadSpoils& spoils) const {

@@ -5,7 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
-#include "engine/Layout.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TextFloatWidget.h"
@@ -31,42 +31,36 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
   // Its star is drawn over it.
-  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 260);
+  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 212);
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");
-  int number = 0;
-  for (const std::string& id : artifact().getBehaviorArray()) {
-    const auto action = world().config().row<"ArtifactAction">(id);
-    // Three stand on the left, three on the right.
-    Node& button = child(++number <= 3 ? "main.middle.left" : "main.middle.right").add(child("action").clone());
-    button.setVisible(true).setName(id);
-    button.child<Label>("title").setText(text(action["Name"].view()));
-    const ArtifactPoint* point = artifact().getPointById(action["TalentMap"].at(_buttons.size()).view());
-    button.child<Label>("point").setText(point ? text(point->getName()) : "");
-    onTap(button, [this, id] { onClickAction(id); });
-    _buttons.push_back(&button);
-  }
   onTap("main.btn_info", &ArtifactIlvanaDevelopTipMediator::showChances);
   mapEvent(EVT_PLAYER_SYNCHRONIZED,
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
   mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, [this](const auto&) { close(); });
-  refresh(false);
-  // What hangs on a part of the drawn Prop does the same as its button.
-  for (std::size_t i = 0; i < _buttons.size(); ++i)
-    onTap("main.middle.shape.point" + std::to_string(i + 1) + ".shape_point",
-          [button = _buttons[i]] { button->tap(); });
-  qel::adjustLayout(view());
-  for (Node* button : _buttons) {
-    const bool left = button->parent() == &child("main.middle.left");
-    Movements::slideIn(*button, {left ? -240.0f : 240.0f, 0}, 0.15f);
+  _shape->refresh(artifact(), false);
+  // Each part of the Prop is the button for what can be done with it.
+  for (const std::string& id : artifact().getBehaviorArray()) {
+    const std::string part = "main.middle.shape.point" + std::to_string(_buttons.size() + 1) + ".shape_point";
+    auto& button = view().child<Button>(part);
+    button.child<Label>("title").setText(text(world().config().row<"ArtifactAction">(id)["Name"].view()));
+    onTap(button, [this, id] { onClickAction(id); });
+    keep(button.refused().connect([this, id] { onClickAction(id); }));
+    _buttons.push_back(&button);
   }
+  refresh(false);
 }
 
 void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
   const ArtifactGrowth growth(world());
-  for (std::size_t i = 0; i < _buttons.size(); ++i)
-    _buttons[i]->setGray(!growth.isOfUse(artifact(), artifact().getBehaviorArray()[i]));
+  for (std::size_t i = 0; i < _buttons.size(); ++i) {
+    Button& button = *_buttons[i];
+    button.setEnabled(growth.isOfUse(artifact(), artifact().getBehaviorArray()[i]));
+    for (const auto& [words, style] :
+         {std::pair{"title", "left"}, {"part", "small quiet left"}, {"level", "number right"}})
+      button.child<Label>(words).setStyle(Skin::text(style, button.surface()));
+  }
   _shape->refresh(artifact(), hasAnim);
   const AttrNumbers sums = artifact().getAttrConfig();
   for (std::string_view type : {HeroAttributeType::kAttack, HeroAttributeType::kDefense, HeroAttributeType::kHp}) {

@@ -9,6 +9,7 @@
 namespace qel {
 
 class ArtifactShapeWidget;
+class Button;
 class GrowthCostsWidget;
 class TextFloatWidget;
 
@@ -26,7 +27,7 @@ class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
   void showChances();
 
   std::string _artifactId;
-  std::vector<Node*> _buttons;
+  std::vector<Button*> _buttons;
   ArtifactShapeWidget* _shape = nullptr;
   GrowthCostsWidget* _costs = nullptr;
   TextFloatWidget* _floats = nullptr;

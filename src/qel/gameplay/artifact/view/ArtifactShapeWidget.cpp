@@ -30,9 +30,10 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
       found = &view().make<Node>().setName(name);
       found->add(child("shape_point").clone()).setVisible(true);
     }
-    const Vec2 end = placeOf(i, points.size(), middle.y - 34);
-    Node& point = found->setPosition(middle.x + end.x * 1.25f, middle.y + end.y);
-    point.child<Label>("name").setText(text(points[i]->getName()));
+    // Beside the Prop, never over it.
+    const Vec2 end = placeOf(i, points.size(), middle.y - 36);
+    Node& point = found->setPosition(middle.x + end.x * 2.3f, middle.y + end.y);
+    point.child<Label>("part").setText(text(points[i]->getName()));
     point.child<Label>("level").setText(std::to_string(points[i]->getLevel()) + "/" +
                                         std::to_string(points[i]->getMaxLevel()));
     shares.push_back(static_cast<float>(points[i]->getLevel()) / static_cast<float>(points[i]->getMaxLevel()));
@@ -55,7 +56,7 @@ void ArtifactShapeWidget::draw(const std::vector<float>& shares) {
   std::vector<Vec2> way, frame;
   for (std::size_t i = 0; i <= shares.size(); ++i) {
     const std::size_t at = i % shares.size();
-    const Vec2 end = placeOf(at, shares.size(), middle.y - 62);
+    const Vec2 end = placeOf(at, shares.size(), middle.y - 84);
     const float share = 0.12f + 0.88f * shares[at];
     way.push_back({middle.x + end.x * share, middle.y + end.y * share});
     frame.push_back({middle.x + end.x, middle.y + end.y});

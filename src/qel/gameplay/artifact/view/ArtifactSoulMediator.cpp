@@ -40,6 +40,7 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
   }
   onTap("main.btn_info", [this] { showTip(text("Artifact_Text34")); });
   onTap("main.foot.btn_activate", &ArtifactSoulMediator::onClickActivate);
+  keep(view().child<Button>("main.foot.btn_activate").refused().connect([this] { onClickActivate(); }));
   onTap("main.foot.btn_reset", [this] { popup(kArtifactRsetView, {_artifactId, ArtifactRsetType::kSoul}); });
   mapEvent(EVT_ARTIFACTSOUL_UNLOCK, &ArtifactSoulMediator::onActivated);
   mapEvent(EVT_ARTIFACTSOUL_RSET, &ArtifactSoulMediator::refresh);
@@ -66,7 +67,7 @@ void ArtifactSoulMediator::refresh() {
   child("main.lock").setVisible(soul.lockState == kLock);
   child("main.foot.btn_reset").setVisible(active > 0);
   child("main.foot.btn_activate").setVisible(soul.lockState != kUnLock);
-  view().child<Button>("main.foot.btn_activate").setGray(soul.lockState == kLock);
+  view().child<Button>("main.foot.btn_activate").setEnabled(soul.lockState != kLock);
 }
 
 void ArtifactSoulMediator::onClickActivate() {

@@ -19,7 +19,9 @@ void UpArtifactPemiroaTipMediator::enterWithData(const OneArtifact& data) {
   for (const std::string& id : artifact().getRamondIds())
     if (const ArtifactPoint* point = artifact().getPointById(id)) addOffer(*point);
   onTap("main.upbtn", &UpArtifactPemiroaTipMediator::onClickUp);
-  view().child<Button>("main.upbtn").setGray(true);
+  auto& choose = view().child<Button>("main.upbtn");
+  choose.setEnabled(false);
+  keep(choose.refused().connect([this] { onClickUp(); }));
   const auto showCosts = [this] { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); };
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [showCosts](const auto&) { showCosts(); });
   showCosts();
@@ -40,7 +42,7 @@ void UpArtifactPemiroaTipMediator::addOffer(const ArtifactPoint& point) {
 void UpArtifactPemiroaTipMediator::select(const std::string& pointId) {
   _selected = pointId;
   for (const auto& [id, offer] : _offers) offer->child("chosen").setVisible(id == pointId);
-  view().child<Button>("main.upbtn").setGray(false);
+  view().child<Button>("main.upbtn").setEnabled(true);
 }
 
 void UpArtifactPemiroaTipMediator::onClickUp() {

@@ -43,16 +43,8 @@ void playOnce(Node& on, const char* movie, float scale, Vec2 at) {
 void BattleChessFightMediator::enterWithData(const BattleChessFight& data) {
   _data = data;
   onTap("btn_back", [this] { onBack(); });
-  onTap("win", [this] {
-    get<Audio>().play("Se_Click_Close_1");
-    child("win").setVisible(false);
-    isFinalStage() ? showRewardCards() : dismiss();
-  });
-  onTap("lose", [this] {
-    get<Audio>().play("Se_Click_Close_1");
-    child("lose").setVisible(false);
-    showRewardCards();
-  });
+  for (const char* outcome : {"win", "lose"}) onTap(outcome, [this] { goOn(); });
+  onTap("lose.card.btn_on", [this] { goOn(); });
   onTap("reward", [this] {
     if (_turned < kFreeTurns) return;
     leave();
@@ -91,6 +83,13 @@ void BattleChessFightMediator::showTable() {
     showCork(place.child("piece"), _cards, _data.fightCards[index]);
     _places.push_back(&place);
   }
+}
+
+/// From the outcome to the cards, or to the table for the next boss.
+void BattleChessFightMediator::goOn() {
+  get<Audio>().play("Se_Click_Close_1");
+  child(won() ? "win" : "lose").setVisible(false);
+  won() && !isFinalStage() ? dismiss() : showRewardCards();
 }
 
 /// The boss's power is the drink in his glass.
@@ -170,6 +169,7 @@ void BattleChessFightMediator::showOutcome() {
   Node& panel = movie.slot("panel").add(child("wonPanel").clone());
   panel.child<Label>("line").setText(text(isFinalStage() ? "AutoChess_WonAll" : "AutoChess_WonNext"));
   get<IconFactory>().fill(panel.child("rewards"), _data.serverData.rewards, {.size = 80});
+  onTap(panel.child("btn_on"), [this] { goOn(); });
   movie.loop(static_cast<float>(movie.totalFrames()), 25.0f);
   movie.play(1.0f);
 }

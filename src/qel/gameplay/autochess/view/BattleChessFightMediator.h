@@ -30,6 +30,7 @@ class BattleChessFightMediator : public QelAreaViewMediator {
   void showOutcome();
   void showPower();
 
+  void goOn();
   void showRewardCards();
   void onClickCard(int position);
   void turnCard(int position, const ChessCard& reward);

@@ -59,6 +59,10 @@ void BagMediator::enterWithData(const ShowBag& data) {
   });
   onTap("sellbtn", &BagMediator::onClickSell);
   onTap("usebtn", &BagMediator::onClickUse);
+  // Asleep it says why, unless its words do.
+  keep(view().child<Button>("usebtn").refused().connect([this] {
+    if (const BagEntry* entry = chosen(); entry && missingRecharge(world(), *entry->item) == 0) onClickUse();
+  }));
   onTap("composebtn", &BagMediator::onClickCompose);
   onTap("soulchangebtn", &BagMediator::onClickDissolve);
   onTap("compositeuniversalbtn", &BagMediator::onClickConvert);
@@ -177,12 +181,11 @@ void BagMediator::refreshRest() {
   if (!entry) return;
   const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen));
   const std::int64_t recharge = missingRecharge(world(), *entry->item);
-  view().child<Button>("usebtn").setEnabled(recharge == 0);
+  view().child<Button>("usebtn").setEnabled(recharge == 0 && rest <= 0 && _bag.whyNotUsable(*entry->item).empty());
   setText("usebtn", recharge > 0 ? text("IB_Sorvel_UI1", Value::map({{"num", recharge}}))
                     : rest > 0
                         ? TimeUtil::formatTime(kClock, rest)
                         : text(entry->item->getType() == ItemType::kHeroSoulN ? "SoulTampleUI_20" : "Common_Use"));
-  if (recharge == 0) child("usebtn").setGray(rest > 0 || !_bag.whyNotUsable(*entry->item).empty());
 }
 
 /// Also for a single one: whatever can be sold is good for something.

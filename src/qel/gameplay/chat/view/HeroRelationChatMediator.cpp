@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
@@ -45,7 +46,7 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
     card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
     card.child<Label>("title").setText(Relation::getName(world(), level, config));
     card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
-    card.setGray(relation["lock"].integer() != 0);
+    GameStyle::setBluePaper(card, relation["lock"].integer() != 0);
     onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });
   }
   setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));

@@ -81,13 +81,12 @@ void HeroShareShowMediator::showHero(const Value& hero) {
 }
 
 void HeroShareShowMediator::showSouls(const Value& souls) {
-  int free = 0;
   for (int slot = 1; slot <= kSouls; ++slot) {
     const Value& soul = souls[std::to_string(slot)];
     const std::string id = soul["id"].text();
     const auto* known = world().config().find<HeroSoulLibRow>(id);
     if (!known) {
-      ++free;
+      child("main.souls").add(child("free").clone());
       continue;
     }
     Node& row = child("main.souls").add(child("soul").clone());
@@ -103,10 +102,6 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     std::string all;
     for (const std::string& words : effects) all += (all.empty() ? "" : "<br/>") + words;
     row.child<RichText>("effect").setText(all);
-  }
-  if (free > 0) {
-    Node& rest = child("main.souls").add(child("free").clone());
-    rest.child<Label>("words").setText(text("HeroShare_FreePlaces", Value::map({{"num", free}})));
   }
 }
 

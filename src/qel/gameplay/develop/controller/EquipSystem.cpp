@@ -72,7 +72,10 @@ void EquipSystem::requestUpEquipLevel(const std::string& heroId, const std::stri
   requestStep(kUpEquipLevel, {heroId, equipId}, EVT_EQUIP_UPLEVEL_SUCC);
 }
 void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::string& equipId) {
-  request(kOnceUpEquipLevel, {heroId, equipId}, EVT_EQUIP_UPLEVEL_SUCC);
+  const auto piece = equipId.empty() ? std::nullopt : std::optional(equipId);
+  get<DevelopService>().ask(kOnceUpEquipLevel, {heroId, piece}, bind([=, this](const Nothing&) {
+                              dispatch(EVT_EQUIP_UPLEVEL_SUCC, {heroId, equipId});
+                            }));
 }
 void EquipSystem::requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds) {
   requestStep(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, {heroId, equipId}, EVT_EQUIP_UPQUALITY_SUCC);

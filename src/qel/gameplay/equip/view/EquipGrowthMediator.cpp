@@ -101,17 +101,9 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
                        : offer.kind == Kind::Quality ? "Equip_QualityHint"
                                                      : "Equip_StarHint",
                        words));
-  child("foot").setVisible(!done);
-  child("foot.btn_all").setVisible(offer.kind == Kind::Level);
-  if (offer.kind == Kind::Level) {
-    const EquipGrowth::Levels all = EquipGrowth(world()).allLevels(piece());
-    const Amount& price = all.costs.empty() ? offer.step.costs.front() : all.costs.front();
-    setText("foot.btn_all.what",
-            text("Equip_SewTo", Value::map({{"level", std::max(all.level, piece().getLevel() + 1)}})));
-    CostWidget::show(client(), child("foot.btn_all.cost"), {.id = price.id, .amount = price.amount});
-  }
-  // The way to the next cut, or the cut itself.
-  if (!_stars) setClickEnv("equip.quality_btn", offer.kind == Kind::Level ? "foot.btn_all" : "foot.btn_up");
+  const bool sewsAll = showWholeCostume();
+  child("foot").setVisible(!done || sewsAll);
+  child("foot.btn_up").setVisible(!done);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 
@@ -121,9 +113,21 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   std::int64_t diamonds = 0;
   for (const Amount& cost : paid.costs)
     if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
-  child("foot.btn_diamond").setVisible(!waits && diamonds > 0);
+  // First what is there is used up.
+  child("foot.btn_diamond").setVisible(!waits && !sewsAll && diamonds > 0);
   CostWidget::show(client(), child("foot.btn_diamond.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
+}
+
+/// One tap for all four pieces. False when nothing can be paid.
+bool EquipGrowthMediator::showWholeCostume() {
+  const Amounts costs = _stars ? Amounts() : EquipGrowth(world()).wholeCostume(hero()).costs;
+  child("foot.btn_all").setVisible(!costs.empty());
+  if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
+  const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
+  if (gold != costs.end())
+    CostWidget::show(client(), child("foot.btn_all.cost"), {.id = gold->id, .amount = gold->amount});
+  return !costs.empty();
 }
 
 void EquipGrowthMediator::onClickUp() {
@@ -143,8 +147,8 @@ void EquipGrowthMediator::onClickUp() {
 }
 
 void EquipGrowthMediator::onClickAll() {
-  if (get<BagSystem>().checkCostEnough(offer().step.costs, Shortage::Source))
-    get<EquipSystem>().requestOnceUpEquipLevel(heroId(), piece().getId());
+  if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
+  get<EquipSystem>().requestOnceUpEquipLevel(heroId());
 }
 
 void EquipGrowthMediator::onClickDiamond() {
@@ -153,7 +157,8 @@ void EquipGrowthMediator::onClickDiamond() {
 }
 
 void EquipGrowthMediator::onRisen(const EquipChanged& change) {
-  if (change.equipId != piece().getId() || !view().shown()) return;
+  const bool isShown = change.equipId.empty() ? change.heroId == heroId() : change.equipId == piece().getId();
+  if (!isShown || !view().shown()) return;
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
   _level = piece().getLevel();
   if (!_stars) notifyWaiting("enter_equipLevel_view");

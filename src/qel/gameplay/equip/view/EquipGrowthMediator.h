@@ -23,6 +23,7 @@ class EquipGrowthMediator : public EquipPage {
   EquipOffer offer() const;
   void showGains(const EquipOffer& offer);
   void showButtons(const EquipOffer& offer);
+  bool showWholeCostume();
   void onClickUp();
   void onClickAll();
   void onClickDiamond();

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
+#include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {
 
@@ -29,7 +30,8 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   row.child<Sprite>("hall").setPicture(Pictures::get(hall["Icon"].text()));
   row.child<Label>("title").setText(text(hall["HallName"].text()));
   row.child<Label>("target").setText(text(words["Translate_target"].text()));
-  row.child<Label>("reward").setText(text(words["Translate_reward"].text()));
+  get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(words["reward"].view()),
+                          {.size = 56});
   row.child("locked").setVisible(!task.unlocked);
   row.child<Label>("locked.notice").setText(text(words["Translate_notice"].text()));
   if (task.unlocked) showFace(row.child("face"), words["Hero"].text());

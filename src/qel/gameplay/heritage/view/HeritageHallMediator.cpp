@@ -7,6 +7,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -71,12 +72,13 @@ void HeritageHallMediator::showSlot(std::size_t place, const HeritageSlotModel& 
   }
   Node& shown = *row.children()[place];
   const HeritageHero* mask = slot.getCurHero();
-  shown.child("role.face").setGray(!mask).setOpacity(mask ? 255 : 130);
+  shown.child<Panel>("role.paper").setLook(mask ? "lit flat" : "night flat");
+  shown.child("role.face").setOpacity(mask ? 255 : 90);
   shown.child("role.plus").setVisible(!mask);
   shown.child("role.new").setVisible(get<HeritageSystem>().hasNewOpenTagBySlot(_hallId, slot.getId()));
   shown.child("role.news").setVisible(get<HeritageSystem>().hasRedPointBySlot(_hallId, slot.getId()));
   const auto group = world().config().row<"HeritageHeroGroup">(mask ? mask->getGroup() : "");
-  shown.child<Label>("mask").setText(mask ? text(group["GroupName"].text()) : text("Heritage_Empty"));
+  shown.child<Label>("tag.mask").setText(mask ? text(group["GroupName"].text()) : text("Heritage_Empty"));
   shown.child<Label>("strip.title").setText(get<HeroSystem>().getHeroName(slot.getHeroId()).name);
 }
 

@@ -70,7 +70,7 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   _cards[mask.getId()].costs->show(state == HeritageHeroState::kActive ? Amounts() : mask.getPrice());
   auto& button = card.child<Button>("btn_hang");
   button.setVisible(!hangs);
-  button.setRank(state == HeritageHeroState::kLock ? Button::Rank::Quiet : Button::Rank::Main);
+  button.setRank(state == HeritageHeroState::kLock ? Button::Rank::Quiet : Button::Rank::Plain);
   button.setText(state == HeritageHeroState::kLock
                      ? text("Heritage_NeedsStar", Value::map({{"star", mask.getDemand()["Star"]}}))
                  : state == HeritageHeroState::kActive ? text("Heritage_Hang")

@@ -1,25 +1,81 @@
 #include "qel/gameplay/heritage/view/HeritageSkillTipMediator.h"
 
+#include <array>
+
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
+namespace {
 
+using Raised = HeroAttributeType;
+
+/// What a dance does for the whole side in battle: "CommonFactor1" to 3 of its arguments, by the key of its text.
+struct ForAll {
+  std::string_view dance;
+  std::array<std::string_view, 3> raises;
+};
+constexpr ForAll kForAll[] = {
+    {"HeritageDesc_DRAGON", {Raised::kAttack, Raised::kDefense, Raised::kCtrlRate}},
+    {"HeritageDesc_WOLF", {Raised::kAttack, Raised::kDefense, Raised::kUnhurtRate}},
+    {"HeritageDesc_BEAR", {Raised::kAttack, Raised::kDefense, Raised::kCritRate}},
+    {"HeritageDesc_TURTLE", {Raised::kAttack, Raised::kDefense, Raised::kBlockRate}},
+    {"HeritageDesc_DRAGON2", {Raised::kHp, Raised::kDefense, Raised::kUnctrlRate}},
+    {"HeritageDesc_WOLF2", {Raised::kHp, Raised::kDefense, Raised::kUncritRate}},
+    {"HeritageDesc_BEAR2", {Raised::kHp, Raised::kDefense, Raised::kUnhurtRate}},
+    {"HeritageDesc_TURTLE2", {Raised::kHp, Raised::kDefense, Raised::kCureRate}},
+};
+
+}  // namespace
+
+/// A table: what rises stands above it once, the levels below each other.
 void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
   const HeritageHallModel* hall = get<HeritageSystem>().getHallById(data.hallId);
   if (!hall) return after(0, [this] { close(); });
   const HeritageHallSkill& skill = hall->getSkill();
   const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId());
   setText("main.name", skill.getName());
+  const std::vector<std::string> flags = skill.getTag();
+  setText("main.whom.friends",
+          text("Heritage_ForFriends",
+               Value::map({{"flag", flags.empty() ? "" : get<HeritageSystem>().getFlagName(flags.front())}})));
+
+  // Of friends alone: what the effect raises.
+  const std::vector<std::string> effects = prototype.getAttrEffectIds(1);
+  const std::string effect = effects.empty() ? std::string() : effects.front();
+  const Value& raised = world().config().row<"SkillAttrEffect">(effect)["AttrType"];
+  for (const Value& type : raised.items()) addSign(type.view());
+  const std::string dance = prototype.getConfig()["Desc"].text();
+  for (const ForAll& each : kForAll)
+    if (each.dance == dance)
+      for (const std::string_view type : each.raises) addSign(type);
+
   for (int level = 1; level <= skill.getMaxLevel(); ++level) {
     Node& line = view().child<ScrollView>("main.levels").content().add(child("level").clone()).setVisible(true);
     line.child("tick").setVisible(level <= skill.getLevel());
     line.child("lock").setVisible(level > skill.getLevel());
     line.child<Label>("number").setText(text("Hero_LevelNum", Value::map({{"level", level}})));
-    line.child<Label>("text").setText(prototype.getDesc(level));
+    const auto addNumber = [&](const std::string& number) {
+      static_cast<Label&>(line.child("gains").add(child("gain").clone()).setVisible(true)).setText("+" + number);
+    };
+    for (std::size_t i = 0; i < raised.size(); ++i)
+      addNumber(SkillPrototype::getAddNumByConfig(world(), effect, level, i).second);
+    const Value factors = prototype.getEvalArgs(level);
+    for (const char* factor : {"CommonFactor1", "CommonFactor2", "CommonFactor3"})
+      addNumber(HeroAttrTypeConfig::changePercentAttrNumStr(Raised::kHurtRate, factors[factor].number()));
   }
+}
+
+void HeritageSkillTipMediator::addSign(std::string_view attrType) {
+  Node& sign = child("main.signs").add(child("sign").clone()).setVisible(true);
+  sign.child<Sprite>("icon").setPicture(Pictures::icon(attrIcon(attrType), 30));
+  sign.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), attrType));
 }
 
 }  // namespace qel

@@ -10,6 +10,9 @@ class HeritageSkillTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const HallSlot& data);
+
+ private:
+  void addSign(std::string_view attrType);
 };
 
 }  // namespace qel

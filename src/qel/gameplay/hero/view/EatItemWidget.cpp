@@ -98,7 +98,7 @@ void EatItemWidget::pourOn() {
   const int level = _data.feeding->fed().level;
   const auto row = world().config().row<"ExpConsume">(_itemId);
   const auto wait = static_cast<float>(FeedPace(row, level).interval(_count));
-  view().run(callAfter(wait, [this, &row, level] {
+  view().run(callAfter(wait, [this, row, level] {
                const FeedPace pace(row, level);
                for (int left = pace.batch(_count); left > 0; --left) {
                  if (!drinkOne()) return;

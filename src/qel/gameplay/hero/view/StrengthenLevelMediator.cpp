@@ -89,15 +89,20 @@ void StrengthenLevelMediator::showShelf(bool special) {
   showHint();
 }
 
-/// What no longer fits under the player's level is not lost, and that is worth more than how to pour.
+/// What no longer fits under the player's level is not lost, and that is worth more than how to pour. Midnight Cocoa
+/// still fits.
 void StrengthenLevelMediator::showHint() {
-  const std::int64_t waits = _feeding.fed().pool;
-  const Value more = world().config().constant("Hero_ExpSPItemLevel");
-  setText("foot.hint", waits > 0
-                           ? text("Hero_ExpWaits", Value::map({{"num", GameStyle::amountText(waits)},
-                                                               {"level", get<DevelopSystem>().getPlayerLevel() + 1}}))
-                       : _special->isVisible() ? text("Strenghten_Text167", Value::map({{"level", more}}))
-                                               : text("Hero_HoldToPour"));
+  const HeroGrowth::Fed now = _feeding.fed();
+  const bool isGrownUp = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
+  const bool fits = now.level < get<DevelopSystem>().getPlayerLevel();
+  const char* hint = _special->isVisible() ? "Strenghten_Text167"
+                     : isGrownUp           ? "StrengthenLevelMax_Text"
+                     : now.pool == 0       ? "Hero_HoldToPour"
+                     : fits                ? "Hero_ExpFollows"
+                                           : "Hero_ExpWaits";
+  const Value above = world().config().constant("Hero_ExpSPItemLevel");
+  setText("foot.hint", text(hint, Value::map({{"num", GameStyle::amountText(now.pool)},
+                                              {"level", _special->isVisible() ? above : Value(now.level + 1)}})));
 }
 
 void StrengthenLevelMediator::willBeLeft() {

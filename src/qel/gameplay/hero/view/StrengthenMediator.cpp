@@ -59,7 +59,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   for (const HeroEntry& hero : heroes)
     if (hero.owned || hero.id == data.id) _order.push_back(hero.id);
   if (_order.empty()) return after(0, [this] { dismiss(); });
-  const auto wanted = static_cast<Type>(data.tabType);
+  const auto wanted = data.tabType ? static_cast<Type>(data.tabType) : Type::kLevel;
   const bool known = std::ranges::find(_order, data.id) != _order.end();
   _heroId = known ? data.id : whoNeeds(wanted);
 
@@ -70,7 +70,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   onTap("btn_next", [this] { changeHero(1); });
   onTap("card.type", [this] { showTip(text("HeroRole_" + get<HeroSystem>().getHeroShowData(_heroId).type)); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
-  addDoors(data.tabType);
+  addDoors(static_cast<int>(wanted));
 
   std::vector<TabItem> tabs;
   for (const PageTab& tab : kTabs) {
@@ -85,7 +85,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
   }
   showHero(_heroId);
   const bool open = whyClosed(wanted).empty();
-  if (!open) showTip(whyClosed(wanted));
+  if (!open && data.tabType) showTip(whyClosed(wanted));
   _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                              .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
                                              .selected = open ? tagOf(wanted) : 1});

@@ -171,9 +171,8 @@ void StrengthenSkillMediator::showOffer() {
   child("info.finished").setVisible(now.can == Can::Finished);
   setText("limit", now.can == Can::WaitForStar ? text("Strenghten_SkillText8", Value::map({{"star", now.star}}))
                    : now.can == Can::Finished  ? text("Hero_SkillFinished")
-                   : now.can == Can::Unlock
-                       ? text("Strenghten_SkillText3")
-                       : text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
+                   : now.can == Can::Unlock    ? text("Strenghten_SkillText3")
+                                               : whyNoHigher());
   for (const Amount& cost : now.oneLevel.costs)
     (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
   // A tap takes several times the price on show.
@@ -213,6 +212,13 @@ void StrengthenSkillMediator::onClickUp() {
   get<HeroSystem>().requestHeroSkillUp(heroId(), slot(), now.levels);
 }
 
+/// Cocoa is no advice for a hero who can't drink any more.
+std::string StrengthenSkillMediator::whyNoHigher() const {
+  const bool waitsForPlayer = hero()->getLevel() >= HeroGrowth(world()).levelLimit(false);
+  return text(waitsForPlayer ? "Hero_TricksWaitForYou" : "Strenghten_SkillText6",
+              Value::map({{"level", hero()->getLevel()}}));
+}
+
 void StrengthenSkillMediator::onClickAll() {
   const HeroGrowth growth(world());
   const int perTap =
@@ -225,7 +231,7 @@ void StrengthenSkillMediator::onClickAll() {
     GrowthStep step = growth.skillStep(*hero(), slotId);
     if (step.refusal == 0 && (!cheapest || step.costs.front().amount < cheapest->costs.front().amount)) cheapest = step;
   }
-  if (!cheapest) return showTip(text("Strenghten_SkillText6", Value::map({{"level", hero()->getLevel()}})));
+  if (!cheapest) return showTip(whyNoHigher());
   const auto missing = world().get<Bag>().shortage(cheapest->costs);
   if (missing && missing->id == CurrencyIdKind::kSkillPoint) return view().child("costs.tricks.btn_add").tap();
   get<BagSystem>().checkCostEnough(cheapest->costs, Shortage::Source);

@@ -37,6 +37,7 @@ class StrengthenSkillMediator : public HeroPage {
 
   const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }
   SkillOffer offer() const;
+  std::string whyNoHigher() const;
 
   std::vector<std::string> _slots;
   std::vector<Node*> _tiles;

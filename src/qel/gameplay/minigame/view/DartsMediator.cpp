@@ -96,7 +96,7 @@ void DartsMediator::setupStart() {
            [this] { return get<MiniGameSystem>().isTodayNotPlayed(MiniGameType::kDarts); });
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshTimesView(); });
   mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& closed) {
-    if (closed.activityId == _activityId && _host->state() == MiniGameHost::State::kIdle) dismiss();
+    if (closed.activityId == _activityId && _host->isFree()) dismiss();
   });
   _timer.start(
       client().stage().scheduler(),

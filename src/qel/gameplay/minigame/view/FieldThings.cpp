@@ -1,5 +1,7 @@
 #include "qel/gameplay/minigame/view/FieldThings.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
@@ -38,8 +40,11 @@ void onPressed(Node& field, const MiniGameHost& host, std::function<void(Vec2)> 
 void popScore(Node& field, Vec2 at, std::string_view text, std::string_view praise) {
   // Which no layout moves.
   Node& star = field.add(std::make_unique<Node>(), 200);
-  star.setPosition(at).setScale(0.3f).setTouchable(false);
   Node& paper = star.add(loadLayout("asset/ui/MiniGameScore.csb"));
+  // Whole, also for what is hit at the very edge.
+  const Size free = field.size(), half{paper.size().width / 2, paper.size().height / 2};
+  if (free.width > 2 * half.width) at.x = std::clamp(at.x, half.width, free.width - half.width);
+  star.setPosition(at).setScale(0.3f).setTouchable(false);
   paper.setPosition(-paper.size().width / 2, -paper.size().height / 2);
   star.child<Label>("text").setText(text);
   star.child<Label>("praise").setText(praise);

@@ -201,6 +201,7 @@ void MiniGameHost::reported(const Value& answer) {
 
 void MiniGameHost::showCard(const Value& result, bool isWin) {
   const auto stall = miniGameStall(world(), _data.game);
+  _tells = true;
   popup(*_data.card,
         {.game = _data.game,
          .score = result["score"].asInt(),
@@ -212,6 +213,7 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .stars = _data.stars ? _data.stars() : std::vector<MiniGameStar>()},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;
+          _tells = false;
           answer.ignoreRefresh ? begin() : goIdle();
         });
 }

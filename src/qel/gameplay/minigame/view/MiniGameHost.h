@@ -74,6 +74,8 @@ class MiniGameHost : public BaseWidget {
   State state() const { return _state; }
   const std::string& game() const { return _data.game; }
   bool isPlaying() const { return _state == State::kPlaying; }
+  /// Nothing is under way, nor does a card lie open that tells how it went: the screen may go.
+  bool isFree() const { return _state == State::kIdle && !_tells; }
   /// Runs only while the play does: for whatever a screen times itself.
   Scheduler& scheduler() { return _scheduler; }
 
@@ -98,6 +100,8 @@ class MiniGameHost : public BaseWidget {
   float _waits = 0;
   // Whether to go on.
   bool _asks = false;
+  // The card of a play is open.
+  bool _tells = false;
 };
 
 }  // namespace qel

@@ -46,13 +46,19 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   get<Audio>().play("Se_Alert_New_Reward");
   takePhoto();
   const auto stall = miniGameStall(world(), _card.game);
-  setText("main.card.title", text(stall ? stall->name : _card.isWin ? "MiniGame_Won" : "MiniGame_Lost"));
+  setText("main.card.title", text(stall ? stall->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
   setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
   child("main.card.best").setVisible(stall.has_value());
   showRosettes();
   showStars();
   showRewards();
   refreshPlays();
+}
+
+/// What pays is no defeat, also when the visit has ended meanwhile and nobody knows its steps any more.
+bool MiniGameResultMediator::isGood() const {
+  const auto stall = miniGameStall(world(), _card.game);
+  return _card.isWin || !_card.rewards.empty() || (stall && stall->reached(_card.score) > 0);
 }
 
 void MiniGameResultMediator::showStars() {
@@ -70,8 +76,7 @@ void MiniGameResultMediator::showStars() {
 /// Pegged on the line, it develops; then the card swings in.
 void MiniGameResultMediator::takePhoto() {
   if (_photo) _photo->remove();
-  const auto stall = miniGameStall(world(), _card.game);
-  const bool joy = _card.isWin || (stall && stall->reached(_card.score) > 0);
+  const bool joy = isGood();
   _photo = &child("main.photo").make<Clip>(joy ? "main_feijijieshu" : "lose_feijijieshu");
   const Size size = child("main.photo").size();
   _photo->setPosition(size.width / 2, size.height / 2);

@@ -29,6 +29,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  private:
   void takePhoto();
   void showStars();
+  bool isGood() const;
   void showRosettes();
   void showRewards();
   MiniGameCard _card;

@@ -111,7 +111,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     if (event.activityId != _activityId) return;
     // Who is playing sees the card first.
     _ended = true;
-    if (_host->state() == MiniGameHost::State::kIdle) dismiss();
+    if (_host->isFree()) dismiss();
   });
   build(1);
   resetGame();

@@ -60,6 +60,10 @@ void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
   _draw = std::move(draw);
   _busy = true;
   _turned = 0;
+  // Two calls may bring the same.
+  child("which").setVisible(++_calls > 1);
+  setText("which.call", text("Recruit_CallNum", Value::map({{"num", _calls}})));
+  Movements::dropIn(child("which"));
   child("buttons_panel").setVisible(false);
   layCards();
   get<Audio>().play("Se_Effect_Card_1");
@@ -152,8 +156,10 @@ void RecruitHeroDiamondResultMediator::finish() {
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  setText("tips", useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
-                      get<RecruitDraws>().promise(_draw.poolId));
+  const std::string tips = useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
+                           get<RecruitDraws>().promise(_draw.poolId);
+  child("said").setVisible(!tips.empty());
+  setText("said.tips", tips);
   refreshPrice();
   child("btn_share")
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&

@@ -36,6 +36,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void onClickAgain();
 
   Recruit::LastDraw _draw;
+  // On this table, with the present one.
+  int _calls = 0;
   std::size_t _turned = 0;
   // Some cards still lie face down.
   bool _busy = true;

@@ -86,17 +86,19 @@ void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const s
 }
 
 void RecruitHeroNormalMediator::refreshView() {
+  bool shines = false;
   for (Offer& offer : _offers) {
     offer.free = Recruit(world()).isFree(offer.poolId);
     offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
     const char* draws = offer.poolId.ends_with("Once") ? "Recruit_Once" : "Recruit_Ten";
-    // What costs nothing shines, or else the better of two that stand alone.
-    const bool alone = _offers.size() == 2 && &offer == &_offers.back() && !_offers.front().free;
-    offer.button->setRank(offer.free || alone ? Button::Rank::Main : Button::Rank::Plain);
+    // The first that costs nothing shines, or else the better of two that stand alone.
+    const bool best = !shines && (offer.free || (_offers.size() == 2 && &offer == &_offers.back()));
+    shines = shines || best;
+    offer.button->setRank(best ? Button::Rank::Main : Button::Rank::Plain);
     offer.button->child<Label>("what").setText(offer.free ? get<RecruitDraws>().freeCall(offer.poolId) : text(draws));
   }
   const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;
-  child("coupons").setVisible(_couponsMatter && hasCoupons);
+  child("saving").setVisible(_couponsMatter && hasCoupons);
   const std::vector<Recruit::Box> all = boxes();
   const int next = (heroDays() ? heroDays()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
   child("box_near").setVisible(child("btn_box").visible() && std::ranges::any_of(all, [next](const Recruit::Box& box) {
@@ -163,7 +165,7 @@ void RecruitHeroNormalMediator::showNextHero() {
 
   const Value& words = world().config().constant("DrawCard_Bubble")[id];
   setText("speech.bubble.name", get<HeroSystem>().getHeroName(id).name);
-  setText("speech.bubble.words", words.empty() ? "" : "\u201C" + text(words.at(0).text()) + "\u201D");
+  setText("speech.bubble.words", words.empty() ? "" : text(words.at(0).text()));
 }
 
 }  // namespace qel

@@ -15,6 +15,8 @@
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/AttrIcon.h"
+#include "qel/gameplay/common/FittingFigure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -38,15 +40,31 @@ using namespace protocol::develop;
 /// A school's own sign among the icons: "sect3" for "Sect_3".
 std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
 
+bool isPupil(const HeroBaseRow& hero, const Sect& sect) { return schoolSign(hero.sectType) == signOf(sect); }
+
 /// The player's own heroes in a school: "Panko, Selza".
 std::string pupilsOf(World& world, const Sect& sect) {
   std::string names;
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
-    if (schoolSign(world.config().row<HeroBaseRow>(id).sectType) == signOf(sect))
+    if (isPupil(world.config().row<HeroBaseRow>(id), sect))
       names += (names.empty() ? "" : ", ") + RewardSystem(world).getName({.type = RewardType::kHero, .code = id});
   }
   return names;
 }
+
+/// Who shows the poses: somebody of the company, else the first hero of the school.
+std::string modelOf(World& world, const Sect& sect) {
+  std::string model;
+  for (const HeroBaseRow& hero : world.config().rows<HeroBaseRow>()) {
+    if (!isPupil(hero, sect)) continue;
+    if (world.get<HeroList>().hasHero(hero.id)) return hero.id;
+    if (model.empty()) model = hero.id;
+  }
+  return model;
+}
+
+// As they are taught.
+constexpr const char* kPoses[] = {"ready", "cast", "strike", "run", "hurt", "win"};
 
 }  // namespace
 
@@ -102,6 +120,13 @@ GrowthStep SectListMediator::nextStep() const {
 void SectListMediator::showSchool(int tab) {
   _school = tab;
   _place = 0;
+  const std::string model = modelOf(world(), sect());
+  const auto& poses = child("school.poses").children();
+  for (std::size_t place = 0; place < poses.size(); ++place) {
+    Node& stand = poses[place]->child("model");
+    stand.removeChildren();
+    stand.add(fittingFigure(model, 84, 1)).setPose(kPoses[place % std::size(kPoses)]);
+  }
   refresh();
 }
 
@@ -132,14 +157,12 @@ void SectListMediator::showPose(int place) {
   const SectPosture& pose = *sect().postures[static_cast<std::size_t>(place - 1)];
   Node& shown = child("school.poses.pose" + std::to_string(place));
   Cell& cell = shown.child<Cell>("cell");
-  const auto gives = pose.getAttrMapByEvn(true, 1);
-  cell.setPicture(Pictures::icon(attrIcon(gives ? gives->attrList.front().attrType : ""), 60));
+  GameStyle::setBluePaper(shown.child("model"), pose.getLock() == SectLockType::kLock);
   cell.setQuality(pose.getQuality() + 1);
   cell.setCount(pose.getLevel() ? std::to_string(pose.getLevel()) : "");
-  cell.setLocked(pose.getLock() == SectLockType::kLock);
   cell.setChosen(place == _place);
   cell.setRedPoint(SectGrowth(world()).postureStep(pose).possible(world().get<Bag>()));
-  shown.child<Label>("name").setText(pose.getName());
+  shown.child<Label>("plate.name").setText(pose.getName());
 }
 
 void SectListMediator::showLevel(int level, int most) {

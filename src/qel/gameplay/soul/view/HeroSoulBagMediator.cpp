@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
@@ -57,7 +58,7 @@ void HeroSoulBagMediator::refresh() {
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
                                             : wayTo(id));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
-    card.setOpacity(soul && offer.fits ? 255 : 120);
+    GameStyle::setBluePaper(card.child("paper"), !soul || !offer.fits);
     onTap(card, [this, id] { onClickSoul(id); });
   }
 }

@@ -5,6 +5,7 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/soul/controller/SoulOffer.h"
@@ -39,7 +40,8 @@ void HeroSoulTempleBagWidget::refreshView() {
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child("tick").setVisible(owned);
     card.child("news").setVisible(get<HeroSoulSystem>().canSoulTempleCompare(id));
-    card.setOpacity(owned || id == _chosen || get<HeroSoulSystem>().canSoulTempleCompare(id) ? 255 : 130);
+    GameStyle::setBluePaper(card.child("paper"),
+                            !owned && id != _chosen && !get<HeroSoulSystem>().canSoulTempleCompare(id));
   }
 }
 

@@ -104,7 +104,7 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
   count.setStyle(Skin::text(enough ? "number small" : "number small bad", enough ? Surface::Lit : Surface::Night));
   count.setText(owned ? "x" + std::to_string(place.needed)
                       : GameStyle::amountText(have) + "/" + std::to_string(place.needed));
-  slot.child<Label>("title").setText(place.name);
+  slot.child<Label>("plate.title").setText(place.name);
 }
 
 void HeroSoulTempleMediator::onClickPlace(const TemplePlace& place) {

@@ -169,9 +169,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   if (!point) return;
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point)) return enterWithTwoTeams(*hard);
-  const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(teamTypeOf(*point));
-  if (team.empty()) return showTip(text("Stage_NoTeam"));
-  if (!TeamRules(world()).allows(team, teamTypeOf(*point))) return chooseTeam(*point);
+  if (TeamRules(world()).forFight(teamTypeOf(*point)).empty()) return showTip(text("Stage_NoTeam"));
   if (!hasTries(*point) || !canPay(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
@@ -197,15 +195,6 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
     if (teams.getWaveCount() < team || teams.getOccupiedMemberCount(team) == 0)
       return showTip(text("Stage_Hard_NeedsTwo"));
   if (canPay(point)) get<StageFights>().enter(point.getId(), std::max(1, point.getStartBattleIndex()));
-}
-
-/// The main team goes everywhere until a place has a team of its own; some places are smaller.
-void StageSystem::chooseTeam(const BaseStagePoint& point) {
-  const int room = TeamRules(world()).layout(teamTypeOf(point)).room();
-  popup(kAlertView, {.content = text("Stage_TooMany", Value::map({{"num", room}})), .sureBtn = true, .cancelBtn = true},
-        [this, tab = point.getType() == StageType::kElite ? 2 : 1](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) push(kTeamEmbattleMainView, {.tabType = tab});
-        });
 }
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {

@@ -72,7 +72,6 @@ class StageSystem : public Actor {
   /// False when the gala's tries are used up; then it offers more.
   bool hasTries(const BaseStagePoint& point);
   void enterWithTwoTeams(const HardStagePoint& point);
-  void chooseTeam(const BaseStagePoint& point);
   /// What most requests do with their answer.
   std::function<void(const protocol::stage::Given&)> showRewards();
 };

@@ -59,7 +59,8 @@ bool TimesPointBox::hasRedPoint() const {
 }
 
 void TrapPointBox::sync(const Value& data) {
-  if (data.contains("hasObtainEarly")) _hasObtainEarly = data.has("hasObtainEarly");
+  // What has helped in a fight once stays so.
+  if (data.has("hasObtainEarly")) _hasObtainEarly = true;
   _obtainTime = data["obtainTime"].number(_obtainTime);
 }
 

@@ -2,7 +2,6 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
 
@@ -10,6 +9,7 @@ namespace qel {
 
 HeroPresentWidget::HeroPresentWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { onClickView(); });
+  keep(static_cast<Button&>(view).refused().connect([this] { showTip(unlock().tip); }));
   redPoint(view, [this] { return HeroPresents(world()).hasRedPoint(_id); });
 }
 
@@ -22,12 +22,17 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
   setVisible(isMainStage && canShow());
+  static_cast<Button&>(view()).setEnabled(unlock().unlocked);
+}
+
+SystemKeeper::Unlock HeroPresentWidget::unlock() const {
+  return SystemKeeper(world()).isUnlock(HeroPresents(world()).getConfig(_id)["unlock"].view());
 }
 
 bool HeroPresentWidget::canShow() const {
   const HeroPresents presents(world());
   return !_id.empty() && !presents.isReceived(_id) &&
-         SystemKeeper(world()).isUnlock(presents.getConfig(_id)["unlock"].view()).unlocked;
+         SystemKeeper(world()).canShow(presents.getConfig(_id)["unlock"].view());
 }
 
 void HeroPresentWidget::onClickView() { popup(kStageHeroPresentView); }

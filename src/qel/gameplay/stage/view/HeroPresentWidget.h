@@ -3,10 +3,11 @@
 #include <string>
 
 #include "qel/base/BaseWidget.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 
-/// The way to the hero who waits further up the road. It goes when all have come.
+/// The way to the hero who waits further up the road, asleep until presents are open. It goes when all have come.
 class HeroPresentWidget : public BaseWidget {
  public:
   HeroPresentWidget(Client& client, Node& view);
@@ -15,6 +16,7 @@ class HeroPresentWidget : public BaseWidget {
 
  private:
   bool canShow() const;
+  SystemKeeper::Unlock unlock() const;
   void onClickView();
   std::string _id;
 };

@@ -31,6 +31,17 @@ double leftPercent(double hp, double hpTotal) {
   return percent > 1 ? percent : percent > 0 ? 2 : 1;
 }
 
+namespace {
+
+/// What the player does next is gold, with what is written on it.
+void lightUp(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
+  button.setRank(Button::Rank::Main);
+  for (const auto& [name, style] : labels)
+    if (Node* label = button.find(name)) static_cast<Label&>(*label).setStyle(Skin::text(style, button.surface()));
+}
+
+}  // namespace
+
 /// Whoever has won says something; where nobody has words for it, the theatre does.
 std::string NewStageLoseMediator::comfort() const {
   if (!_data.encourageText.empty()) return text(_data.encourageText);
@@ -67,6 +78,8 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   child("main.card.btn_again").setVisible(point != nullptr);
   if (point) setText("main.card.btn_again.cost", std::to_string(point->getCostEnergy()));
+  // Other modes have no map to go back to.
+  if (!point) setText("main.card.btn_ok", text("Stage_GoOn"));
   showPep();
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
@@ -105,13 +118,15 @@ void NewStageLoseMediator::showTips() {
     button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, way = tip.way] { leave(way); });
   }
-  // What helps most is what comes next. Where nothing does, the same fight is played better.
-  Node* best = tips.empty() ? view().find("main.card.btn_again") : child("main.card.tips").children().front().get();
-  if (!best->visible()) best = view().find("main.card.btn_ok");
-  static_cast<Button&>(*best).setRank(Button::Rank::Main);
-  if (tips.empty()) return;
+  if (tips.empty()) {
+    // Nothing helps more than to play it better.
+    const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
+    return lightUp(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
+  }
   constexpr float kHead = 30;
-  best->setSize({best->size().width, best->size().height + kHead});
+  auto& best = static_cast<Button&>(*child("main.card.tips").children().front());
+  best.setSize({best.size().width, best.size().height + kHead});
+  lightUp(best, {{"what", "small center"}, {"strength.gain", "number small good"}});
   pointAtFirst();
 }
 

@@ -271,27 +271,26 @@ void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
   client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId()})});
 }
 
+/// One that is ready needs no look inside: what comes out is shown anyway.
+void StageMapMediator::openBox(const RewardBox& box, const std::function<void()>& take) {
+  box.state == RewardBox::State::kReady ? take() : popup(kRewardBoxView, box);
+}
+
 void StageMapMediator::onClickPointBox(const BaseStagePoint& point) {
   if (point.getBox()->getBoxType() == StageElementType::kQuestion)
     return popup(kStageAnswerTipView, readFields<StageQuestion>(point.getBox()->getConfig()),
                  [this](const None&) { _way->updateView(); });
-  popup(kRewardBoxView, contentOf(world(), *point.getBox()), [this, id = point.getId()](const RewardBoxAnswer& answer) {
-    if (answer.claim) get<StageSystem>().requestOpenPointBox(id);
-  });
+  openBox(contentOf(world(), *point.getBox()), [&] { get<StageSystem>().requestOpenPointBox(point.getId()); });
 }
 
 void StageMapMediator::onClickRunBox(const BaseStagePoint& point) {
-  popup(kRewardBoxView, contentOf(world(), *point.getRunBoxList().front()),
-        [this, id = point.getId()](const RewardBoxAnswer& answer) {
-          if (answer.claim) get<StageSystem>().requestOpenRunBox(id);
-        });
+  openBox(contentOf(world(), *point.getRunBoxList().front()),
+          [&] { get<StageSystem>().requestOpenRunBox(point.getId()); });
 }
 
 void StageMapMediator::onClickDiamonds() {
-  popup(kRewardBoxView, diamondsOf(world(), dynamic_cast<const EliteStageMap&>(*_map)),
-        [this](const RewardBoxAnswer& answer) {
-          if (answer.claim) get<StageSystem>().requestMapDiamond(_map->getId());
-        });
+  openBox(diamondsOf(world(), dynamic_cast<const EliteStageMap&>(*_map)),
+          [this] { get<StageSystem>().requestMapDiamond(_map->getId()); });
 }
 
 void StageMapMediator::addBoxes() {
@@ -315,9 +314,7 @@ void StageMapMediator::refreshBoxes() {
 
 void StageMapMediator::onClickStarBox(std::size_t place) {
   const MapBox& box = _map->getMapBoxData()[place];
-  popup(kRewardBoxView, contentOf(world(), *_map, box), [this, stars = box.stars](const RewardBoxAnswer& answer) {
-    if (answer.claim) get<StageSystem>().requestOpenMapBox(_map->getId(), stars);
-  });
+  openBox(contentOf(world(), *_map, box), [&] { get<StageSystem>().requestOpenMapBox(_map->getId(), box.stars); });
 }
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "qel/base/QelAreaViewMediator.h"
@@ -10,6 +11,7 @@ namespace qel {
 class BaseStageMap;
 class BaseStagePoint;
 class HeroPresentWidget;
+struct RewardBox;
 class StageWayWidget;
 
 /// A chapter of the campaign: the way through its scenery, its stars, and the next fight.
@@ -34,6 +36,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);
   void onClickPoint(const BaseStagePoint& point);
+  void openBox(const RewardBox& box, const std::function<void()>& take);
   void onClickPointBox(const BaseStagePoint& point);
   void onClickRunBox(const BaseStagePoint& point);
   void onClickStarBox(std::size_t place);

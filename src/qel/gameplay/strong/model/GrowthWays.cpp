@@ -31,11 +31,13 @@ using Kind = GrowthWay::Kind;
 /// Buys one step for a hero; false when there is none that can be paid.
 using Buy = std::function<bool(Trial&, const Hero&)>;
 
-/// Everybody gets a step, one after the other, until nothing can be paid any more.
+/// Everybody gets a step, one after the other, until nothing can be paid any more. A trial knows nobody whom the
+/// player's data lacks.
 void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) {
   for (bool more = true; more;) {
     more = false;
-    for (const std::string& id : team) more = buy(trial, *trial.world().get<HeroList>().getHeroById(id)) || more;
+    for (const std::string& id : team)
+      if (const Hero* hero = trial.world().get<HeroList>().getHeroById(id)) more = buy(trial, *hero) || more;
   }
 }
 
@@ -157,8 +159,10 @@ class Adviser {
     std::string best;
     double most = 0;
     for (const std::string& id : _team) {
-      const double gain = trial.world().get<HeroList>().getHeroById(id)->getCombat(_environment) -
-                          _world.get<HeroList>().getHeroById(id)->getCombat(_environment);
+      const Hero* grown = trial.world().get<HeroList>().getHeroById(id);
+      if (!grown) continue;
+      const double gain =
+          grown->getCombat(_environment) - _world.get<HeroList>().getHeroById(id)->getCombat(_environment);
       if (gain > most) {
         most = gain;
         best = id;
@@ -210,9 +214,9 @@ class Adviser {
     Trial trial(_world);
     drinkAll(trial, {id});
     if (isOpen("Hero_Quality")) buyAll(trial, {id}, buyQuality);
-    const Hero& grown = *trial.world().get<HeroList>().getHeroById(id);
-    if (isFarBehind(grown)) return false;
-    add(Kind::Level, grown.getCombat(_environment), id);
+    const Hero* grown = trial.world().get<HeroList>().getHeroById(id);
+    if (!grown || isFarBehind(*grown)) return false;
+    add(Kind::Level, grown->getCombat(_environment), id);
     return true;
   }
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/widgets/Bar.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -56,7 +55,6 @@ void StrongDetailMediator::showPage(std::size_t page) {
     row.child<Bar>("progress").setPercent(static_cast<float>(100 * item.estProgress));
     row.child("lock").setVisible(!item.closed.empty());
     row.child("btn_go").setVisible(item.closed.empty());
-    if (i == _page * kPerPage) row.child<Button>("btn_go").setRank(Button::Rank::Main);
     onTap(row.child("btn_go"), [this, link = item.getLink()] { openLink(link); });
   }
 }

@@ -84,6 +84,14 @@ Team SpStageTeamMediator::others() const {
   return team;
 }
 
+int SpStageTeamMediator::otherFightOf(const std::string& heroId) const {
+  const Team away = others();
+  for (int wave = 1; wave <= away.getWaveCount(); ++wave)
+    for (const auto& [place, hero] : away.getWaves()[static_cast<std::size_t>(wave) - 1])
+      if (hero == heroId) return wave;
+  return 0;
+}
+
 Formation SpStageTeamMediator::read() const {
   const TeamRules rules(world());
   const BattleMatrixRow& layout = rules.layout(_data.teamType);
@@ -162,10 +170,9 @@ void SpStageTeamMediator::showRoster() {
   _heroes.clear();
   const HeroList& list = world().get<HeroList>();
   const Team away = others();
-  for (const auto& [id, hero] : list.getHeros())
-    if (!away.isInTeam(id)) _heroes.push_back(id);
-  std::ranges::stable_sort(_heroes, [&](const std::string& a, const std::string& b) {
-    return list.getHeroById(a)->getCombat() > list.getHeroById(b)->getCombat();
+  for (const auto& [id, hero] : list.getHeros()) _heroes.push_back(id);
+  std::ranges::stable_sort(_heroes, std::ranges::greater(), [&](const std::string& id) {
+    return std::pair(!away.isInTeam(id), list.getHeroById(id)->getCombat());
   });
   child("hint").setVisible(_heroes.size() <= kFewHeroes);
   view().child<TableView>("heroes").show(
@@ -178,8 +185,11 @@ void SpStageTeamMediator::showRoster() {
             HeroIcon{id, get<HeroSystem>().getHeroName(id).colorIndex, hero.getLevel(), hero.getStar()},
             {.tips = false});
         const bool member = _formation.spotOf(id) != 0;
+        const int elsewhere = otherFightOf(id);
         cell.child("mark").setVisible(member);
-        cell.child("icon").setOpacity(member ? 150 : 255);
+        cell.child("elsewhere").setVisible(elsewhere > 0);
+        cell.child<Label>("elsewhere.fight").setText(std::to_string(elsewhere));
+        cell.child("icon").setGray(elsewhere > 0).setOpacity(member || elsewhere ? 150 : 255);
         cell.setName("hero_" + id);
         keep(
             cell.touched().connect([this, id](Node& node, const Touch& touch) { onTouchHero(id, node, touch, true); }));
@@ -235,7 +245,12 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 // --- moving heroes about
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
-  switch (heroTouch(node, touch, !_carried.empty(), fromRoster)) {
+  const HeroTouch meant = heroTouch(node, touch, !_carried.empty(), fromRoster);
+  if (const int fight = meant == HeroTouch::None ? 0 : otherFightOf(heroId)) {
+    if (meant == HeroTouch::Tap) showTip(text("Team_Elsewhere", Value::map({{"num", fight}})));
+    return;
+  }
+  switch (meant) {
     case HeroTouch::None:
       break;
     case HeroTouch::Tap:

@@ -53,12 +53,14 @@ class SpStageTeamMediator : public BaseViewMediator {
   Team composed() const;
   /// The others, whose heroes can't be had here.
   Team others() const;
+  /// The number of the fight in which somebody plays already; 0 for nobody else's.
+  int otherFightOf(const std::string& heroId) const;
   bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;
   // Another kind of team stands in for this one, and not all of it fits.
   bool _tooMany = false;
-  // The strongest first
+  // The strongest first; whoever plays in another fight stands behind them.
   std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;

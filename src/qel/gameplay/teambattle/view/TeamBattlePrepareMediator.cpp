@@ -163,8 +163,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   child("soon").setVisible(!done && team().getQuickEnter() && team().getTeamShortNums() > 0);
   child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
   view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
-  setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39",
-                            Value::map({{"hour", world().config().constant("TeamBattleMatch_ResetHour")}})));
+  setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39"));
   view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
 }
 

@@ -25,14 +25,12 @@ BattleFace towerFace(World& world, const std::string& heroId) {
 }
 
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed) {
-  const InfiniteTower& tower = world.get<InfiniteTower>();
   std::vector<std::pair<double, std::string>> heroes;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
-    heroes.emplace_back(-hero->getCombat() * tower.getHp(id), id);
-  std::ranges::sort(heroes);
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) heroes.emplace_back(hero->getCombat(), id);
+  std::ranges::sort(heroes, std::ranges::greater());
   BattleTeamWidget::Data data{.face = [&world](const std::string& id) { return towerFace(world, id); },
                               .changed = std::move(changed),
-                              .waves = towerLayout(world, tower.getFloor()).waves(),
+                              .waves = towerLayout(world, world.get<InfiniteTower>().getFloor()).waves(),
                               .showHp = false};
   for (auto& [strength, id] : heroes) data.heroes.push_back(std::move(id));
   return data;

@@ -11,7 +11,7 @@ class World;
 
 /// A hero as the tower's cells show it: whoever has folded today is grey.
 BattleFace towerFace(World& world, const std::string& heroId);
-/// Everybody the player has, who stand before who have folded, the strongest first.
+/// Everybody the player has, the strongest first.
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed);
 
 /// The player's own puppet: it walks on the floor and stands before the team.

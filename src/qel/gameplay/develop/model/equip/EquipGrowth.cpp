@@ -76,6 +76,46 @@ EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   return levels;
 }
 
+EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero) const {
+  const Bag& bag = _world.get<Bag>();
+  Costume costume;
+  std::map<std::string, Costume::Piece> sewn;
+  for (const auto& equip : hero.getEquips()) sewn[equip->getId()] = {equip->getLevel(), equip->getQualityId()};
+  while (true) {
+    const HeroEquip* behind = nullptr;
+    Amounts price;
+    for (const auto& equip : hero.getEquips()) {
+      const Costume::Piece& piece = sewn[equip->getId()];
+      if (behind && piece.level >= sewn[behind->getId()].level) continue;
+      const Amounts next = nextStitch(*equip, piece.level, piece.qualityId);
+      Amounts all = costume.costs;
+      all.insert(all.end(), next.begin(), next.end());
+      if (next.empty() || !bag.covers(merged(all))) continue;
+      behind = equip.get();
+      price = std::move(all);
+    }
+    if (!behind) return costume;
+    costume.costs = merged(price);
+    Costume::Piece& piece = sewn[behind->getId()];
+    const auto& cut = _world.config().row<EquipStepRow>(piece.qualityId);
+    if (piece.level < cut.level)
+      ++piece.level;
+    else
+      piece.qualityId = cut.nextQuality;
+    costume.pieces[behind->getId()] = piece;
+  }
+}
+
+/// What a piece takes next at some level and cut: a level, or a finer cut at the end of this one. Nothing when it can't
+/// go on.
+Amounts EquipGrowth::nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const {
+  const auto& cut = _world.config().row<EquipStepRow>(qualityId);
+  if (level < cut.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
+  const bool waits = cut.nextQuality.empty() || _world.get<Player>().getLevel() <
+                                                    _world.config().row<EquipStepRow>(cut.nextQuality).playerLevelLimit;
+  return waits ? Amounts() : cut.itemList;
+}
+
 GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {
   const EquipDevelopStage stage = equip.getCurDevelopStage();
   GrowthStep step{equip.getCostItemByQuality(), 0};

@@ -9,6 +9,7 @@
 
 namespace qel {
 
+class Hero;
 class HeroEquip;
 
 /// How equipment grows: what each step takes and when it is allowed.
@@ -25,6 +26,16 @@ class EquipGrowth {
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
+  /// All that the bag pays for: always the piece that is behind, with a finer cut where one is due. Only what changes.
+  struct Costume {
+    struct Piece {
+      int level = 0;
+      std::string qualityId;
+    };
+    std::map<std::string, Piece> pieces;
+    Amounts costs;
+  };
+  Costume wholeCostume(const Hero& hero) const;
 
   GrowthStep qualityStep(const HeroEquip& equip) const;
   /// The same with the materials that are missing paid in diamonds, by their worth.
@@ -46,6 +57,7 @@ class EquipGrowth {
   Refined raiseLimits(const HeroEquip& equip) const;
 
  private:
+  Amounts nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const;
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
   World& _world;

@@ -25,12 +25,13 @@ struct HeroSoulLibRow {
     FIELDS(item, amount)
   };
   std::vector<Price> currency;
-  Value item1, item2, item3;
-  COLUMNS(id, type, soulSkill, star, quality, index, levelMax, ifHidden, limitFlags, currency, item1, item2, item3)
+  Value item1, item2, item3, item4;
+  COLUMNS(id, type, soulSkill, star, quality, index, levelMax, ifHidden, limitFlags, currency, item1, item2, item3,
+          item4)
 
   /// {"Item1": what lies there}; empty for one that is not made in the temple.
   std::map<std::string, Value> recipe() const {
-    std::map<std::string, Value> places{{"Item1", item1}, {"Item2", item2}, {"Item3", item3}};
+    std::map<std::string, Value> places{{"Item1", item1}, {"Item2", item2}, {"Item3", item3}, {"Item4", item4}};
     std::erase_if(places, [](const auto& place) { return place.second.isNull(); });
     return places;
   }

@@ -102,6 +102,26 @@ TEST(LevelPage, TellsBeginnersWhenTheyCanBuyAndWhereToFindCocoa) {
   client.tap("Find Cocoa").wait("SourceView");
 }
 
+/// What doesn't fit is kept, but where cocoa still fits the page says so instead.
+TEST(LevelPage, SaysWhatWaitsAndUntilWhen) {
+  TestClient client(experienced()
+                        .with("player.level", 60)
+                        .with(heroPath("H002", "level"), 60)
+                        .with(heroPath("H002", "exp"), 300'000)
+                        .withItem("IM_Cocoa4", 9)
+                        .withItem("IM_CocoaSP2", 9));
+  openPage(client, StrengthenViewType::kLevel);
+  for (int i = 0; i < 9; ++i) client.tap("IM_Cocoa4.item").run(0.2);
+  client.run(2);
+  EXPECT_TRUE(client.text("foot.hint").ends_with("Practice waits until you reach level 61."));
+  client.tap("foot.btn_special").run(1);
+  EXPECT_EQ(client.text("foot.hint"), "Midnight Cocoa goes up to 3 levels above your own.");
+  client.tap("foot.btn_special").run(1);
+  client.player().set("player.level", 61);
+  client.run(1).tap("tabs.tab1").run(1).tap("tabs.tab2").run(1);
+  EXPECT_TRUE(client.text("foot.hint").ends_with("It follows the next cup."));
+}
+
 TEST(LevelPage, PoursWhileAFingerRests) {
   TestClient client(experienced().withItem("IM_CocoaExp", 500).withItem("IM_Cocoa2", 3));
   openPage(client, StrengthenViewType::kLevel);

@@ -5,10 +5,9 @@
 #include <source_location>
 #include <string>
 #include <string_view>
-#include <typeindex>
-#include <unordered_map>
 #include <vector>
 
+#include "common/OneOfEach.h"
 #include "common/Owner.h"
 #include "common/Value.h"
 #include "legs/World.h"
@@ -206,12 +205,7 @@ class Server {
   /// What features share, such as the neighbours: the one of its kind, made on first use from this server.
   template <class Service>
   Service& get() {
-    const auto found = _byType.find(typeid(Service));
-    if (found != _byType.end()) return *static_cast<Service*>(found->second);
-    auto service = std::make_shared<Service>(*this);
-    _byType.emplace(typeid(Service), service.get());
-    _services.push_back(service);
-    return *service;
+    return _services.get<Service>(*this);
   }
   /// Tables, texts, time and chance for what belongs to no player.
   virtual World& world() = 0;
@@ -238,16 +232,12 @@ class Server {
 
  protected:
   /// For the end of the server, as long as everything that services use is still there.
-  void endServices() {
-    _byType.clear();
-    while (!_services.empty()) _services.pop_back();
-  }
+  void endServices() { _services.end(); }
 
  private:
   Signal<> _storing;
   Signal<bool> _settled;
-  std::unordered_map<std::type_index, void*> _byType;
-  std::vector<std::shared_ptr<void>> _services;
+  OneOfEach _services;
 };
 
 /// Lets every feature of the table of features bring its handlers.

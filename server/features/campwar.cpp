@@ -1,5 +1,5 @@
 // The Seat War's requests: the hall, what seats bring, and reports. Armies and camps stand in campwar/; what happens by
-// itself, and how fights end, is SeatWar's.
+// itself, and how fights end, is CampWarHouse's.
 #include "protocol/campwar.h"
 
 #include <algorithm>

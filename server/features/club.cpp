@@ -227,8 +227,8 @@ void club(Server& server) {
   clubGifts(server);
   clubTrunk(server);
   clubTraining(server);
-  clubGiant(server);
-  clubDerby(server);
+  clubBoss(server);
+  clubArena(server);
   clubBonus(server);
   clubMakers(server);
 }

@@ -19,6 +19,7 @@
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/chat/ChatShares.h"
 #include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/crossarena/CrossArenaHouse.h"
 #include "server/features/friends/Friends.h"
@@ -110,7 +111,7 @@ AnswerTo<PlayerCard> card(Server& server, PlayerData& player, const CardOf& aske
 
   auto& clubs = server.get<Clubs>();
   if (const auto club = clubs.of(player); club && club->positionOf(player.roleId()) <= ClubPosition::kElite) {
-    basic.set("canInvite", clubs.clubOf(rid).empty() && !clubs.isFull(*club) ? 1 : 0);
+    basic.set("canInvite", clubs.clubOf(rid).empty() && !isFull(server, *club) ? 1 : 0);
     const PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid);
     basic.set("canInviteCD", person && clubs.isInvited(*person, club->id) ? 1 : 0);
   }

@@ -118,13 +118,15 @@ Vec2 AutoPlayer::reach(std::string_view what) {
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
     throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
   // It reads before it taps.
-  waitFor([&] { return !_client.stage().isUnseen(middle) && !PriceGuard::isHurried(node); }, what);
+  waitFor([&] { return !_client.stage().isUnread(middle) && !PriceGuard::isHurried(node); }, what);
   return middle;
 }
 
 void AutoPlayer::tap(std::string_view what) {
   const Vec2 at = reach(what);
   const Node* node = find(what);
+  // It went while it was read.
+  if (!node) return tap(what);
   Stage& stage = _client.stage();
   const bool answered = stage.touch({.phase = Touch::Phase::Began, .at = at});
   const Node* taker = stage.holder(0);

@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iostream>
 #include <memory>
 #include <stdexcept>
@@ -91,6 +92,7 @@ class Program {
 
   void reportDeadLinks();
   void playWindow();
+  void playOn(const std::function<void()>& part);
   void playTour();
   void playMonkey();
   void step(float seconds);
@@ -236,6 +238,17 @@ void Program::reportDeadLinks() {
     Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
 }
 
+/// Whoever plays is led home by what ends a tour. Only without the world's own file nobody can play on.
+void Program::playOn(const std::function<void()>& part) {
+  try {
+    part();
+  } catch (const DatabaseError&) {
+    throw;
+  } catch (const std::exception& error) {
+    _client.recover(error);
+  }
+}
+
 void Program::playWindow() {
   Label* rate = nullptr;
   if (_options.showRate) {
@@ -244,7 +257,10 @@ void Program::playWindow() {
   }
   float waited = 0;
   int counted = 0;
-  for (int frame = 1; !_beginsAnew && _window.handleEvents(_client.stage()); ++frame) {
+  bool open = true;
+  for (int frame = 1; !_beginsAnew; ++frame) {
+    playOn([this, &open] { open = _window.handleEvents(_client.stage()); });
+    if (!open) break;
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
     if (++counted == 30 && rate) rate->setText(numberText(std::round(30 / waited)));
@@ -252,7 +268,7 @@ void Program::playWindow() {
       waited = 0;
       counted = 0;
     }
-    step(seconds);
+    playOn([this, seconds] { step(seconds); });
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
@@ -302,6 +318,8 @@ int main(int count, char** arguments) {
     }
     if (!options.data.empty()) qel::setDataFolder(options.data);
     qel::requireData();
+    for (const char* seen : {"asset", "art"})
+      if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
     if (!qel::keepsNothing(options)) {
       // The server's data says what is wrong with it.

@@ -1,5 +1,8 @@
 #include "common/File.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -54,6 +57,11 @@ bool writeFile(const std::string& path, std::string_view content) {
     file.write(content.data(), static_cast<std::streamsize>(content.size()));
     if (!file.flush()) return false;
   }
+  // Without waiting for the disk, a power cut could leave the new name on an empty file.
+  const int written = open(fresh.c_str(), O_RDONLY | O_CLOEXEC);
+  const bool kept = written >= 0 && fsync(written) == 0;
+  if (written >= 0) close(written);
+  if (!kept) return false;
   return std::rename(fresh.c_str(), path.c_str()) == 0;
 }
 

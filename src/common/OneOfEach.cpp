@@ -14,8 +14,9 @@ std::string kindName(std::type_index kind) {
   return name ? name.get() : kind.name();
 }
 
-OneOfEach::~OneOfEach() {
+void OneOfEach::end() {
   while (!_objects.empty()) _objects.pop_back();
+  _byType.clear();
 }
 
 void* OneOfEach::find(std::type_index kind) const {

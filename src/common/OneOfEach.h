@@ -13,7 +13,8 @@ class OneOfEach {
   OneOfEach() = default;
   OneOfEach(const OneOfEach&) = delete;
   OneOfEach& operator=(const OneOfEach&) = delete;
-  ~OneOfEach();
+  ~OneOfEach() { end(); }
+  void end();
 
   /// Made from `maker`. Two kinds whose constructors ask for each other are a mistake of ours and throw.
   template <class Kind, class Maker>

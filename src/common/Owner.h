@@ -30,6 +30,14 @@ class Listeners {
   [[nodiscard]] Connection add(std::shared_ptr<void> listener);
   void forgetGone();
 
+  /// A call of the signal, which may end by an exception.
+  struct Running {
+    explicit Running(int& calls) : count(++calls) {}
+    ~Running() { --count; }
+    Running(const Running&) = delete;
+    int& count;
+  };
+
   std::vector<std::weak_ptr<void>> _slots;
   int _running = 0;
 };
@@ -44,11 +52,13 @@ class Signal : public Listeners {
   [[nodiscard]] Connection connect(Listener listener) { return add(std::make_shared<Listener>(std::move(listener))); }
 
   void operator()(Args... args) {
-    ++_running;
-    const std::size_t count = _slots.size();
-    for (std::size_t i = 0; i < count; ++i)
-      if (const auto slot = _slots[i].lock()) (*static_cast<Listener*>(slot.get()))(args...);
-    if (--_running == 0) forgetGone();
+    {
+      const Running running(_running);
+      const std::size_t count = _slots.size();
+      for (std::size_t i = 0; i < count; ++i)
+        if (const auto slot = _slots[i].lock()) (*static_cast<Listener*>(slot.get()))(args...);
+    }
+    if (_running == 0) forgetGone();
   }
 };
 

@@ -63,10 +63,12 @@ class ConfigReader {
     const Row* found = find<Row>(id);
     return found ? *found : kNone;
   }
-  /// All of them, feature by feature.
+  /// All of them, feature by feature; none of a table that can't be read.
   template <class Row>
   const std::vector<Row>& rows() {
-    return *static_cast<const std::vector<Row>*>(rowsOf(Row::kTable).rows.get());
+    static const std::vector<Row> kNone;
+    const auto* all = static_cast<const std::vector<Row>*>(rowsOf(Row::kTable).rows.get());
+    return all ? *all : kNone;
   }
 
   /// Changes one field for every reader of this run; records already handed out show it, too.

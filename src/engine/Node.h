@@ -158,7 +158,7 @@ class Node : public Owner {
   virtual Node& setColor(Color color);
   const ColorTransform& colorTransform() const { return _colorTransform; }
   Node& setColorTransform(const ColorTransform& transform);
-  Node& setGray(bool gray);
+  virtual Node& setGray(bool gray);
   bool gray() const { return _gray; }
   // -255 to 255
   Node& setBrightness(float offset);
@@ -206,6 +206,8 @@ class Node : public Owner {
   void spendTap() { setTapSpent(true); }
   /// Paper: what lies beneath is not touched through it, only what it stands in.
   virtual bool coversTouches() const { return false; }
+  /// Of what comes up and is read as a whole, such as a popup, a number that no other has; 0 for what stands in it.
+  virtual int screenNumber() const { return 0; }
   /// The mouse came to rest over this node, or left it; true when that shows.
   virtual bool onHover(bool /*over*/) { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/TapMemory.h"
@@ -13,6 +14,23 @@ namespace qel {
 namespace {
 // A finger that moves further drags.
 constexpr float kTapReach = 24;
+
+/// None where paper hides it.
+Button* topButton(const std::vector<Node*>& hits) {
+  for (Node* node : hits) {
+    if (auto* button = dynamic_cast<Button*>(node)) return button;
+    if (node->coversTouches()) break;
+  }
+  return nullptr;
+}
+
+/// It lights up when it takes taps: one that ignored them without a sign would look broken.
+void rest(Node& button, float seconds) {
+  constexpr float kDark = -45;
+  button.setBrightness(kDark);
+  button.run(sequence({delay(seconds), call([&button] { button.setBrightness(0); })}));
+}
+
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -59,7 +77,8 @@ void Stage::step(float seconds) {
   _stepping = false;
   adjustLayouts();
   frameEnds();
-  watchLastTap();
+  if (const TapMemory::Tap* last = TapMemory::of(*this).last(); last && last->age < TapMemory::kLook)
+    isUnread(last->at);
 }
 
 void Stage::adjustLayouts() {
@@ -131,37 +150,24 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
-bool Stage::isUnseen(Vec2 at) {
-  const TapMemory& memory = TapMemory::of(*this);
-  const bool back = memory.isBack(at);
-  // Mostly neither.
-  if (!back && !memory.isUnseen(at, false)) return false;
-  const Button* button = buttonAt(at);
-  const bool leadsOn = button && button->leadsOn();
-  return memory.isUnseen(at, leadsOn) || (back && !leadsOn && wordsAt(at) != memory.before->words);
-}
-
-/// What the button there says; "" where none is.
-std::string Stage::wordsAt(Vec2 at) const {
-  Button* button = buttonAt(at);
-  return button ? button->caption().text() : std::string();
-}
-
-Button* Stage::buttonAt(Vec2 at) const {
+bool Stage::isUnread(Vec2 at) {
+  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at));
+  if (left <= 0) return false;
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  for (Node* node : hits) {
-    if (auto* button = dynamic_cast<Button*>(node)) return button;
-    if (node->coversTouches()) break;
-  }
-  return nullptr;
+  if (Button* button = topButton(hits); button && button->brightness() == 0) rest(*button, left);
+  return true;
 }
 
-/// Also a button that says something else than it did is new to the finger on it.
-void Stage::watchLastTap() {
-  TapMemory& memory = TapMemory::of(*this);
-  if (!memory.watches()) return;
-  memory.sees(wordsAt(memory.last->at));
+Sight Stage::sightAt(Vec2 at) const {
+  std::vector<Node*> hits;
+  collectHits(*_root, at, hits);
+  Sight sight;
+  // The newest lies on top.
+  for (const Node* hit : hits) sight.screen = std::max(sight.screen, hit->screenNumber());
+  // Some hold more than a caption, and say it elsewhere.
+  if (Button* button = topButton(hits)) sight.words = button->name() + ' ' + button->caption().text();
+  return sight;
 }
 
 bool Stage::beginTouch(const Touch& touch) {
@@ -190,8 +196,8 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began && isUnseen(touch.at)) {
-    TapMemory::of(*this).ignoredTap();
+  if (touch.phase == Touch::Phase::Began && isUnread(touch.at)) {
+    TapMemory::of(*this).ignores();
     return false;
   }
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
@@ -202,8 +208,7 @@ bool Stage::touch(Touch touch) {
       lost.phase = Touch::Phase::Canceled;
       this->touch(lost);
     }
-    _fingers.push_back({touch.id, touch.at, touch.at});
-    TapMemory::of(*this).touches(wordsAt(touch.at));
+    _fingers.push_back({touch.id, touch.at, touch.at, sightAt(touch.at)});
     touch.start = touch.previous = touch.at;
     return beginTouch(touch);
   }
@@ -216,9 +221,10 @@ bool Stage::touch(Touch touch) {
   for (const Held& held : _held)
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
+  const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
+  if (tapped) TapMemory::of(*this).taken(touch, finger->sight);
   if (over) {
-    TapMemory::of(*this).end(touch,
-                             touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach);
+    TapMemory::of(*this).notes.erase(touch.id);
     _fingers.erase(finger);
   }
   for (Node* node : nodes) {
@@ -229,8 +235,13 @@ bool Stage::touch(Touch touch) {
     if (over) _held.erase(held);
     node->onTouch(touch);
   }
-  // What changes with the tap itself, as a switch does, the finger expects.
-  if (over) watchLastTap();
+  if (tapped) {
+    // What a button says by the tap itself, as a switch does, the finger expects.
+    auto& taps = TapMemory::of(*this).taps;
+    Sight now = sightAt(touch.at);
+    if (!taps.empty() && taps.back().sight.screen == now.screen) taps.back().sight = std::move(now);
+    _tapped();
+  }
   return !nodes.empty();
 }
 
@@ -298,7 +309,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 }
 
 void Stage::key(Key key) {
-  if (TapMemory::of(*this).hasJustEnded()) return;
+  if (TapMemory::of(*this).hidesAll()) return;
   TapMemory::of(*this).forget();
   if (_textReceiver && _textReceiver->onKey(key)) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -10,8 +11,6 @@
 #include "engine/Scheduler.h"
 
 namespace qel {
-
-class Button;
 
 struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
@@ -27,6 +26,13 @@ struct Touch {
 };
 
 enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
+
+/// What a finger finds at a place: a screen of a number of its own, and what the button there says.
+struct Sight {
+  int screen = 0;
+  std::string words;
+  bool operator==(const Sight&) const = default;
+};
 
 /// The edit box that has the keyboard.
 class TextReceiver {
@@ -62,12 +68,14 @@ class Stage {
   void draw(Renderer& renderer);
 
   /// Whether a tap there would meet what nobody can have read yet: see TapMemory.
-  bool isUnseen(Vec2 at);
+  bool isUnread(Vec2 at);
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
   /// Takes a touch from all others that have it; for them it is canceled.
   void claim(int touch, Node& node);
   void cancelTouches();
+  /// A finger has tapped anywhere, and whoever took it has answered.
+  Signal<>& tapped() { return _tapped; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
@@ -99,6 +107,7 @@ class Stage {
   struct Finger {
     int id;
     Vec2 start, at;
+    Sight sight;
   };
   void activate(Node& node);
   void deactivate(Node& node);
@@ -108,16 +117,14 @@ class Stage {
   static KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
-  /// The topmost button there that no paper hides.
-  Button* buttonAt(Vec2 at) const;
-  std::string wordsAt(Vec2 at) const;
-  void watchLastTap();
+  Sight sightAt(Vec2 at) const;
   void frameEnds();
 
   Size _size;
   Rect _safeArea;
   Scheduler _scheduler;
   Signal<> _resized;
+  Signal<> _tapped;
   Signal<Key> _keyPressed;
   TextReceiver* _textReceiver = nullptr;
   Rect _textArea;

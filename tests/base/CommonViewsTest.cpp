@@ -79,8 +79,10 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   client.client().scene().topView()->dismiss();
   client.run(2);
   const auto shown = [&] {
-    Node& rows = client.client().scene().popups().top()->child("main.card.rows");
-    return rows.child("upper").children().size() + rows.child("lower").children().size();
+    std::size_t shown = 0;
+    for (const char* row : {"icons", "rows.upper", "rows.lower"})
+      shown += client.client().scene().popups().top()->child("main.card." + std::string(row)).children().size();
+    return shown;
   };
   EXPECT_EQ(shown(), 10u);
   client.hand().tap(Vec2{10, 10});

@@ -2,6 +2,7 @@
 #include "campwar/CampWarPlayer.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 
@@ -39,6 +40,7 @@ TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
   player.tap("main.button_levelup").run(1);
   seatWarPicture(player, "seat-war-elbows");
   EXPECT_EQ(game.getPlayerTech().getLevel("GBT_P_Elbows"), 1);
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960) << "the box took the welcome gift, this 40";
   EXPECT_NEAR(strength(GameEnvType::kCampWar) / here, 1.01, 0.005);
   EXPECT_EQ(strength(GameEnvType::kNormal), elsewhere);
 }
@@ -61,7 +63,8 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(game.getPlayerTech().getLevel("GBT_G1_1"), 2);
   EXPECT_EQ(player.text("main.progress.exp"), "0/800");
   player.tap("main.button_levelup").run(1);
-  EXPECT_EQ(player.sent(protocol::campwar::kCampTechLevelUp).size(), 2u) << "60 are left, and a gift has at least 100";
+  EXPECT_EQ(player.sent(protocol::campwar::kCampTechLevelUp).size(), 2u) << "a gift has at least 100";
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_GroupTech"), 60);
   player.tap("main.button_close").run(1);
   player.tap("week2.tech1").run(1);
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");

@@ -34,10 +34,10 @@ void prepareServer(Server& server) {
   club.name = "The Wet Umbrellas";
   club.icon = "clubIcon2";
   club.day = clubs.today();
-  club.manifesto = "Rehearsal at eight. Bring biscuits, and somebody who can sing.";
+  club.manifesto = "Rehearsal at eight. Bring biscuits and a voice.";
   club.members["1_1"].position = ClubPosition::kProprieter;
   club.members["n9_1"], club.members["n17_1"];
-  club.asking["2_1"] = 1;
+  club.asking["2_1"] = server.world().get<TimeUtil>().now() - 600;
   club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
   club.giant.point = "CB01";
   club.giant.hp = 1e9;

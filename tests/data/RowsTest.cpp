@@ -26,7 +26,8 @@ TEST(Rows, TablesAndTheirStructsKnowTheSameColumns) {
   }
 }
 
-/// The compiler knows columns from a list. Whoever adds one to a table runs
+/// The compiler knows columns from a list. Some stand in no row of ours: tables may have them, and the game obeys.
+/// Whoever adds one to a table runs
 ///
 ///     RENEW_COLUMNS=1 test-data --gtest_filter='Rows*'
 TEST(Rows, TheListOfColumnsIsWhole) {

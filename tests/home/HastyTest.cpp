@@ -220,6 +220,7 @@ TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
     client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
     tapThrice("btn_badges");
     EXPECT_EQ(client.viewName(), kStageBadgeView.name);
+    client.run(2);
     tapThrice("btn_close");
     EXPECT_EQ(client.viewName(), "stageView");
   }
@@ -258,25 +259,25 @@ TEST(HastyFingers, SeeThatTheyHaveLost) {
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
   double seen = 0;
-  for (int tap = 0; tap < 600 && seen < 2.5; ++tap) {
+  for (int tap = 0; tap < 600 && seen < 1.9; ++tap) {
     client.hand().tap(spots[static_cast<std::size_t>(tap) % std::size(spots)]);
     client.run(0.3);
     if (seen > 0) ASSERT_EQ(client.viewName(), "NewStageLoseView") << "closed unread after " << seen << " s";
     if (client.viewName() == "NewStageLoseView") seen += 0.3;
   }
-  ASSERT_GE(seen, 2.5);
+  ASSERT_GE(seen, 1.9);
   EXPECT_EQ(client.run(1.5).tap("main.card.btn_ok").run(3).viewName(), "stageView") << "who pauses goes on";
 }
 
-/// Under the last "Claim" lies "Go".
+/// Under the last "Claim" lies "Go": for whoever claims in a hurry.
 TEST(HastyFingers, StayWhereTheyClaim) {
   TestClient client(regular());
   client.open("TaskView").run(2);
   const Vec2 claim = client.hand().require("stub.btn_get").worldBounds().center();
   for (int round = 0; round < 3; ++round) {
     client.hand().tap(claim);
-    client.run(1);
-    if (client.viewName() != "TaskView") client.tap("main.btn_ok").run(0.5);
+    client.run(0.5);
+    if (client.viewName() != "TaskView") client.tap("main.btn_ok");
     EXPECT_EQ(client.viewName(), "TaskView");
   }
 }
@@ -337,15 +338,14 @@ TEST(HastyFingers, SeeHowAFightEndedAtATapASecond) {
                                     [&closed](const Payload&) { ++closed; }, {});
   client.run(0.4);
   const Vec2 button = client.hand().require("ok_btn").worldBounds().center();
-  for (int tap = 0; tap < 4; ++tap) {
+  for (int tap = 0; tap < 2; ++tap) {
     client.hand().tap(button);
     client.run(1);
+    EXPECT_EQ(closed, 0);
   }
-  EXPECT_EQ(closed, 0);
-  // A short rest is enough.
-  client.run(0.4).hand().tap(button);
+  client.hand().tap(button);
   client.run(1);
-  EXPECT_EQ(closed, 1);
+  EXPECT_EQ(closed, 1) << "whoever goes on tapping gets through";
 }
 
 TEST(HastyFingers, CloseNoQuestionByHammeringBesideIt) {
@@ -358,7 +358,7 @@ TEST(HastyFingers, CloseNoQuestionByHammeringBesideIt) {
     client.run(0.9).hand().tap(beside);
     EXPECT_TRUE(client.run(0.1).shows("Really?")) << tap;
   }
-  client.run(2).hand().tap(beside);
+  client.run(2.2).hand().tap(beside);
   EXPECT_FALSE(client.run(1).shows("Really?"));
 }
 

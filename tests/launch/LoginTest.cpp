@@ -13,6 +13,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/downloader/Downloader.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/launch/login/LoginSystem.h"
 #include "qel/utils/LocalStorage.h"
@@ -332,6 +333,29 @@ TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
+TEST(Login, WhatChangesWhileTheGameLoadsIsNotForgotten) {
+  TestClient client({}, fromTheStreet());
+  client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
+  client.client().reboot();
+  client.run(2).wait("Raise the curtain").run(1);
+  client.hand().tap(client.hand().require("Raise the curtain").worldBounds().center());
+  for (int frame = 0; frame < 300 && client.viewName() != "loadingView"; ++frame) client.step();
+  const double gold = client.player().add("player.bag.IR_Gold.count", 777);
+  client.player().remove("player.bag.IM_Cocoa2");
+  client.wait("homeView").run(2);
+  const Bag& bag = client.client().world().get<Bag>();
+  EXPECT_EQ(static_cast<double>(bag.count("IR_Gold")), gold);
+  EXPECT_EQ(bag.count("IM_Cocoa2"), 0);
+}
+
+TEST(Login, WhoeverStoodAtTheDoorForWeeksIsLetIn) {
+  TestClient client({}, fromTheStreet());
+  client.tap("That is me").wait("Raise the curtain").run(1);
+  client.clock().advance(31.0 * 86400);
+  client.tap("Raise the curtain").run(20);
+  if (client.viewName() != "homeView") client.tap("Raise the curtain").wait("homeView");
+}
+
 TEST(Login, AnotherScriptIsOfferedUntilSomebodyHasLookedForIt) {
   TestOptions options = fromTheStreet();
   options.assetVersion = 7;
@@ -464,6 +488,17 @@ TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
   served = "new";
   client.tap("Try again").run(1);
   EXPECT_NE(newestAssets(folder, 7), "");
+}
+
+TEST_F(Update, SaysWhenThereIsNoRoomForIt) {
+  const Quiet quiet;
+  TestClient client({}, options);
+  client.wait("New scenery").run(1);
+  // Where a folder would have to be.
+  std::filesystem::create_directories(folder + "/assets/8");
+  std::filesystem::remove_all(folder + "/assets/8/text");
+  writeFile(folder + "/assets/8/text", "");
+  client.tap("Fetch it").wait("There is no room backstage");
 }
 
 TEST_F(Update, NeverWritesBesideItsFolder) {

@@ -8,8 +8,10 @@ namespace {
 using namespace protocol::luckybag;
 
 void prepare(PlayerData& ann) {
-  Value bag = json(R"({"shopType": "LuckyBag", "rewards": [{"type": 2, "code": "IR_Diamond", "amount": 100}],
-          "buyTimes": 0, "refreshTimes": 0})");
+  Value bag = json(R"({"shopType": "LuckyBag", "buyTimes": 0, "refreshTimes": 0, "rewards": [
+          {"type": 2, "code": "IR_Diamond", "amount": 100}, {"type": 2, "code": "IM_FAll14", "amount": 4},
+          {"type": 2, "code": "IM_GoldDraw", "amount": 25}, {"type": 2, "code": "IM_RichStone", "amount": 7},
+          {"type": 2, "code": "IR_Gold", "amount": 250000}, {"type": 2, "code": "IM_Power60", "amount": 5}]})");
   bag.set("endTime", ann.world().serverMillis() + 3'600'000);
   ann.set(kBag, bag);
 }

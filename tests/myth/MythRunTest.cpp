@@ -532,6 +532,21 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   act("optionSelect", 11, Value::map({{"option", 2}}));
   EXPECT_EQ(before - held("IR_MythGrow"), 20);
   EXPECT_EQ(cost.at(1).at(0)["amount"].integer(), 20);
+
+  // What costs less is for one of them.
+  grant("IR_MythGrow", 5);
+  place("ME_Morvi");
+  std::string weakest, other;
+  editRun([&](MythRun& run) {
+    weakest = run.company.begin()->first, other = std::next(run.company.begin())->first;
+    run.company[weakest].hp = 0.3, run.company[other].hp = 0.6;
+  });
+  act("active", 11);
+  act("optionSelect", 11, Value::map({{"option", 1}}));
+  editRun([&](const MythRun& run) {
+    EXPECT_NEAR(run.company.at(weakest).hp, 0.5, 1e-9);
+    EXPECT_NEAR(run.company.at(other).hp, 0.6, 1e-9);
+  });
 }
 
 TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {

@@ -173,7 +173,7 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     }
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
     // On a card that lay there.
-    TapMemory::of(client.client().stage()).last = {again, {}};
+    TapMemory::of(client.client().stage()).taps.push_back({.at = again});
     for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");

@@ -199,7 +199,9 @@ TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
   }
   EXPECT_EQ(stateOf(hall, 1), "5");
   EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
+  const std::int64_t oil = held("IR_GBMine");
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";
+  EXPECT_GT(oil - held("IR_GBMine"), 50) << "a drop for each minute of the hour";
   EXPECT_EQ(stateOf(look(), 1), "1");
   EXPECT_EQ(march(1, goal()), kTooHurt);
   ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"2": {"1": "H002"}, "1": {"1": "H007"}}})"), 0);
@@ -357,6 +359,8 @@ TEST_F(CampWarTest, WhoHasATitleWritesOnTheDoor) {
   EXPECT_EQ(write("The boxes first", first, kAnn), kNoticeChanged) << "Bob wrote since";
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "Cushions first");
   EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
+  EXPECT_EQ(write("", 0, kAnn), 0);
+  EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "") << "she has taken it down";
 }
 
 TEST_F(CampWarTest, ALetterToTheCampWaitsForWhoIsAway) {
@@ -464,6 +468,16 @@ TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
   }
   EXPECT_EQ(code(kObtainBattleRewards, "{}", "3_1"), protocol::develop::kConditionMissing) << "who stayed at home";
+
+  toWeekday(1, 6);
+  toWeekday(2, 6);
+  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 5'000, who);
+  take(kBob, 1, 5000);
+  for (const int key : {4000, 4001, 3001}) take(kAnn, 1, key);
+  EXPECT_EQ(code(kObtainBattleRewards, "{}"), 0) << "last week's are not counted among these";
+  toWeekday(1, 6);
+  EXPECT_EQ(code(kObtainBattleRewards, "{}", kBob), 0) << "what he has left lying";
+  EXPECT_EQ(code(kObtainBattleRewards, "{}", kBob), protocol::develop::kConditionMissing);
 }
 
 TEST_F(CampWarTest, MakersEndASeason) {

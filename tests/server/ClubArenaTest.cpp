@@ -206,6 +206,20 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
     sum += scores.details[i].score * kWeights[i];
   }
   EXPECT_EQ(main().totalScore, static_cast<std::int64_t>(sum));
+
+  toWeekday(7);
+  ASSERT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  const auto boxes = [this](int score) {
+    change(kAnn, [&](PlayerData&) {
+      Value& fighter = server->game().secret("derbyFighter." + std::string(kAnn));
+      fighter.set("score", score);
+      fighter.set("steps", 0);
+      fighter.set("extra", true);
+    });
+    return code(kArenaTakeBox, "{}");
+  };
+  EXPECT_EQ(boxes(4), codes::kAlreadyDone);
+  EXPECT_EQ(boxes(5), 0) << "whoever has just what a step asks for has reached it";
 }
 
 TEST_F(ClubArenaTest, FurtherFightsGetDearer) {

@@ -306,6 +306,7 @@ TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
   EXPECT_EQ(code(kAddLike, Value::map({{"rid", kCat}})), codes::kBadRequest) << "she is in neither club";
   EXPECT_EQ(code(kAddLike, Value::map({{"rid", kAnn}})), codes::kBadRequest);
   EXPECT_EQ(held("IR_Gold"), gold + 2000);
+  EXPECT_EQ(player().at("player.playerClub.clubBossInfo.likeTimes").integer(), 2);
 }
 
 class ClubBossHealthTest : public testing::Test {

@@ -1,6 +1,7 @@
 // What members do together: the Trunk, training and the week of the club.
 #include "ClubLife.h"
 #include "protocol/activity.h"
+#include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 
 namespace qel {
@@ -22,8 +23,10 @@ TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
   for (std::size_t i = 0; i < 5; ++i) EXPECT_GE(after["gems"].at(i).integer(), before["gems"].at(i).integer());
   EXPECT_GE(sum(after), sum(before));
   const std::int64_t prisms = held("IR_Diamond");
+  const int left = ClubTolvek(world(kAnn)).getLeaveDiamondReopenCount();
   EXPECT_EQ(code(kReopenPack, R"({"index": 2})"), 0);
   EXPECT_EQ(held("IR_Diamond"), prisms - 20) << "only the first one is free";
+  EXPECT_EQ(ClubTolvek(world(kAnn)).getLeaveDiamondReopenCount(), left - 1);
 
   const std::int64_t ribbons = held("IR_Club");
   EXPECT_EQ(code(kTolvekFinish, "{}"), 0);

@@ -7,6 +7,7 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/debug/DebugOperations.h"
 
 namespace qel {
@@ -85,6 +86,11 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
   EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}})), kClubFull);
   EXPECT_EQ(info()["playerCount"].integer(), 30);
   EXPECT_EQ(player(kCat).at("player.clubId").text(), "");
+
+  const int helpers = technologyOf(server->game(), *clubs().read(id)).getEliteLimit();
+  for (int number = 11; number <= 10 + helpers; ++number)
+    EXPECT_EQ(code(kChangePosition, Value::map({{"rid", std::to_string(number) + "_1"}, {"position", 2}})),
+              number < 10 + helpers ? 0 : kHelpersFull);
 }
 
 TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
@@ -307,7 +313,7 @@ TEST_F(ClubTest, AFullHatStillThanks) {
 
 TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
   const std::string lively = server->game().get<Neighbours>().roleId(1);
-  const auto level = [&] { return clubs().technologyOf(*clubs().read(lively)).getClubLevel(); };
+  const auto level = [&] { return technologyOf(server->game(), *clubs().read(lively)).getClubLevel(); };
   EXPECT_EQ(level(), 1);
   clock.advance(90 * 86400);
   const int later = level();
@@ -316,7 +322,7 @@ TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
   EXPECT_EQ(join(lively, kAnn), 0);
   EXPECT_EQ(level(), later) << "kept as it was found";
   const std::string quiet = server->game().get<Neighbours>().roleId(40);
-  EXPECT_LE(clubs().technologyOf(*clubs().read(quiet)).getClubLevel(), 2) << "nobody comes there any more";
+  EXPECT_LE(technologyOf(server->game(), *clubs().read(quiet)).getClubLevel(), 2) << "nobody comes there any more";
 }
 
 TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
@@ -440,6 +446,7 @@ TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
   EXPECT_EQ(code(kChangePosition, Value::map({{"rid", kBob}, {"position", 2}})), 0);
   EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", kCat}}), kBob), 0);
   EXPECT_EQ(player(kCat).at("player.clubId").text(), id);
+  EXPECT_EQ(code(kKickOut, Value::map({{"rid", kAnn}}), kBob), kNotAllowed) << "she leads";
 }
 
 TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
@@ -491,7 +498,7 @@ TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
 TEST_F(ClubTest, WhatIsGivenBeyondALevelCountsForTheNext) {
   const std::string id = found();
   const auto point = [&] {
-    const ClubTechnologyList techs = clubs().technologyOf(*clubs().read(id));
+    const ClubTechnologyList techs = technologyOf(server->game(), *clubs().read(id));
     const ClubTechPoint& one = *techs.getTechById("ClubTech_House")->getPointById("Club_Contribute_1");
     return std::tuple(one.getLevel(), one.getExp(), one.getUpgradeExp());
   };

@@ -309,26 +309,38 @@ std::string partOf(const std::string& content, bool begins, bool ends) {
   return std::string(head, sizeof head) + content;
 }
 
-TEST_F(StrangersTest, ALineThatIsClosedWithinAMessageEndsNothingElse) {
-  start();
-  SocketServer door(*server, "127.0.0.1", 0);
-  const std::string nonsense(20, 'x');
-  for (int polls = 0; polls < 40; ++polls) {
+/// Closes the line at the first word.
+struct RudePeer : NetworkPeer {
+  void answer(const HttpRequest&, std::function<void(const HttpAnswer&)>) override {}
+  void accept(std::unique_ptr<Channel> guest) override {
+    channel = std::move(guest);
+    listening = channel->received().connect([this](std::string_view) { channel.reset(), ++closed; });
+  }
+  std::unique_ptr<Channel> channel;
+  Connection listening;
+  int closed = 0;
+};
+
+TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
+  RudePeer peer;
+  SocketServer door(peer, "127.0.0.1", 0);
+  const auto serve = [&] {
+    for (int i = 0; i < 5; ++i) door.serve(std::chrono::milliseconds(1));
+  };
+  {
     Guest guest("127.0.0.1", door.port());
     guest.say(
         "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
         "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
-    for (int i = 0; i < 5; ++i) door.serve(std::chrono::milliseconds(1));
-    ASSERT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
-    // The first message is refused, so the server closes the line while it waits for the rest of the second one.
-    guest.say(partOf(nonsense, true, true) + partOf(nonsense, true, false));
-    for (int i = 0; i < polls % 8; ++i) door.poll();
-    server->poll();
-    for (int i = 0; i < polls / 8; ++i) door.poll();
-    guest.say(partOf(nonsense, true, true));
-    for (int i = 0; i < 3; ++i) door.serve(std::chrono::milliseconds(1)), server->poll();
+    serve();
+    EXPECT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
+    // Behind the word that closes it lies half a message, and in the place of its end another one.
+    const std::string word(20, 'x');
+    guest.say(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
+    serve();
   }
-  for (int i = 0; i < 50; ++i) door.serve(std::chrono::milliseconds(1));
+  serve();
+  EXPECT_EQ(peer.closed, 1);
 }
 
 TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {

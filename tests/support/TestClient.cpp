@@ -26,6 +26,21 @@ class TestScene : public QelSceneMediator {
   using QelSceneMediator::QelSceneMediator;
 };
 
+class ChangingLine : public Channel {
+ public:
+  ChangingLine(std::unique_ptr<Channel> line, const decltype(TestOptions::line)& change)
+      : _line(std::move(line)), _change(change) {}
+  bool open() const override { return _line->open(); }
+  void send(std::string_view message) override { _line->send(_change(message)); }
+  Signal<>& opened() override { return _line->opened(); }
+  Signal<std::string_view>& received() override { return _line->received(); }
+  Signal<>& lost() override { return _line->lost(); }
+
+ private:
+  std::unique_ptr<Channel> _line;
+  const decltype(TestOptions::line) _change;
+};
+
 ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
   settings.dataFile = options.serverFile;
@@ -64,11 +79,16 @@ void NewPlayer::apply(PlayerData& player) const {
 TestClient::Shared::Shared(const TestOptions& options)
     : server(clock, testConfig(), testStrings(), serverSettings(options)) {}
 
+void TestClient::Gate::accept(std::unique_ptr<Channel> channel) {
+  if (line) channel = std::make_unique<ChangingLine>(std::move(channel), line);
+  server.accept(std::move(channel));
+}
+
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
     : _shared(options.beside ? options.beside->_shared : std::make_shared<Shared>(options)),
       _clock(_shared->clock),
       _server(_shared->server),
-      _gate(_server, options.web),
+      _gate(_server, options.web, options.line),
       _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
                                                      .network = _network,

@@ -43,6 +43,8 @@ struct TestOptions {
   std::function<void(Server&)> server;
   /// Answers web requests in the server's place; nothing leaves them to it.
   std::function<std::optional<HttpAnswer>(const HttpRequest&)> web;
+  /// What becomes of the game server's messages on their way to the client.
+  std::function<std::string(std::string_view message)> line;
   /// In place of the texts that we ship.
   const Strings* strings = nullptr;
   /// Off for tests of the login itself: the client then starts as a player finds it.
@@ -132,14 +134,16 @@ class TestClient {
 
   /// The server, behind what a test answers in its place.
   struct Gate : NetworkPeer {
-    Gate(LocalServer& behind, decltype(TestOptions::web) before) : server(behind), web(std::move(before)) {}
+    Gate(LocalServer& behind, decltype(TestOptions::web) before, decltype(TestOptions::line) way)
+        : server(behind), web(std::move(before)), line(std::move(way)) {}
     void answer(const HttpRequest& request, std::function<void(const HttpAnswer&)> answered) override {
       const auto ours = web ? web(request) : std::nullopt;
       ours ? answered(*ours) : server.answer(request, std::move(answered));
     }
-    void accept(std::unique_ptr<Channel> channel) override { server.accept(std::move(channel)); }
+    void accept(std::unique_ptr<Channel> channel) override;
     LocalServer& server;
     decltype(TestOptions::web) web;
+    decltype(TestOptions::line) line;
   };
 
   /// What clients on one server share. The clock runs while any of them is stepped.

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "common/Number.h"
+#include "common/Utf8.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
@@ -82,9 +83,11 @@ std::string wordsForCamp(const SeatVisit& visit, const std::string& sent) {
 AnswerTo<Notice> writeNotice(SeatVisit& visit, const NewNotice& asked) {
   SeatCamp::Notice& notice = visit.war.changeCamp(visit.member().camp).notice;
   const std::string words = wordsForCamp(visit, asked.notice);
-  if (words.empty() || titleOf(visit) < 0) return codes::kBadRequest;
+  // An empty one takes the old one down.
+  const bool takesDown = cleanText(asked.notice).empty();
+  if ((words.empty() && !takesDown) || titleOf(visit) < 0) return codes::kBadRequest;
   if (asked.createTime && std::max<std::int64_t>(0, asked.createTime) != notice.createTime) return kNoticeChanged;
-  notice = {visit.player.at("player.nickname").text(), words, visit.war.time()};
+  notice = {takesDown ? std::string() : visit.player.at("player.nickname").text(), words, visit.war.time()};
   return Notice{visit.notice()};
 }
 

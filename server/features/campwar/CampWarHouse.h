@@ -127,7 +127,7 @@ class CampWarHouse {
   void addHonour(CampWarArmy& army, double amount);
   double storedHours(const CampWarMember& member, std::int64_t since) const;
 
-  // SeatWar.cpp: time
+  // CampWarHouse.cpp: time
   void begin();
   void run(std::int64_t until, int most);
   void leaveWrongDate(std::int64_t now);

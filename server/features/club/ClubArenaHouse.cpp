@@ -677,6 +677,6 @@ void ClubArenaHouse::handleRequests() {
   member(kArenaReport, [this](PlayerData& player, const OfReport& asked) { return replay(player, asked); });
 }
 
-void clubDerby(Server& server) { server.get<ClubArenaHouse>(); }
+void clubArena(Server& server) { server.get<ClubArenaHouse>(); }
 
 }  // namespace qel

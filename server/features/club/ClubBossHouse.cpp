@@ -16,6 +16,7 @@
 #include "server/core/Server.h"
 #include "server/features/club/ClubBossHealth.h"
 #include "server/features/club/ClubBossRace.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -73,7 +74,7 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   ClubBossRecord& giant = club.giant;
   if (giant.point.empty()) {
     const ClubBossRules rules(_server.world());
-    if (clubs.technologyOf(club).getClubLevel() < rules.getOpenLevel() || clubs.people(club.id).empty()) return;
+    if (technologyOf(_server, club).getClubLevel() < rules.getOpenLevel() || clubs.people(club.id).empty()) return;
     giant.roundSince = now;
     come(club, rules.getClubBossPoint().front());
     return clubs.keep(club);

@@ -14,7 +14,7 @@ struct ClubBossRecord;
 class Server;
 
 /// Clubs to which the same Giant came on the same day race to fell him: people's clubs against each other, else against
-/// the lively ones of the town, which are reckoned. server.get<GiantRace>() is the only one.
+/// the lively ones of the town, which are reckoned. server.get<ClubBossRace>() is the only one.
 class ClubBossRace {
  public:
   explicit ClubBossRace(Server& server) : _server(server) {}

@@ -190,7 +190,7 @@ void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
 
 }  // namespace
 
-void clubGiant(Server& server) {
+void clubBoss(Server& server) {
   auto& fights = server.get<ClubBossFights>();
   handleClubBoss(server, kBossEnter, lookAtClubBoss);
   handleClubBoss(server, kBossPointInfo, pointInfo);

@@ -80,8 +80,8 @@ void clubGifts(Server& server);
 bool kettleWhistles(Server& server, const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);
-void clubGiant(Server& server);
-void clubDerby(Server& server);
+void clubBoss(Server& server);
+void clubArena(Server& server);
 void clubBonus(Server& server);
 void clubMakers(Server& server);
 

@@ -9,6 +9,7 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "server/core/Server.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -72,10 +73,10 @@ std::vector<std::pair<double, std::string>> ClubStreet::strengths(std::size_t me
     const std::vector<double> combats = readFields<ClubCard>(card).combats;
     // Founded, or joined for the first time, since the morning: then its list is not written yet.
     const Club* club = combats.size() < members ? _clubs.asKept(id) : nullptr;
-    add(club ? _clubs.bestOf(*club) : combats, id);
+    add(club ? bestOf(_server, *club) : combats, id);
   }
   for (int number = 1; number <= _town.count(); ++number)
-    if (const std::string id = _town.idOf(number); !cards.contains(id)) add(_clubs.bestOf(_town.club(number)), id);
+    if (const std::string id = _town.idOf(number); !cards.contains(id)) add(bestOf(_server, _town.club(number)), id);
   return clubs;
 }
 
@@ -97,14 +98,14 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
   for (int number = 1; number <= livelyOnes; ++number) {
     const ClubCard card = *_clubs.cardOf(_town.idOf(number));
     if (card.open && card.people < card.limit)
-      lively.emplace_back(lacksClubArena(static_cast<std::size_t>(_clubs.countFighters(_town.club(number)))),
+      lively.emplace_back(lacksClubArena(static_cast<std::size_t>(countFighters(_server, _town.club(number)))),
                           std::abs(card.level - level), _town.idOf(number));
   }
   for (auto* group : {&withPeople, &lively}) {
     std::stable_sort(group->begin(), group->end());
     for (const auto& [lacks, apart, id] : *group)
       if (const auto club = _clubs.read(id);
-          club && club->door.isMetBy(static_cast<int>(level), combat) && !_clubs.isFull(*club))
+          club && club->door.isMetBy(static_cast<int>(level), combat) && !isFull(_server, *club))
         return id;
   }
   return {};

@@ -13,6 +13,7 @@
 #include "server/core/Server.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubDays.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -31,10 +32,6 @@ constexpr std::size_t kLogLines = 50;
 constexpr std::int64_t kHour = 3600, kWeek = 7 * TimeUtil::kDaySeconds;
 
 bool isNeighbour(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
-
-int countPeople(const Club& club) {
-  return static_cast<int>(std::ranges::count_if(club.members, [](const auto& one) { return !isNeighbour(one.first); }));
-}
 
 /// Days after which a person counts as "Seen" lately no more, and so on.
 int daysOf(Server& server, const char* what) { return server.world().config().constant("Club_Away")[what].asInt(); }
@@ -116,74 +113,14 @@ std::optional<ClubCard> Clubs::cardOf(std::string_view clubId) const {
   const int number = _town.numberOf(clubId);
   if (!number) return {};
   ClubCard& known = _town.card(number);
-  if (known.name.empty()) known = describeShortly(_town.club(number));
+  if (known.name.empty()) known = describeShortly(_server, _town.club(number));
   return known;
-}
-
-/// What follows from the record.
-ClubCard Clubs::describeShortly(const Club& club) const {
-  const ClubTechnologyList points = technologyOf(club);
-  ClubCard card;
-  card.name = club.name;
-  card.icon = club.icon;
-  card.leader = club.leader();
-  card.limit = points.getMemberLimit();
-  card.clubLevel = points.getClubLevel();
-  card.level = usualLevel(club);
-  card.people = countPeople(club);
-  card.open = club.door.type == ClubAuditType::kFreeOpen;
-  return card;
 }
 
 void Clubs::keepCard(const std::string& clubId, const ClubCard& card) {
   const Value now = writeFields(card);
   if (cards()[clubId] == now) return;
   _server.secret(kIndex).edit("cards").set(clubId, now);
-}
-
-int Clubs::usualLevel(const Club& club) const {
-  std::vector<int> levels;
-  for (const auto& [member, about] : club.members) levels.push_back(_server.get<Neighbours>().level(member));
-  std::ranges::sort(levels);
-  return levels.empty() ? 0 : levels[levels.size() / 2];
-}
-
-int Clubs::countFighters(const Club& club) const {
-  const auto& town = _server.get<Neighbours>();
-  return static_cast<int>(
-      std::ranges::count_if(club.members, [&](const auto& one) { return town.canUse(one.first, "ClubArena"); }));
-}
-
-std::int64_t Clubs::derbyFrom(const Club& club, std::string_view guest) const {
-  constexpr int kWeeks = 6;
-  const auto& town = _server.get<Neighbours>();
-  const auto& time = _server.world().get<TimeUtil>();
-  int fighters = !club.members.contains(std::string(guest)) && town.canUse(guest, "ClubArena");
-  std::vector<std::string_view> growing;
-  for (const auto& [rid, member] : club.members)
-    if (Neighbours::isNeighbour(rid))
-      growing.push_back(rid);
-    else
-      fighters += town.canUse(rid, "ClubArena");
-  for (int week = 1; week <= kWeeks; ++week) {
-    const std::int64_t monday = time.weekBegins(time.now()) + week * 7 * TimeUtil::kDaySeconds;
-    const double days = static_cast<double>(monday - time.now()) / TimeUtil::kDaySeconds;
-    const auto grown =
-        std::ranges::count_if(growing, [&](std::string_view rid) { return town.canUse(rid, "ClubArena", days); });
-    if (fighters + grown >= membersForClubArena(_server.world())) return monday;
-  }
-  return 0;
-}
-
-std::vector<double> Clubs::bestOf(const Club& club) const {
-  constexpr std::size_t kBest = 10;
-  const auto& town = _server.get<Neighbours>();
-  std::vector<double> combats;
-  for (const auto& [rid, member] : club.members)
-    if (town.canUse(rid, "ClubArena")) combats.push_back(town.combat(rid));
-  std::sort(combats.rbegin(), combats.rend());
-  if (combats.size() > kBest) combats.resize(kBest);
-  return combats;
 }
 
 // --- the records
@@ -202,7 +139,7 @@ std::optional<Club> Clubs::read(std::string_view clubId) {
 
 void Clubs::beginClubDay(Club& club) {
   for (const std::string& point : passDays(_server, club)) {
-    const ClubTechnologyList points = technologyOf(club);
+    const ClubTechnologyList points = technologyOf(_server, club);
     const ClubTechPoint& grown = *points.getPointById(point);
     note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
   }
@@ -213,14 +150,14 @@ void Clubs::beginClubDay(Club& club) {
   for (const auto& begin : _days) begin(club);
   keep(club);
   ClubCard card = *cardOf(club.id);
-  card.combats = bestOf(club);
+  card.combats = bestOf(_server, club);
   keepCard(club.id, card);
 }
 
 void Clubs::keep(const Club& club) {
   _kept.edit(club.id) = club;
   const ClubCard before = cardOf(club.id).value_or(ClubCard());
-  ClubCard card = describeShortly(club);
+  ClubCard card = describeShortly(_server, club);
   card.seen = before.seen;
   card.combats = before.combats;
   keepCard(club.id, card);
@@ -290,8 +227,8 @@ bool Clubs::passKeyOn(Club& club) {
 
 int Clubs::join(PlayerData& player, Club& club) {
   if (!clubOf(player).empty()) return kHasClub;
-  if (isFull(club)) return kClubFull;
-  if (static_cast<int>(club.members.size()) >= memberLimit(club)) makeRoom(club);
+  if (isFull(_server, club)) return kClubFull;
+  if (static_cast<int>(club.members.size()) >= memberLimit(_server, club)) makeRoom(club);
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   // Nobody else could ever hand him the key.
   const bool leads = club.leader().empty();
@@ -448,7 +385,7 @@ void Clubs::lead(const std::string& rid, Club& club) {
   if (!before.empty()) {
     // The new leader's place among the helpers is free by now.
     club.members[rid].position = ClubPosition::kMember;
-    const bool room = club.count(ClubPosition::kElite) < technologyOf(club).getEliteLimit();
+    const bool room = club.count(ClubPosition::kElite) < technologyOf(_server, club).getEliteLimit();
     club.members[before].position = room ? ClubPosition::kElite : ClubPosition::kMember;
     told.positions[before] = static_cast<int>(club.members[before].position);
   }
@@ -539,8 +476,8 @@ void Clubs::fillUp(Club& club) {
   const int all = static_cast<int>(club.members.size()), neighbours = all - countPeople(club);
   if (_town.numberOf(club.id) || neighbours == all) return;
   const auto& town = _server.get<Neighbours>();
-  auto coming = std::min(
-      {neighboursRule(_server, "ADay"), neighboursRule(_server, "Most") - neighbours, memberLimit(club) - all});
+  auto coming = std::min({neighboursRule(_server, "ADay"), neighboursRule(_server, "Most") - neighbours,
+                          memberLimit(_server, club) - all});
   for (const bool moved : {false, true})
     for (int i = 0; i < town.clubs(); ++i) {
       // The lively clubs have only those who have left them.
@@ -556,18 +493,8 @@ void Clubs::fillUp(Club& club) {
 
 // --- what others learn
 
-ClubTechnologyList Clubs::technologyOf(const Club& club) const {
-  ClubTechnologyList points(_server.world());
-  points.synchronize(club.techs);
-  return points;
-}
-
-int Clubs::memberLimit(const Club& club) const { return technologyOf(club).getMemberLimit(); }
-
-bool Clubs::isFull(const Club& club) const { return countPeople(club) >= memberLimit(club); }
-
 Value Clubs::describe(const Club& club, std::string_view forWhom) const {
-  const ClubTechnologyList points = technologyOf(club);
+  const ClubTechnologyList points = technologyOf(_server, club);
   const Resident leader = _server.get<Neighbours>().resident(club.leader());
   const std::string rid(forWhom);
   ClubInfo info;
@@ -585,8 +512,8 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.paperCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
-  info.fighters = countFighters(club);
-  if (info.fighters < membersForClubArena(_server.world())) info.derbyFrom = derbyFrom(club, forWhom);
+  info.fighters = countFighters(_server, club);
+  if (info.fighters < membersForClubArena(_server.world())) info.derbyFrom = derbyFrom(_server, club, forWhom);
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
@@ -597,7 +524,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   if (info.position == ClubPosition::kNone) {
     const PlayerData* guest = _server.player(rid);
     info.invited = guest && isInvited(*guest, club.id);
-    info.usualLevel = usualLevel(club);
+    info.usualLevel = usualLevel(_server, club);
     return writeFields(info);
   }
   Value described = writeFields(info);

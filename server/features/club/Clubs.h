@@ -16,7 +16,6 @@
 
 namespace qel {
 
-class ClubTechnologyList;
 class PlayerData;
 class Server;
 class TownClubs;
@@ -101,10 +100,6 @@ class Clubs {
   int askForKey(PlayerData& player, Club& club);
 
   // --- what others learn
-  ClubTechnologyList technologyOf(const Club& club) const;
-  int memberLimit(const Club& club) const;
-  /// So many people that not even a neighbour's chair is left.
-  bool isFull(const Club& club) const;
   /// What a ClubInfo is made of; members see more.
   Value describe(const Club& club, std::string_view forWhom) const;
   protocol::club::ClubNow now(const Club& club, const PlayerData& player) const;
@@ -126,18 +121,8 @@ class Clubs {
   /// {club: ClubCard} of all that are kept.
   const Value& cards() const;
   std::optional<ClubCard> cardOf(std::string_view clubId) const;
-  /// Half of the members have reached it.
-  int usualLevel(const Club& club) const;
-  /// So many members may fight in the Derby.
-  int countFighters(const Club& club) const;
-  /// The first Monday on which they will be enough for it, in server seconds, with one more who comes in; 0 when that
-  /// is too far away to wait for.
-  std::int64_t derbyFrom(const Club& club, std::string_view guest) const;
-  /// How strong the ten best are who may fight in the Derby.
-  std::vector<double> bestOf(const Club& club) const;
 
  private:
-  ClubCard describeShortly(const Club& club) const;
   void keepCard(const std::string& clubId, const ClubCard& card);
   void pushTo(const Club& club, int op, const Value& data, std::string_view except, bool helpersOnly) const;
 

@@ -12,6 +12,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/features/chat/ChatHall.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/club/ClubStreet.h"
 #include "server/features/friends/Friends.h"
@@ -55,12 +56,12 @@ void forgetQuestion(PlayerData& player, std::string_view clubId) {
 /// Neighbours come at once; people find a question. 0, or the ResultCode to refuse with.
 int invite(Server& server, PlayerData& player, Club& club, const std::string& rid) {
   auto& clubs = server.get<Clubs>();
-  if (clubs.isFull(club)) return kClubFull;
+  if (isFull(server, club)) return kClubFull;
   if (!clubs.clubOf(rid).empty() && !(Neighbours::isNeighbour(rid) && clubs.isFree(rid))) return kHasClub;
   if (Neighbours::isNeighbour(rid)) {
     const auto& town = server.get<Neighbours>();
     if (!town.neighbour(rid)) return codes::kBadRequest;
-    if (static_cast<int>(club.members.size()) >= clubs.memberLimit(club)) return kClubFull;
+    if (static_cast<int>(club.members.size()) >= memberLimit(server, club)) return kClubFull;
     clubs.invite(rid, club);
     clubs.note(club, "Club_News_Join", Value::map({{"name", town.resident(rid).name}}));
     clubs.keep(club);
@@ -93,7 +94,7 @@ AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked)
   if (club->door.type == ClubAuditType::kClose ||
       !club->door.isMetBy(static_cast<int>(level), server.get<Neighbours>().combat(player.roleId())))
     return kDoorClosed;
-  if (clubs.isFull(*club)) return kClubFull;
+  if (isFull(server, *club)) return kClubFull;
   // Neighbours who lead let everybody in.
   if (club->door.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))
     return enter(server, player, *club);

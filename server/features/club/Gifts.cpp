@@ -8,6 +8,7 @@
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
@@ -24,7 +25,7 @@ constexpr const char* kEgg = "club.egg";
 
 AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
   auto& clubs = server.get<Clubs>();
-  ClubTechnologyList points = clubs.technologyOf(club);
+  ClubTechnologyList points = technologyOf(server, club);
   ClubTechnology* branch = points.getTechById(asked.techId);
   ClubTechPoint* point = branch ? branch->getPointById(asked.pointId) : nullptr;
   if (!point) return codes::kBadRequest;
@@ -60,7 +61,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
 AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
   auto& clubs = server.get<Clubs>();
   if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
-  const ClubTechnologyList points = clubs.technologyOf(club);
+  const ClubTechnologyList points = technologyOf(server, club);
   const ClubTechnology* branch = points.getTechOfPoint(asked.pointId);
   if (!branch) return codes::kBadRequest;
   if (points.getClubLevel() < branch->getUnlockLevel()) return kClubTooSmall;

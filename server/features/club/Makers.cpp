@@ -8,6 +8,7 @@
 #include "server/features/club/ClubBossFights.h"
 #include "server/features/club/ClubBossHouse.h"
 #include "server/features/club/ClubBossRace.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
@@ -35,7 +36,7 @@ std::vector<std::string> company(Server& server, const Value& values) {
 }  // namespace
 
 /// A Giant of any kind, as large as one likes.
-static void giantMakers(Server& server) {
+static void clubBossMakers(Server& server) {
   auto& giants = server.get<ClubBossHouse>();
   const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
     server.get<DebugOperations>().add(
@@ -125,7 +126,7 @@ void clubMakers(Server& server) {
   });
   add(275, [&server, &clubs](PlayerData&, Club& club, const Value& values) -> std::string {
     for (const std::string& rid : company(server, values)) {
-      if (static_cast<int>(club.members.size()) >= clubs.memberLimit(club)) return "Every chair is taken.";
+      if (static_cast<int>(club.members.size()) >= memberLimit(server, club)) return "Every chair is taken.";
       if (!club.members.contains(rid)) clubs.invite(rid, club);
     }
     return {};
@@ -137,16 +138,16 @@ void clubMakers(Server& server) {
     member->second.gifts += static_cast<int>(typed(values, "count"));
     return {};
   });
-  add(277, [&clubs](PlayerData&, Club& club, const Value& values) -> std::string {
-    ClubTechnologyList points = clubs.technologyOf(club);
+  add(277, [&server](PlayerData&, Club& club, const Value& values) -> std::string {
+    ClubTechnologyList points = technologyOf(server, club);
     ClubTechPoint& house = *points.getPointById(kClubhousePoint);
     const std::int64_t level = std::clamp<std::int64_t>(typed(values, "level"), 1, house.getMaxLevel());
     house.synchronize(Value::map({{"level", level}}));
     club.techs = points.progress();
     return {};
   });
-  add(280, [&clubs](PlayerData&, Club& club, const Value& values) -> std::string {
-    ClubTechnologyList points = clubs.technologyOf(club);
+  add(280, [&server](PlayerData&, Club& club, const Value& values) -> std::string {
+    ClubTechnologyList points = technologyOf(server, club);
     std::int64_t left = values["index"].integer();
     for (const auto& branch : points.getList())
       for (const auto& point : branch->getTechPoints()) {
@@ -161,7 +162,7 @@ void clubMakers(Server& server) {
     if (club.leader() != player.roleId()) clubs.lead(player.roleId(), club);
     return {};
   });
-  giantMakers(server);
+  clubBossMakers(server);
 }
 
 }  // namespace qel

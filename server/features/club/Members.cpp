@@ -5,6 +5,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "server/core/Mail.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Neighbours.h"
@@ -76,7 +77,7 @@ AnswerTo<ClubNow> changePosition(Server& server, PlayerData& player, Club& club,
     clubs.lead(rid, club);
   } else if (club.positionOf(rid) != position) {
     if (position == ClubPosition::kElite &&
-        club.count(ClubPosition::kElite) >= clubs.technologyOf(club).getEliteLimit())
+        club.count(ClubPosition::kElite) >= technologyOf(server, club).getEliteLimit())
       return kHelpersFull;
     club.members[rid].position = position;
     if (position == ClubPosition::kElite)

@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/neighbours/Neighbours.h"
@@ -77,10 +78,9 @@ void Trunk::allowReopening(PlayerData& player) {
 }
 
 Trunk::Help Trunk::helpOf(const PlayerData& player) const {
-  auto& clubs = _server.get<Clubs>();
-  const auto club = clubs.of(player);
+  const auto club = _server.get<Clubs>().of(player);
   if (!club) return {};
-  const ClubTechnologyList points = clubs.technologyOf(*club);
+  const ClubTechnologyList points = technologyOf(_server, *club);
   const ClubTechPoint &packing = *points.getPointById("Club_TolVek_Reward"),
                       &again = *points.getPointById("Club_TolVek_Free");
   return {.luck = packing.getTechPointParameter("showNumber"),

@@ -14,6 +14,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
+#include "server/features/club/ClubFacts.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/minigame/Games.h"
 #include "server/features/rank/Ranks.h"
@@ -94,7 +95,7 @@ void takeClubGains(Server& server, PlayerData& player) {
   for (const auto& point : kPoints) {
     double times = 0, score = 0, gold = 0;
     if (club) {
-      const ClubTechnologyList all = server.get<Clubs>().technologyOf(*club);
+      const ClubTechnologyList all = technologyOf(server, *club);
       times = effect(all, point.times, "times");
       gold = effect(all, point.limit, "limit.IR_Gold");
       score = effect(all, point.score, "scoreBuff");

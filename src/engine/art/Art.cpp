@@ -52,9 +52,8 @@ Value readArt(const std::string& name) {
 
 const Value& data(std::string_view name) {
   static std::mutex mutex;
-  static auto& known =
-      // The worker may still read at the program's end.
-      *new std::map<std::string, Value, std::less<>>;
+  // Never freed: the worker may still read at the program's end.
+  static auto& known = *new std::map<std::string, Value, std::less<>>;
   const std::lock_guard lock(mutex);
   if (const auto found = known.find(name); found != known.end()) return found->second;
   const Value& all = known.emplace(name, readArt(std::string(name))).first->second;

@@ -286,9 +286,8 @@ Puppet::Puppet(std::string_view id) : _id(id) {
 
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
-  static auto& made =
-      // The worker may outlive us.
-      *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;
+  // Never freed: the worker may outlive us.
+  static auto& made = *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);
   const std::lock_guard lock(mutex);

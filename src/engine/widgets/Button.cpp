@@ -33,8 +33,8 @@ struct Tones {
   Color top, bottom, slab, edge, text;
 };
 
-Tones tonesOf(Button::Rank rank, bool enabled) {
-  if (!enabled)
+Tones tonesOf(Button::Rank rank, bool off) {
+  if (off)
     return {Color::hex(0x3B3868), Color::hex(0x302D5A), Color::hex(0x1A173C), Color::hex(0x5C588E),
             Color::hex(0x8F8ABB)};
   switch (rank) {
@@ -83,7 +83,7 @@ void Button::setRank(Rank rank) {
   if (rank == Rank::Main) _key = Key::Enter;
   if (rank == Rank::Back || rank == Rank::Close) {
     _key = Key::Back;
-    _picture = Skin::sign(rank == Rank::Back ? "back" : "close", 32, tonesOf(rank, true).text);
+    _picture = Skin::sign(rank == Rank::Back ? "back" : "close", 32, tonesOf(rank, false).text);
   }
   needUpdates(rank == Rank::Main);
   dressCaption();
@@ -91,7 +91,7 @@ void Button::setRank(Rank rank) {
 }
 
 Surface Button::surface() const {
-  return _enabled && (_rank == Rank::Main || _rank == Rank::Plain) ? Surface::Lit : Surface::Night;
+  return !isOff() && (_rank == Rank::Main || _rank == Rank::Plain) ? Surface::Lit : Surface::Night;
 }
 
 void Button::dressCaption() {
@@ -99,10 +99,10 @@ void Button::dressCaption() {
   TextStyle style = _caption->style();
   if (_rank == Rank::Hung) {
     style = Skin::text("18");
-    if (!_enabled) style.color = Color::hex(0x8F8ABB);
+    if (isOff()) style.color = Color::hex(0x8F8ABB);
   } else if (_rank != Rank::Bare) {
     style.font = Font::Title;
-    style.color = tonesOf(_rank, _enabled).text;
+    style.color = tonesOf(_rank, isOff()).text;
   }
   _caption->setStyle(style);
 }
@@ -114,7 +114,13 @@ void Button::setPicture(Picture picture) {
 }
 
 void Button::setSign(std::string_view name) {
-  setPicture(Skin::sign(name, 32, _rank == Rank::Bare ? Skin::text("gold").color : tonesOf(_rank, true).text));
+  setPicture(Skin::sign(name, 32, _rank == Rank::Bare ? Skin::text("gold").color : tonesOf(_rank, false).text));
+}
+
+Node& Button::setGray(bool gray) {
+  Node::setGray(gray);
+  dressCaption();
+  return *this;
 }
 
 void Button::setEnabled(bool enabled) {
@@ -254,10 +260,15 @@ void Button::placeContent() {
 void Button::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   const float shake = _shakeTime < 0 ? 0 : 4 * std::sin(_shakeTime / kShakeTime * 3 * 2 * std::numbers::pi_v<float>);
   const Transform shaken = shake == 0 ? world : world * Transform{1, 0, 0, 1, shake, 0};
-  draw(renderer, shaken, look);
+  Look own = look;
+  // Its night would lose its blue.
+  if (gray()) own.gray = 0;
+  draw(renderer, shaken, own);
   // What stands on the face goes down with it.
   const Transform face = shaken * Transform{1, 0, 0, 1, 0, -kPressed * _depth};
-  for (const auto& child : children()) child->visit(renderer, face, look);
+  const bool onNight = isOff() && _rank != Rank::Hung && _rank != Rank::Bare;
+  for (const auto& child : children())
+    child->visit(renderer, face, child.get() == _caption ? own : onNight ? faded(look) : look);
 }
 
 void Button::draw(Renderer& renderer, const Transform& world, const Look& look) {
@@ -265,27 +276,28 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   if (_rank == Rank::Hung) {
     drawHung(renderer, world, look);
   } else if (_rank != Rank::Bare) {
-    const Tones tones = tonesOf(_rank, _enabled);
+    const Tones tones = tonesOf(_rank, isOff());
     PaperBrush brush(
         renderer, world, look,
         static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
     const Size face{size().width, size().height - kSlab};
-    if (_rank == Rank::Main && _enabled) {
+    if (_rank == Rank::Main && !isOff()) {
       const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);
       brush.blur({-3, -1, face.width + 6, face.height + 8}, kRadius, 12, Color::hex(0xFF9F3A, 105 * glow));
     }
-    if (_enabled) brush.blur({0, -4, face.width, face.height}, kRadius, 7, Color::hex(0x070318, 128));
+    if (!isOff()) brush.blur({0, -4, face.width, face.height}, kRadius, 7, Color::hex(0x070318, 128));
     brush.fill({0, 0, face.width, face.height}, kRadius, tones.slab);
     brush.fill({0, kSlab - down + 1.8f, face.width, face.height}, kRadius, tones.edge);
-    const float light = _hovered && _enabled ? 0.16f : 0;
+    const float light = _hovered && !isOff() ? 0.16f : 0;
     brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top.mixed(Color::hex(0xFFFFFF), light),
                tones.bottom.mixed(Color::hex(0xFFFFFF), light));
-    if (_enabled && _rank != Rank::Quiet)
+    if (!isOff() && _rank != Rank::Quiet)
       brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
   }
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
-    renderer.picture(_picture, area, world, _enabled ? look : _rank == Rank::Hung ? dozing(look) : asleep(look));
+    const bool closed = !_enabled && _rank == Rank::Hung;
+    renderer.picture(_picture, area, world, closed ? dozing(look) : isOff() ? asleep(look) : look);
   }
 }
 

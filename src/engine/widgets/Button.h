@@ -9,8 +9,10 @@
 
 namespace qel {
 
-/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger; a button
-/// that is off refuses with a shake.
+/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger.
+///
+/// Off, it is paper of the night with a grey picture, in two ways: gray, it still takes taps, so that they can say why;
+/// disabled, it refuses them with a shake.
 class Button : public Node {
  public:
   /// One main button a screen. Back and Close show a sign. Hung is a picture on threads with its caption on a paper
@@ -24,8 +26,6 @@ class Button : public Node {
   void setText(std::string_view text) { _caption->setText(text); }
   void setRank(Rank rank);
   Rank rank() const { return _rank; }
-  /// The way on or out: whoever taps it unread loses nothing.
-  bool leadsOn() const { return _rank == Rank::Main || _rank == Rank::Back || _rank == Rank::Close; }
   /// What texts inside it stand on.
   Surface surface() const;
   /// Left of the caption, or alone.
@@ -33,7 +33,8 @@ class Button : public Node {
   /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
   void setSign(std::string_view name);
 
-  /// Off, it looks asleep and refuses taps; refused() tells of them, to say why.
+  Node& setGray(bool gray) override;
+  /// refused() tells of the taps on a disabled one.
   void setEnabled(bool enabled);
   bool enabled() const { return _enabled; }
   Signal<>& refused() { return _refused; }
@@ -57,6 +58,7 @@ class Button : public Node {
   struct Empty {};
   explicit Button(Empty) {}
   bool near(Vec2 at) const;
+  bool isOff() const { return !_enabled || gray(); }
   void press(bool down);
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);

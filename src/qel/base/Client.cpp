@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Layout.h"
@@ -21,6 +22,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
+#include "qel/base/ToastManager.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/utils/LocalStorage.h"
@@ -105,14 +107,31 @@ void Client::step(float seconds) {
 
 void Client::reboot() {
   if (std::exchange(_rebooting, true)) return;
-  _stage.atFrameEnd([this] {
-    _gameServer->closeConnect();
-    // Nothing runs at this point, so the screen can go at once, and before the systems that it uses.
-    _game->root->detach().reset();
-    _game.reset();
-    _rebooting = false;
-    begin();
-  });
+  _stage.atFrameEnd([this] { beginAnew(); });
+}
+
+void Client::beginAnew() {
+  _gameServer->closeConnect();
+  // Nothing runs at this point, so the screen can go at once, and before the systems that it uses.
+  _game->root->detach().reset();
+  _game.reset();
+  _rebooting = false;
+  begin();
+}
+
+void Client::recover(const std::exception& error) {
+  constexpr double kCalm = 10;
+  const double now = _setup.clock.seconds();
+  _falls = now - std::exchange(_fellAt, now) < kCalm ? _falls + 1 : 1;
+  const std::string view = hasScene() ? scene().getTopViewName() : "";
+  Log("client").error("{} has thrown, {} in a row: {}", view, _falls, error.what());
+  if (_falls > 2) throw;
+  const bool inside = hasScene() && scene().getViewName() != _setup.startScene;
+  if (_falls > 1 || !inside) return beginAnew();
+  if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
+  enterScene({}, "mainScene");
+  auto& toasts = get<ToastManager>();
+  toasts.showTip(toasts.text("Base_Fell"));
 }
 
 void Client::synchronize(const Value& answer) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <string>
@@ -67,6 +68,10 @@ class Client {
   void start();
   /// One frame: what came from the server, then everything that moves.
   void step(float seconds);
+  /// For whoever has caught what threw within a frame: it ends what it happened in, never the game. The player is told,
+  /// and is back home; at the entrance when it was a message of the server, or home doesn't stand either. Throws it on
+  /// when nothing helps.
+  void recover(const std::exception& error);
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
   /// The same for the whole program.
@@ -127,6 +132,7 @@ class Client {
   friend Node& screenLayer(Client& client, ScreenLayer layer);
   OneOfEach& systems();
   void begin();
+  void beginAnew();
   void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;
@@ -138,6 +144,9 @@ class Client {
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
+  // What was caught in a row, and when the last one was, in seconds.
+  int _falls = 0;
+  double _fellAt = 0;
   // Goes first: what stands on it uses all of the above.
   Stage _stage;
 };

@@ -23,7 +23,8 @@ class MainScene : public QelSceneMediator {
   }
   void onEmpty() override {
     const std::string next = get<Breadcrumbs>().takeNext().value_or(kHome);
-    if (client().views().find(next)) pushView({next, {}, {}, {}});
+    // Without the data it had then: what can't do without it steps aside.
+    if (client().views().find(next)) pushView({next, Payload::ofLink(Value::map()), {}, {}});
   }
   void onRemove() override {
     std::vector<std::string> screens;

@@ -7,7 +7,6 @@
 #include "engine/Place.h"
 #include "engine/Renderer.h"
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 
 namespace qel {
 
@@ -51,10 +50,7 @@ void Curtains::open() {
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
   if (!_closing && _share >= 1 && Pictures::arePainting()) return;
-  if (!_closing) {
-    Place::setCurtains(false);
-    TapMemory::of(*stage()).newSight();
-  }
+  if (!_closing) Place::setCurtains(false);
   _time = std::min(1.0f, _time + seconds / (_closing ? kClosingSeconds : kOpeningSeconds));
   _share = _closing ? _from + (1 - _from) * Ease::inQuad(_time) : _from * (1 - Ease::outCubic(_time));
   if (_time < 1) return;

@@ -26,6 +26,14 @@ constexpr std::int64_t kClockStep = 1000;
 std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
+template <class Taker>
+void take(std::string_view message, int opcode, const Taker& taker) {
+  try {
+    taker();
+  } catch (const std::exception& error) {
+    throw UnfitMessage(std::string(message) + " " + std::to_string(opcode) + " makes no sense: " + error.what());
+  }
+}
 }  // namespace
 
 GameServerAgent::GameServerAgent(Client& client)
@@ -54,13 +62,19 @@ void GameServerAgent::closeConnect() {
   _link.close();
 }
 
+void GameServerAgent::giveUp() {
+  closeConnect();
+  showNotice("Net_Unfit_Desc");
+}
+
 void GameServerAgent::doRequest(Request request) {
   const int version = _client.assetVersion();
   RequestFrame frame{_client.roleId(), version == 0 ? "dev" : std::to_string(version), std::move(request.params)};
   const auto waits = std::make_shared<Connection>(request.blockUI ? _waiting->wait() : Connection());
-  auto done = [waits, done = std::move(request.done)](GameLink::Error error, std::string_view body) {
+  auto done = [waits, opcode = request.opcode, done = std::move(request.done)](GameLink::Error error,
+                                                                               std::string_view body) {
     waits->disconnect();
-    if (done) done(error, body);
+    if (done) take("The answer to", opcode, [&] { done(error, body); });
   };
   _link.request(request.opcode, encodeRequest(frame), bind(std::move(done)));
 }
@@ -74,8 +88,10 @@ Connection GameServerAgent::onPush(int op, std::function<void(const Value& push)
 void GameServerAgent::takePush(int op, std::string_view body) {
   const JsonResult push = parseJson(body);
   if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", op, push.error);
-  _client.synchronize(push.value);
-  _pushes[op](push.value);
+  take("Push", op, [&] {
+    _client.synchronize(push.value);
+    _pushes[op](push.value);
+  });
 }
 
 std::int64_t GameServerAgent::remoteTimeMillis() const { return _client.world().serverMillis(); }
@@ -148,8 +164,8 @@ void GameServerAgent::showNotice(std::string_view reason) {
     // It is we who took it away.
     if (!std::exchange(_notice, nullptr)) return;
     // While the connection is mended, whoever closes this goes on waiting. Without one there is nothing to wait for.
-    const bool lost = _link.state() == GameLink::State::Lost;
-    if (lost || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
+    const bool mending = _link.state() == GameLink::State::Repairing;
+    if (!mending || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
   };
   _notice = &_client.alerts().addPopupView(Route::to(kAlertView, alert), closed, {.overAll = true});
 }

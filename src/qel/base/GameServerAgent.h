@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -17,6 +18,11 @@ class Client;
 class QelPopupViewMediator;
 class WaitingHandler;
 
+/// A message of the server that the screens can't do anything with: see Client::recover.
+struct UnfitMessage : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
 /// and says when the connection breaks and when it is back. What is under way waits for it, and all that needs no
 /// server goes on. Only who is held up is offered the way back to the entrance. Features talk to it through their
@@ -29,6 +35,8 @@ class GameServerAgent : public Owner {
   /// `connected` runs once, when the server has taken the ticket; a change of state tells of a failure.
   void connect(const std::string& host, int port, const std::string& ticket, std::function<void()> connected);
   void closeConnect();
+  /// For a server that can't be understood: says so, and leads to the entrance.
+  void giveUp();
   GameLink& link() { return _link; }
 
   struct Request {

@@ -92,6 +92,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   popup._closed = std::move(closed);
   _stack.push_back({&popup, z, options, makeBackground(options)});
   showTop();
+  TapMemory::of(_client.stage()).windowComes();
 
   _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
@@ -191,7 +192,6 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
 }
 
 void PopupViewGroup::showTop() {
-  TapMemory::of(_client.stage()).newSight();
   // The background of the highest popup that has one stays behind those above it, and so does a place.
   bool backgroundShown = false, placeShown = false;
   for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {

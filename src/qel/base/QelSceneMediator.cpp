@@ -104,11 +104,13 @@ void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)
   openPopup(wish);
 }
 
-/// What a link brought may make no sense; then it leads nowhere. A mistake of ours stops the game.
+/// What a link brought may make no sense, and what is opened anew may miss its data: both lead nowhere. A mistake of
+/// ours stops the game.
 void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
   if (route.payload.link().isNull()) throw;
   Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
-  showTip(text("Link_Unknown"));
+  // Nobody has asked for a screen of before a fight.
+  if (route.payload.link().size() > 0) showTip(text("Link_Unknown"));
 }
 
 void QelSceneMediator::openPopup(const ViewWish& wish) {

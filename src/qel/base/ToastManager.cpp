@@ -1,12 +1,18 @@
 #include "qel/base/ToastManager.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "common/Utf8.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Tab.h"
+#include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
 
 namespace qel {
@@ -15,21 +21,65 @@ namespace {
 
 // For each character
 constexpr float kReadingSeconds = 0.04f;
+constexpr float kFading = 0.12f;
+// What is called for so shortly before a new screen shows belongs to it.
+constexpr double kBefore = 1.2;
+
+/// What somebody may be reading: words, and what can be pressed.
+void gatherRead(const Node& node, std::vector<Rect>& read) {
+  if (!node.visible() || node.opacity() <= 0) return;
+  if (!node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node))
+    read.push_back(node.worldBounds());
+  for (const auto& child : node.children()) gatherRead(*child, read);
+}
+
+/// Beside the title or below it, where a notice covers nothing that is read.
+Vec2 freePlace(Client& client, Size size) {
+  constexpr float kEdge = 6, kStep = 24, kRows = 4;
+  const Rect safe = client.stage().safeArea();
+  std::vector<Rect> read;
+  if (client.hasScene()) {
+    QelSceneMediator& scene = client.scene();
+    const QelPopupViewMediator* popup = scene.popups().top();
+    gatherRead(popup ? popup->view() : scene.view(), read);
+  }
+  const auto covered = [&](const Rect& notice) {
+    float area = 0;
+    for (const Rect& other : read) {
+      const float width = std::min(notice.right(), other.right()) - std::max(notice.x, other.x);
+      const float height = std::min(notice.top(), other.top()) - std::max(notice.y, other.y);
+      area += std::max(0.0f, width) * std::max(0.0f, height);
+    }
+    return area;
+  };
+  Rect best;
+  float least = 1e9f;
+  const float middle = safe.x + (safe.width - size.width) / 2;
+  for (float row = 0; row < kRows; ++row)
+    for (float aside = 0; aside <= middle - safe.x - kEdge; aside += kStep)
+      for (const float x : {middle - aside, middle + aside}) {
+        const Rect notice{x, safe.top() - kEdge - size.height - row * size.height, size.width, size.height};
+        if (const float area = covered(notice); area < least) best = notice, least = area;
+      }
+  return best.center();
+}
 
 class Tip : public Toast {
  public:
   Tip(std::string_view text, float seconds)
       : _text(text), _seconds(seconds + kReadingSeconds * static_cast<float>(utf8Length(text))) {}
 
-  Node* setup(Client&, Node& layer) override {
+  Node* setup(Client& client, Node& layer) override {
     if (_text.empty()) return nullptr;
-    Node& node = addFilling(layer, loadLayout("asset/ui/TipToast.csb"));
-    node.child<Label>("text").setText(_text);
+    Node& node = layer.add(loadLayout("asset/ui/TipToast.csb")).setAnchor({0.5f, 0.5f});
+    node.child<Label>("tip.text").setText(_text);
+    adjustLayout(node);
+    _client = &client;
     return &node;
   }
 
   void startAnimation(Node& node, std::function<void()> finished) override {
-    _place = node.position();
+    _place = freePlace(*_client, node.child("tip").size());
     node.setPosition(_place + Vec2{0, 60}).setOpacity(0);
     stay(node, std::move(finished));
   }
@@ -47,10 +97,31 @@ class Tip : public Toast {
  private:
   std::string _text;
   float _seconds;
+  Client* _client = nullptr;
   Vec2 _place;
 };
 
 }  // namespace
+
+ToastManager::ToastManager(Client& client) : Actor(client) {
+  keep(client.stage().tapped().connect(
+      [this] { forget([now = this->client().stage().frame()](const Waiting& one) { return one.frame < now; }); }));
+  mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown&) {
+    forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
+  });
+}
+
+/// The one that plays fades, so that it can be called back.
+void ToastManager::forget(const std::function<bool(const Waiting&)>& isOver) {
+  std::erase_if(_queue, [&](const Waiting& one) {
+    if (one.node == _node || !isOver(one)) return false;
+    one.node->remove();
+    return true;
+  });
+  if (!_node || !isOver(_queue.front())) return;
+  _node->stopActions();
+  _node->run(sequence({fadeOut(kFading), call(bind([this] { removeToast(); }))}));
+}
 
 void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   if (!toast) return;
@@ -58,13 +129,15 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   const auto known = std::ranges::find_if(
       _queue, [&](const Waiting& waiting) { return !group.empty() && waiting.toast->getGroupName() == group; });
   if (known != _queue.end()) {
+    known->frame = client().stage().frame();
+    known->since = client().clock().seconds();
     if (known->node == _node) known->toast->stay(*_node, bind([this] { removeToast(); }));
     return;
   }
   Node* node = toast->setup(client(), screenLayer(client(), ScreenLayer::Toast));
   if (!node) return;
   node->setVisible(false).setTouchable(false);
-  _queue.push_back({std::move(toast), node});
+  _queue.push_back({std::move(toast), node, client().stage().frame(), client().clock().seconds()});
   if (!_node) next();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <functional>
 #include <memory>
@@ -12,10 +13,11 @@ namespace qel {
 
 class Node;
 
-/// Plays toasts one after another, in the order in which they came.
+/// Plays toasts one after another, in the order in which they came. The next tap takes them away, and so does the next
+/// screen, unless they came with it.
 class ToastManager : public Actor {
  public:
-  using Actor::Actor;
+  explicit ToastManager(Client& client);
 
   void showToast(std::unique_ptr<Toast> toast);
   /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits, is
@@ -31,8 +33,12 @@ class ToastManager : public Actor {
   struct Waiting {
     std::unique_ptr<Toast> toast;
     Node* node;
+    // When it was called for, in frames and in seconds.
+    std::uint64_t frame;
+    double since;
   };
   void next();
+  void forget(const std::function<bool(const Waiting&)>& isOver);
 
   // The first one plays.
   std::deque<Waiting> _queue;

@@ -23,7 +23,8 @@ Downloader::Downloader(Client& client) : Actor(client), _folder(client.folder())
 std::string Downloader::store(const Task& task, const std::string& content) const {
   if (task.size > 0 && task.size != static_cast<std::int64_t>(content.size())) return "another size than announced";
   if (!task.sha256.empty() && task.sha256 != sha256(content)) return "another content than announced";
-  return _folder.write(task.name, content) ? "" : "can't be stored";
+  if (!_folder.path(task.name)) return "no name for a file";
+  return _folder.write(task.name, content) ? std::string() : std::string(kNotStored);
 }
 
 void Downloader::add(Task task) {

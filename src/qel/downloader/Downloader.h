@@ -4,6 +4,7 @@
 #include <functional>
 #include <list>
 #include <string>
+#include <string_view>
 
 #include "engine/Picture.h"
 #include "engine/WritableFolder.h"
@@ -15,6 +16,8 @@ namespace qel {
 /// that was meant.
 class Downloader : public Actor {
  public:
+  /// The error of a file that came whole, but has no room.
+  static constexpr std::string_view kNotStored = "can't be stored";
   struct Task {
     std::string url;
     // In the writable folder: "loginLogo/logo.png"

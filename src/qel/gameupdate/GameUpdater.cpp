@@ -162,23 +162,25 @@ void GameUpdater::next() {
     return switchTo(_update.version);
   }
   const AssetUpdate::File file = _missing.back();
-  get<Downloader>().add({.url = _update.address + "/" + file.name,
-                         .name = nameOf(file),
-                         .size = file.size,
-                         .sha256 = file.sha256,
-                         .done = bind([this, file](const std::string&) {
-                           _missing.pop_back();
-                           _fetched += file.size;
-                           report({UpdateRecord::Type::Downloading, _fetched, _total});
-                           next();
-                         }),
-                         .failed = bind([this](const std::string&) {
-                           get<StatisticSystem>().send("update_download_error", "otherflow");
-                           report({UpdateRecord::Type::DownloadError, _fetched, _total});
-                         }),
-                         .progress = bind([this](std::int64_t received) {
-                           report({UpdateRecord::Type::Downloading, _fetched + received, _total});
-                         })});
+  get<Downloader>().add(
+      {.url = _update.address + "/" + file.name,
+       .name = nameOf(file),
+       .size = file.size,
+       .sha256 = file.sha256,
+       .done = bind([this, file](const std::string&) {
+         _missing.pop_back();
+         _fetched += file.size;
+         report({UpdateRecord::Type::Downloading, _fetched, _total});
+         next();
+       }),
+       .failed = bind([this](const std::string& error) {
+         const bool full = error == Downloader::kNotStored;
+         get<StatisticSystem>().send(full ? "update_data_error" : "update_download_error", "otherflow");
+         report({full ? UpdateRecord::Type::UpdateError : UpdateRecord::Type::DownloadError, _fetched, _total});
+       }),
+       .progress = bind([this](std::int64_t received) {
+         report({UpdateRecord::Type::Downloading, _fetched + received, _total});
+       })});
 }
 
 }  // namespace qel

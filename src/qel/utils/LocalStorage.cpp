@@ -71,7 +71,7 @@ std::string LocalStorage::text(std::string_view key, std::string_view fallback) 
 
 int LocalStorage::integer(std::string_view key, int fallback) const {
   const auto number = parseNumber(text(key));
-  return number ? static_cast<int>(*number) : fallback;
+  return number ? Value(*number).asInt() : fallback;
 }
 
 bool LocalStorage::boolean(std::string_view key, bool fallback) const { return integer(key, fallback ? 1 : 0) != 0; }

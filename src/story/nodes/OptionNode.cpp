@@ -9,7 +9,6 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "qel/base/ScreenLayers.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
@@ -49,8 +48,6 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     auto& button = stick.child<Button>("btn_option");
     button.child<Label>("text").setText(storyText(context(), options[i]));
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
-    // A finger that still hurries the lines has read no answer.
-    HasteGuard::cover(button);
   }
   adjustLayoutAround(row);
   // They come from above, so that nothing hides who asks.

@@ -21,9 +21,8 @@ namespace {
 
 // What malloc gives for a request is a multiple of 16 and 8 more, so each list holds blocks of one such size.
 constexpr std::size_t kStep = 16, kFirst = 24, kLists = 32;
-constexpr std::size_t kMost =
-    // Bytes that wait in a list; what comes from other threads piles up no higher.
-    256 * 1024;
+// Bytes that wait in a list; what comes from other threads piles up no higher.
+constexpr std::size_t kMost = 256 * 1024;
 
 struct Block {
   Block* next;

@@ -589,7 +589,6 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
-    TapMemory::of(client().stage()).playEnds();
     get<LastBattle>().records = {_play.session, &_play.session->records()};
     get<LastBattle>().winners.clear();
     for (const BattleRoleModel& role : model().roles())
@@ -604,6 +603,7 @@ BattleEnd BattleMainMediator::end() const {
 }
 
 void BattleMainMediator::showEnd() {
+  if (_play.session) TapMemory::of(client().stage()).playEnds();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty()) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive()};

@@ -23,7 +23,7 @@ inline void silenceToday(Client& client, std::string_view key) {
 inline bool wasToday(Client& client, const std::string& key) {
   const auto& time = client.world().get<TimeUtil>();
   const auto last = parseNumber(client.storage().text(client.roleId() + key));
-  return last && time.isSameDay(static_cast<std::int64_t>(*last), time.now());
+  return last && time.isSameDay(Value(*last).integer(), time.now());
 }
 inline void markToday(Client& client, const std::string& key) {
   client.storage().set(client.roleId() + key, std::to_string(client.world().get<TimeUtil>().now()));

@@ -3,8 +3,9 @@
 #include <array>
 #include <cstdlib>
 
-#include "common/Number.h"
+#include "common/AmountText.h"
 #include "engine/Skin.h"
+#include "engine/widgets/Asleep.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
@@ -12,17 +13,7 @@
 
 namespace qel::GameStyle {
 
-std::string amountText(std::int64_t amount) {
-  if (amount < 0) return "-" + amountText(-amount);
-  if (amount >= 10'000'000) return numberText(static_cast<double>(amount / 100'000) / 10) + "M";
-  std::string digits = std::to_string(amount);
-  for (std::size_t at = digits.size(); at > 3;) {
-    at -= 3;
-    // A thin blank keeps long numbers readable and short.
-    digits.insert(at, "\u2009");
-  }
-  return digits;
-}
+std::string amountText(std::int64_t amount) { return qel::amountText(amount); }
 
 std::string changeText(std::int64_t change) { return (change < 0 ? "" : "+") + amountText(change); }
 
@@ -66,6 +57,8 @@ void setCostText(Label& label, bool enough) {
 void setTrendText(Label& label, bool up) {
   colour(label, Skin::text(up ? "number good" : "number bad", surfaceUnder(label)).color);
 }
+
+void setClosed(Node& picture, bool closed) { picture.setColorTransform(closed ? kClosed : ColorTransform{}); }
 
 void setBluePaper(Node& hero, bool blue) {
   constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};

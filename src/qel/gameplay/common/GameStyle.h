@@ -30,6 +30,9 @@ void setCostText(Label& label, bool enough);
 /// Up in green, down in red.
 void setTrendText(Label& label, bool up);
 
+/// What will open later keeps its colours, dimmed. "ClosedTag.csb" hangs on it and says when.
+void setClosed(Node& picture, bool closed);
+
 /// Whoever isn't in the company yet is cut from blue paper: one sees the face, the colours come with the hero.
 void setBluePaper(Node& hero, bool blue);
 

@@ -8,6 +8,8 @@
 #include "engine/Layout.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
@@ -50,7 +52,7 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
 void GetRewardMediator::fitCard() {
   // Narrower ones would not carry the title.
   constexpr float kNarrowest = 420, kEntry = 128, kSides = 44, kDoor = 31;
-  const std::size_t here = std::min(_data.rewards.size(), kPerPage), across = inRows() ? (here + 1) / 2 : here;
+  const std::size_t across = inRows() ? (onPage() + 1) / 2 : onPage();
   const float width = std::max(kNarrowest, static_cast<float>(across) * kEntry + kSides);
   qel::adjustLayout(view());
   Node& card = child("main.card");
@@ -128,14 +130,14 @@ void GetRewardMediator::showNext() {
 
 Node& GetRewardMediator::row() {
   if (!inRows()) return child("main.card.icons");
-  const std::size_t here = std::min(_data.rewards.size() - _first, kPerPage);
-  return child(_shown <= (here + 1) / 2 ? "main.card.rows.upper" : "main.card.rows.lower");
+  return child(_shown <= (onPage() + 1) / 2 ? "main.card.rows.upper" : "main.card.rows.lower");
 }
 
 Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
   Node& entry = row().add(child(inRows() ? "small_entry" : "reward_entry").clone());
   entry.setVisible(true);
   entry.child<Label>("name").setText(name);
+  GameStyle::setQualityText(entry.child<Label>("name"), quality);
   entry.child<Label>("mark").setText("");
   entry.child<Cell>("icon").setQuality(quality);
   qel::adjustLayout(view());
@@ -155,15 +157,22 @@ void GetRewardMediator::showHeadFrame() {
 }
 
 void GetRewardMediator::showGoldenEgg() {
-  const Reward reward = _data.rewards.empty() ? Reward{} : _data.rewards.front();
-  Node& entry = addEntry(text("GoldenEggDiamond_UI11", Value::map({{"num", _data.eggData.eggRate}})),
-                         _data.eggData.isHighest ? 6 : 4);
-  get<IconFactory>().show(entry.child<Cell>("icon"), reward);
+  Node& egg = child("main.card.icons").add(child("egg_entry").clone()).setVisible(true);
+  const bool opened = _data.eggData.uiType == 2;
+  egg.child("closed").setVisible(!opened);
+  egg.child("opened").setVisible(opened);
+  egg.child("highest").setVisible(_data.eggData.isHighest);
+  egg.child<Label>("name").setText(text("GoldenEggDiamond_UI11", Value::map({{"num", _data.eggData.eggRate}})));
+  if (_data.rewards.empty()) return egg.child("won").setVisible(false), void();
+  const Reward& reward = _data.rewards.front();
+  egg.child<Sprite>("won.picture").setPicture(get<IconFactory>().createPic(reward.code));
+  egg.child<Label>("won.amount").setText(GameStyle::amountText(reward.amount));
 }
 
 void GetRewardMediator::onClickOk() {
   if (_first + kPerPage < _data.rewards.size()) {
     _first += kPerPage;
+    fitCard();
     return showPage();
   }
   close();

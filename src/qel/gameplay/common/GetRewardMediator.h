@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 
 namespace qel {
 
-/// Unfolds a lit card and puts the rewards on it one after another, five to a page. A hero among them has a show of its
+/// Unfolds a lit card and puts the rewards on it one after another, ten to a page. A hero among them has a show of its
 /// own first. Only the button and the Back key lead on, so that nobody misses a reward by a hasty tap.
 class GetRewardMediator : public QelPopupViewMediator {
  public:
@@ -26,7 +28,8 @@ class GetRewardMediator : public QelPopupViewMediator {
   void onClickOk();
 
   /// Five stand in a row; more are smaller and stand in two, so that few have to turn a page.
-  bool inRows() const { return _data.rewards.size() > kInRow; }
+  bool inRows() const { return onPage() > kInRow; }
+  std::size_t onPage() const { return std::min(_data.rewards.size() - _first, kPerPage); }
   /// Of the next one.
   Node& row();
 

@@ -94,7 +94,7 @@ void PriceGuard::noteFree(bool free) {
 bool PriceGuard::isNew(const Amounts& price) const {
   const bool prisms = std::ranges::find(price, CurrencyIdKind::kDiamond, &Amount::id) != price.end();
   if (prisms && _client.storage().boolean(freeKey())) return true;
-  const auto& last = TapMemory::of(*stage()).last;
+  const TapMemory::Tap* last = TapMemory::of(*stage()).last();
   if (!last || !isNear(last->at)) return false;
   const Paid* paid = lastPaid();
   if (_isStep) return paid && takesChange(paid->price) && !takesChange(price);
@@ -108,7 +108,7 @@ bool PriceGuard::isNew(const Amounts& price) const {
 
 /// What the last tap paid, if it fell here.
 const PriceGuard::Paid* PriceGuard::lastPaid() const {
-  const auto& last = TapMemory::of(*stage()).last;
+  const TapMemory::Tap* last = TapMemory::of(*stage()).last();
   return last && isNear(last->at) ? std::any_cast<Paid>(&last->did) : nullptr;
 }
 
@@ -205,7 +205,7 @@ void PriceGuard::forget() {
 void PriceGuard::update(float seconds) {
   _age += seconds;
   child("PriceQuestion").setBrightness(tooSoon() ? kDark : 0);
-  const auto& last = TapMemory::of(*stage()).last;
+  const TapMemory::Tap* last = TapMemory::of(*stage()).last();
   if (price() != _asked || (last && !isNear(last->at))) forget();
 }
 

@@ -157,6 +157,9 @@ void GameEntry::prepareFirstFight(TaskBuilder& work) {
 
 void GameEntry::load(const Value& playerInfo) {
   _failed = {};
+  _news.clear();
+  _hearing = client().gameServer().link().pushed().connect(
+      [this](int, std::string_view body) { _news.push_back(parseJson(body).value); });
   const auto tables = [this] {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this](TaskBuilder& work) {
       for (const std::string& table : world().config().tables())
@@ -171,6 +174,8 @@ void GameEntry::load(const Value& playerInfo) {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this, playerInfo](TaskBuilder& work) {
       work.DO_ACTION([this, playerInfo] {
         client().synchronize(Value::map({{"d", playerInfo}}));
+        _hearing.disconnect();
+        for (const Value& push : std::exchange(_news, {})) client().synchronize(push);
         // Painted beside the rest, so that the curtain opens on a finished stage.
         Place::prepare(PlayerLooks(world()).getBackground(), Place::View::Home);
       });

@@ -37,6 +37,9 @@ class GameEntry : public Actor {
 
   std::function<void()> _failed;
   Connection _watching;
+  // Pushed while the tables load, and so newer than what the player's data was when it was asked for.
+  Connection _hearing;
+  std::vector<Value> _news;
   std::string _serverName;
   // Level and patron level that the publisher knows.
   std::pair<int, int> _reported;

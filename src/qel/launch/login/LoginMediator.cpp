@@ -6,12 +6,14 @@
 #include "engine/Layout.h"
 #include "engine/Place.h"
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/EditBox.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/DateText.h"
 #include "legs/TimeUtil.h"
+#include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/StatisticSystem.h"
@@ -119,6 +121,8 @@ void LoginMediator::show(std::string_view card) {
     child(std::string("main.") + each).setVisible(card == each);
   for (const char* button : {"btn_announce", "btn_switch"})
     child(std::string("button.") + button).setVisible(card == "server");
+  // Both ways in lie at one place, and nobody regrets to come in.
+  if (card == "server") TapMemory::of(client().stage()).forget();
 }
 
 void LoginMediator::wait(std::string_view reason, std::function<void()> stop) {
@@ -320,7 +324,10 @@ void LoginMediator::onClickEnterGame() {
     _entry.cancel();
     show("server");
   });
-  _entry.enter(*server, bind([this] { show("server"); }));
+  // A ticket runs out while the game stands at the door.
+  _entry.enter(*server, bind([this] {
+    client().gameServer().link().refusal() == GS_NOT_LOGGED_IN ? login(Value(_identity)) : show("server");
+  }));
 }
 
 /// The way to other files leads through a new start: with a set that is still here, or to fetch one. Where nobody has

@@ -84,7 +84,6 @@ void ArenaReportMediator::showTab(int tab) {
   list.show(_rows.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
   child("main.empty").setVisible(_known && tab == 1 && reports.empty());
-  if (_known && _lists[0].empty() && _lists[1].empty()) child("main").setSize({560, 340});
 }
 
 void ArenaReportMediator::fillCell(Node& cell, int row) {

@@ -6,7 +6,6 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/base/widgets/HasteGuard.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -49,8 +48,6 @@ void DailyBuyMediator::refresh() {
   setText("main.offer.gain", GameStyle::changeText(next.amount));
   setText("main.counter", text("Tapenergy_Tips10", Value::map({{"num", next.used}, {"most", next.most}})));
   child("main.buttons").setVisible(left > 0);
-  // It comes up where the last one was just bought, and leads to the till.
-  if (left <= 0 && !child("main.limit").visible()) HasteGuard::cover(child("main.limit"));
   child("main.limit").setVisible(left <= 0);
   const PatronHint hint =
       PatronHint::of(world().config().constant(_ware.mostByPatron), world().get<Player>().getVipLevel());

@@ -4,6 +4,7 @@
 #include "engine/widgets/EditBox.h"
 #include "legs/StringChecker.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/widgets/InputTips.h"
 
 namespace qel {
 
@@ -14,16 +15,17 @@ void CampWarNoticeEditMediator::enterWithData() {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(notice["notice"].text());
-  keep(words.events().connect([this, most](EditBox::Event event) {
-    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", most}})));
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-  }));
+  tellInputLimits(*this, words);
   onTap("sure_btn", [this] { send(_read); });
 }
 
 void CampWarNoticeEditMediator::send(std::int64_t createTime) {
-  const std::string words = view().child<EditBox>("words").text();
-  if (words.empty() || StringChecker(world()).isAllofCharForbidden(words)) return showTip(text("Input_Tip5"));
+  auto& field = view().child<EditBox>("words");
+  const std::string words = field.text();
+  if (StringChecker(world()).isAllofCharForbidden(words)) {
+    field.setText(_system.getCurrentCampWarGame().getGroupNotice()["notice"].text());
+    return showTip(text("Input_Tip5"));
+  }
   _system.requestUpdateGroupNotice(words, createTime, bind([this](bool written) {
                                      if (written) return close();
                                      popup(kAlertView,

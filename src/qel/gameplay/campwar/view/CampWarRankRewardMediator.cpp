@@ -14,22 +14,23 @@ void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
   const auto phase = world().config().row<"GBCPhase">(season.phaseId);
   const bool total = data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
-  const auto say = [this](std::string words) { _rows.push_back({.words = std::move(words)}); };
   if (total || data.rewardShowType == "score") {
-    say(text("CampWar_rule32", Value::map({{"phaseName", text(phase["Name"].view())}})));
-    if (dark) say(text("CampWar_Info_Ui_Text37"));
+    _rows.push_back({.heading = text("CampWar_rule32", Value::map({{"phaseName", text(phase["Name"].view())}}))});
+    if (dark) _rows.push_back({.words = text("CampWar_Info_Ui_Text37")});
     addRanks(phase["GroupPhaseScore"]);
   }
-  if (total) say(text("CampWar_rule33"));
   if (data.rewardShowType != "score") {
-    say(text("CampWar_rule34"));
+    _rows.push_back({.heading = total ? text("CampWar_rule33") : text("CampWar_rule34"),
+                     .words = total ? text("CampWar_rule34") : std::string()});
     const std::string id = season.id.empty() ? "GBSeasonDefault" : season.id;
     addRanks(world().config().row<"GBCSeason">(id)["PlayerHonourRank"]);
   }
   auto& list = view().child<TableView>("list");
-  constexpr float kWords = 42, kPlace = 84;
-  list.setRowLength(
-      [this](int row) { return _rows[static_cast<std::size_t>(row - 1)].words.empty() ? kPlace : kWords; });
+  constexpr float kHeading = 42, kExplained = 66, kPlace = 84;
+  list.setRowLength([this](int number) {
+    const Row& row = _rows[static_cast<std::size_t>(number - 1)];
+    return row.heading.empty() ? kPlace : row.words.empty() ? kHeading : kExplained;
+  });
   list.show(_rows.size(), [this](Node& cell, int row) { fill(cell, _rows[static_cast<std::size_t>(row - 1)]); });
 }
 
@@ -43,11 +44,15 @@ void CampWarRankRewardMediator::addRanks(const Value& ids) {
 }
 
 void CampWarRankRewardMediator::fill(Node& cell, const Row& row) {
-  cell.child("words").setVisible(!row.words.empty());
-  cell.child("place").setVisible(row.words.empty());
-  cell.child<Label>("words").setText(row.words);
+  cell.child("heading").setVisible(!row.heading.empty());
+  cell.child("place").setVisible(row.heading.empty());
+  cell.child<Label>("heading.title").setText(row.heading);
+  for (const char* words : {"heading.words", "place.words"}) {
+    cell.child(words).setVisible(!row.words.empty());
+    cell.child<Label>(words).setText(row.words);
+  }
   const bool one = row.from == row.to;
-  cell.child("place.rank").setVisible(one);
+  cell.child("place.rank").setVisible(row.from > 0 && one);
   cell.child("place.ranks").setVisible(!one);
   if (one)
     showPlace(cell.child("place.rank"), row.from);

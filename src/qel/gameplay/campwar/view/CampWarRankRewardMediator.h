@@ -16,8 +16,8 @@ class CampWarRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    // Or a band of places with its reward.
-    std::string words;
+    // Of what follows it; "" for a band of places with its reward, or for words in its place.
+    std::string heading, words;
     int from = 0, to = 0;
     std::string reward;
   };

@@ -81,6 +81,10 @@ void CampWarSingleMainMediator::enterWithData() {
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
+  // Everybody is home again: what was chosen may lie too far off now.
+  mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
+    if (const auto places = goals(); std::ranges::find(places, _hall->getChosen()) == places.end()) proposeSeat();
+  });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
   every(1, [this] { tick(); });
   every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
@@ -88,9 +92,7 @@ void CampWarSingleMainMediator::enterWithData() {
   setMarks();
   if (const CampWarArmy* army = _game.getTeamByIndex(_army)) _hall->chooseArmy(army->key());
   if (_game.isOpen()) {
-    const std::vector<int> goals = this->goals();
-    choose(goals.front());
-    propose(goals);
+    proposeSeat();
     // Pushes went elsewhere during a long fight.
     _system.heartbeat();
   }
@@ -243,6 +245,12 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
   std::vector<int> places;
   for (const auto& [steps, place] : order) places.push_back(place);
   return places.empty() ? std::vector{home} : places;
+}
+
+void CampWarSingleMainMediator::proposeSeat() {
+  const std::vector<int> goals = this->goals();
+  choose(goals.front());
+  propose(goals);
 }
 
 /// The first of these seats that the army will probably take, unless the player chooses something meanwhile: nobody

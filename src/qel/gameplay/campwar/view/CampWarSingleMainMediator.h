@@ -40,6 +40,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string outlook() const;
   /// Where an army could march: the camp's goal first, then foreign seats, the nearest before others; or home.
   std::vector<int> goals() const;
+  void proposeSeat();
   void propose(std::vector<int> goals);
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.

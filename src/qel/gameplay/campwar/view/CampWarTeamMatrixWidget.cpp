@@ -10,8 +10,8 @@ namespace qel {
 namespace {
 
 constexpr int kPositions = 6;
-// From the back: whoever stands there reaches over the rugs before it.
-constexpr int kScan[] = {1, 4, 2, 5, 3, 6};
+// From the front: of two who stand over each other a finger means the one it sees.
+constexpr int kScan[] = {3, 6, 2, 5, 1, 4};
 // From the middle of a rug.
 constexpr float kFeet = -6;
 

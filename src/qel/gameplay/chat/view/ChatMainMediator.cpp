@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
@@ -32,15 +33,18 @@ struct TabLook {
   const char *icon, *title, *unlock;
   // What it says while nobody speaks, to whoever can only listen.
   const char* empty;
+  // And where somebody is found to talk to.
+  const char* way;
 };
 constexpr std::array kTabs{
-    TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "Empty_Corked"},
-    TabLook{ChatTabType::kUnion, "club", "Chat_Club", "", "Empty_Corked"},
-    TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System", "Empty_Corked"},
-    TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System", "Empty_Partners"},
-    TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle", "Empty_Duels"},
-    TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", "", "Empty_Corked"},
-    TabLook{ChatTabType::kSystem, "star", "Chat_News", "", "Empty_News"}};
+    TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "Empty_Corked", ""},
+    TabLook{ChatTabType::kUnion, "club", "Chat_Club", "", "Empty_Corked", "Chat_Join"},
+    TabLook{ChatTabType::kTeam, "friends", "Chat_Team", "TeamBattle_System", "Empty_Corked", "Chat_ToFourHands"},
+    TabLook{ChatTabType::kTeamBattle, "fourHands", "Chat_Partners", "TeamBattle_System", "Empty_Partners",
+            "Chat_ToFourHands"},
+    TabLook{ChatTabType::kDateBattle, "arena", "Chat_Duels", "DateBattle", "Empty_Duels", "DateBattle_UI1"},
+    TabLook{ChatTabType::kCamp, "camp1", "Chat_Camp", "", "Empty_Corked", ""},
+    TabLook{ChatTabType::kSystem, "star", "Chat_News", "", "Empty_News", ""}};
 
 const TabLook& lookOf(ChatTabType tab) { return kTabs[static_cast<std::size_t>(tab) - 1]; }
 
@@ -160,17 +164,13 @@ void ChatMainMediator::buildList() {
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
   setText("panel.main.closed.why", text(!closed.empty() ? closed : mayWrite() ? "Empty_Chat" : lookOf(_tab).empty));
-  const char* way = !closed.empty()                    ? _tab == ChatTabType::kUnion ? "Chat_Join" : "Chat_ToFourHands"
-                    : _tab == ChatTabType::kTeamBattle ? "Chat_ToFourHands"
-                    : _tab == ChatTabType::kDateBattle ? "DateBattle_UI1"
-                                                       : "";
+  const char* way = mayWrite() ? "" : lookOf(_tab).way;
   child("panel.main.closed.btn_join").setVisible(*way != 0);
   setText("panel.main.closed.btn_join", text(way));
   showSpeaker();
   if (closed.empty()) _system.markRead(channel);
 }
 
-/// Where somebody is found to talk to.
 void ChatMainMediator::onClickJoin() {
   if (_tab == ChatTabType::kDateBattle) return onClickDateBattle();
   if (_tab == ChatTabType::kUnion) {

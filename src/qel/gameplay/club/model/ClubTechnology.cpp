@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/AmountText.h"
 #include "common/Fields.h"
 #include "common/Number.h"
 #include "common/Tree.h"
@@ -66,6 +67,7 @@ std::string ClubTechPoint::getDesc(int level) const {
     // Some effects are a map of goods, of which the text tells the first.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
     const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
+    if (sum >= 1000) return amountText(static_cast<std::int64_t>(sum));
     // A share, told in hundredths.
     return numberText(name == "scoreBuff" ? sum * 100 : sum);
   };

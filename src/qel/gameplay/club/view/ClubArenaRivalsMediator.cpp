@@ -29,6 +29,9 @@ void ClubArenaRivalsMediator::refresh() {
   setText("main.own",
           text("ClubArena_OwnTeam", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(own))}})));
   _rivals = theme ? theme->matchRivals : std::vector<ClubArenaThemeRecord::Rival>();
+  child("main.first").setVisible(_rivals.empty());
+  child("main.rivals").setVisible(!_rivals.empty());
+  child("main.btn_others").setVisible(!_rivals.empty());
   view().child<TableView>("main.rivals").show(_rivals.size(), [this](Node& row, int place) {
     const ClubArenaThemeRecord::Rival& rival = _rivals[static_cast<std::size_t>(place) - 1];
     row.child<Label>("place").setText(std::to_string(rival.place));

@@ -63,7 +63,7 @@ void ClubDonationMediator::refresh() {
           point.isTop() ? text("Level_Max") : text("Friend_Level", Value::map({{"level", point.getLevel()}})));
   const std::int64_t needed = point.getUpgradeExp(), exp = point.isTop() ? needed : point.getExp();
   view().child<Bar>("mainpanel.progbackimg.loadingbar").setPercent(point.getPercent());
-  setText("mainpanel.progbackimg.Text_pro", std::to_string(exp) + "/" + std::to_string(needed));
+  setText("mainpanel.progbackimg.Text_pro", GameStyle::amountText(exp) + "/" + GameStyle::amountText(needed));
   const int left = _clubs.getClub().getCurDonateCount();
   setText("mainpanel.todaynum", std::to_string(left) + "/" + std::to_string(_clubs.getMaxDonateCount()));
   GameStyle::setCostText(label("mainpanel.todaynum"), left > 0);
@@ -120,9 +120,13 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
         Skin::text(std::string(look) + (left > 0 ? "" : " quiet"), button.surface()));
   }
   // Cheap gifts and dear ones are counted together.
-  cell.child<Label>("Button_donate_0.Text_17").setText(text("Club_GiveAll", Value::map({{"num", std::max(left, 1)}})));
+  cell.child<Label>("Button_donate_0.Text_17")
+      .setText(left > 0 ? text("Club_GiveAll", Value::map({{"num", left}})) : text("Club_DoneToday"));
+  for (const char* price : {"costicon0", "cost0"}) cell.child(price).setVisible(left > 0);
   cost("Button_donate", "costicon", "cost", way.demand);
   cost("Button_donate_0", "costicon0", "cost0", way.demand * std::max(left, 1));
+  // It lies right under the one that gives once.
+  PriceGuard::askAlways(cell.child<Button>("Button_donate_0"), left > 1);
   const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
   cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);

@@ -1,5 +1,6 @@
 #include "qel/gameplay/club/view/ClubPracticeMediator.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 #include <vector>
@@ -79,7 +80,9 @@ void ClubPracticeMediator::refresh() {
           times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
   child("edges.btn_cheer").setGray(times < 1);
   child("edges.btn_cheer_all").setVisible(times > 1);
-  for (int place = 1; place <= _training.places; ++place) showSpot(place);
+  // More than the room holds: a damaged answer must not fill it for ever.
+  constexpr int kMostSpots = 20;
+  for (int place = 1; place <= std::min(_training.places, kMostSpots); ++place) showSpot(place);
 }
 
 /// The weight sits the lower and the arm ticks the faster the more have cheered.

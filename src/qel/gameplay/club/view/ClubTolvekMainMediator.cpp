@@ -298,8 +298,10 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
     at(balls, kSounds[index], [this, quality] { _system.playOpenGemsAudio(quality); });
     at(burst, 21, [this, place, quality] { showGem(place, quality); });
   }
-  at(rewards, 16, [this, pack] { fillRewards(pack); });
-  at(*_result, 86, [&rewards] { rewards.playOnce(); });
+  at(*_result, 86, [this, pack, &rewards] {
+    fillRewards(pack);
+    rewards.playOnce();
+  });
   at(*_result, 105, [this, &buttons] {
     buttons.setVisible(true);
     presented();

@@ -42,7 +42,7 @@ void LuckBagMediator::refresh() {
   const double price = bag().getPrice(), worth = bag().getFullPrice();
   child("main.worth").setVisible(price > 0);
   // Divided last, or 29 of 100 would be 28.
-  if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + " %");
+  if (price > 0) setText("main.worth.ratio", std::to_string(static_cast<int>(floorFixed(worth * 100 / price))) + "%");
   setText("main.worth.worth", till.priceText(worth));
   setText("main.buttons.btn_buy.price", till.priceText(price));
   till.markPrice(view().child<Label>("main.buttons.btn_buy.price"), price);
@@ -80,7 +80,7 @@ void LuckBagMediator::juggle() {
     const std::size_t place =
         things.size() > 1 ? i * (std::size(kArc) - 1) / (std::min(things.size(), std::size(kArc)) - 1) : 2;
     Node& thing = air.add(get<IconFactory>().createRewardIcon(things[i], {.size = 92}));
-    thing.setPosition(kBagPicture).setScale(0.2f).setRotation(-12 + 5 * static_cast<float>(place));
+    thing.setPosition(kBagPicture).setScale(0.2f).setRotation(-7 + 3 * static_cast<float>(place));
     thing.run(sequence(
         {delay(kApart * static_cast<float>(i)),
          together({moveTo(kFlight, kArc[place]).eased(Ease::outBack), scaleTo(kFlight, 1.0f)}),

@@ -66,12 +66,11 @@ Value MailText::params(const Value& customData) const {
     const auto mode = customData.has("isSingle") ? CampWarGameModeType::kCampMode : CampWarGameModeType::kServerMode;
     params.set("groupName", strings.get(campWarCampName(mode, customData["groupId"].text())));
   }
-  if (customData.has("pointId") && customData.has("seasonConfigId"))
-    params.set(
-        "AreaName",
-        strings.get(
-            config.row<"GBCSeason">(customData["seasonConfigId"].text())["PointName"][customData["pointId"].text()]
-                .text()));
+  if (const std::string point = customData["pointId"].text(); !point.empty() && customData.has("seasonConfigId")) {
+    // A season may have a name of its own for a seat.
+    const Value& own = config.row<"GBCSeason">(customData["seasonConfigId"].text())["PointName"][point];
+    params.set("AreaName", strings.get((own.present() ? own : config.constant("GB_PointName")[point]).text()));
+  }
   if (customData.has("stage")) params.set("rank2", customData["rankInStage"]);
   return params;
 }

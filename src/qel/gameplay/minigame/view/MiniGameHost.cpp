@@ -177,7 +177,6 @@ void MiniGameHost::end() {
 }
 
 void MiniGameHost::report() {
-  TapMemory::of(client().stage()).playEnds();
   _state = State::kReporting;
   _waits = 0;
   const auto answered = bind([this](const Value& answer) { reported(answer); });
@@ -196,6 +195,7 @@ void MiniGameHost::reported(const Value& answer) {
   say("");
   if (!Service::succeeded(answer)) return goIdle();
   _state = State::kIdle;
+  TapMemory::of(client().stage()).playEnds();
   showCard(answer["data"], _play->report()["isWin"].boolean());
 }
 

@@ -90,18 +90,18 @@ void MythActivityMediator::refresh() {
 
 /// The best clubs have the largest jars, and the own one is lit. The last shelf goes on as far as there are prizes.
 void MythActivityMediator::showClubs() {
-  constexpr std::size_t kLarge = 3, kMiddle = 10;
+  constexpr std::size_t kLarge = 3, kMiddle = 10, kSmall = 7;
   for (const char* shelf : {"main.shelves.shelf_1", "main.shelves.shelf_2"}) child(shelf).removeChildren();
   showPrizes();
   const auto* all = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
   const Value clubs = all ? all->getClubs() : Value::list(), own = all ? all->getOwn() : Value::map();
   const std::int64_t ownRank = own["rank"].integer();
-  for (std::size_t place = 0; place < std::min(clubs.size(), kMiddle); ++place) {
+  for (std::size_t place = 0; place < kMiddle; ++place) {
     const bool large = place < kLarge;
     Node& jar =
         child(large ? "main.shelves.shelf_1" : "main.shelves.shelf_2").add(child(large ? "club" : "clubSmall").clone());
     fillJar(jar, clubs.at(place), ownRank);
-    if (!large) continue;
+    if (!large || place >= clubs.size()) continue;
     const bool ours = clubs.at(place)["rank"].integer() == ownRank;
     jar.child<Label>("label.name").setStyle(Skin::text("small", ours ? Surface::Lit : Surface::Night));
     jar.child<Label>("label.name").setText(clubs.at(place)["name"].text());
@@ -109,7 +109,7 @@ void MythActivityMediator::showClubs() {
   auto& others = view().child<TableView>("main.shelves.shelf_3");
   const bool first = others.rows() == 0;
   others.show(
-      clubs.size() - std::min(clubs.size(), kMiddle),
+      std::max(clubs.size(), kMiddle + kSmall) - kMiddle,
       [this, clubs, ownRank](Node& jar, int row) {
         fillJar(jar, clubs.at(kMiddle + static_cast<std::size_t>(row) - 1), ownRank);
       },
@@ -121,7 +121,14 @@ void MythActivityMediator::showClubs() {
   showClub(chosen == jars.end() ? own : *chosen);
 }
 
+/// Without a club it is covered, and waits for one.
 void MythActivityMediator::fillJar(Node& jar, const Value& club, std::int64_t ownRank) {
+  for (const char* part : {"label", "light"}) jar.child(part).setVisible(!club.empty());
+  jar.setTouchable(!club.empty());
+  if (club.empty()) {
+    jar.child<Cutout>("jar").setCutout("mothJarCovered");
+    return;
+  }
   const std::int64_t rank = club["rank"].integer();
   const bool ours = rank == ownRank;
   jar.child<Cutout>("jar").setCutout(rank == 1   ? "mothJarFull"

@@ -48,10 +48,11 @@ void MythGetRewardBoxMediator::refreshRewardView() {
     onTap(box, [this, place] { onTouchItem(place); });
   }
   if (!isAllBoxOpened() || std::exchange(_closing, true)) return;
+  // They go at once, also for whoever doesn't wait until the sheet closes.
+  _system.actions().add(ActionType::kClearElmType, _pos);
+  _system.actions().syncActions();
   after(2.4f, [this] {
     showTip(text("MYTH_ALLBOX_OPENED_TIP"));
-    _system.actions().add(ActionType::kClearElmType, _pos);
-    _system.actions().syncActions();
     close();
   });
 }

@@ -1,6 +1,7 @@
 #include "qel/gameplay/myth/view/MythMapMediator.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
@@ -41,18 +42,13 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   mapEvent(EVT_MYTH_FIRST_ENTER_SUCC, &MythMapMediator::refresh);
   // A new day brings fresh moths.
   mapEvent(EVT_MYTH_DATA_DIFF, &MythMapMediator::refresh);
-  const double strength = CombatSystem(world()).topHeroesCombat();
   for (const MythMap& map : _game.getMapList()) {
     const std::string place = std::to_string(map.getIndex());
     Figure& figure = child("main.hero_" + place).make<Figure>(map.getShowModel(), 0.82f);
     figure.setTouchable(false);
     figure.play("stand", true);
-    // The last road that they can walk: a run is the day's only one.
-    const bool open = static_cast<bool>(SystemKeeper(world()).isConditionReached(map.getUnlockCondition()));
-    if (open && MythPoint(world(), nextPoint(map)).getCombat() <= strength) _map = map.getId();
   }
-  if (_game.isOpen()) _map = _game.getMapId();
-  if (_map.empty()) _map = _game.getMapList().front().getId();
+  _map = _game.isOpen() ? _game.getMapId() : fittingMap();
   refresh();
   setClickEnv("myth.grow_btn", "home.btn_grow");
   setClickEnv("mythMap.dft_1", child("main.map_1"), [this] { choose("MM01", nextPoint(MythMap(world(), "MM01"))); });
@@ -88,6 +84,18 @@ std::string MythMapMediator::nextPoint(const MythMap& map) const {
   for (const std::string& id : points)
     if (!_game.isPassed(id)) return id;
   return points.back();
+}
+
+/// Each stretch has a prize for the first time, and a run is the day's only one: so the easiest that is left, and the
+/// hardest open end once all are won.
+std::string MythMapMediator::fittingMap() const {
+  std::tuple<bool, double, std::string> fits(true, 0, _game.getMapList().front().getId());
+  for (const MythMap& map : _game.getMapList()) {
+    if (!SystemKeeper(world()).isConditionReached(map.getUnlockCondition())) continue;
+    const MythPoint next(world(), nextPoint(map));
+    fits = std::min(fits, {next.isEndless(), next.isEndless() ? -next.getCombat() : next.getCombat(), map.getId()});
+  }
+  return std::get<std::string>(fits);
 }
 
 void MythMapMediator::refresh() {

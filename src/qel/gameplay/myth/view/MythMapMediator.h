@@ -26,6 +26,7 @@ class MythMapMediator : public QelAreaViewMediator {
   void onClickStart();
   /// Where somebody goes next on a map.
   std::string nextPoint(const MythMap& map) const;
+  std::string fittingMap() const;
 
   MythSystem& _system = get<MythSystem>();
   MythGame& _game = _system.getMythGame();

@@ -8,7 +8,9 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
@@ -79,7 +81,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   child("main.card.btn_again").setVisible(point != nullptr);
   if (point) setText("main.card.btn_again.cost", std::to_string(point->getCostEnergy()));
   // Other modes have no map to go back to.
-  if (!point) setText("main.card.btn_ok", text("Stage_GoOn"));
+  if (!point) setText("main.card.btn_ok.word", text("Stage_GoOn"));
   showPep();
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace qel {
+
+/// How the game writes amounts, in rules and on screens: "318 900"; from ten millions on "12.5M".
+std::string amountText(std::int64_t amount);
+
+}  // namespace qel

@@ -1,0 +1,80 @@
+// What nobody has foreseen ends what it happened in, never the game.
+#include "common/Log.h"
+#include "engine/Stage.h"
+#include "qel/base/Breadcrumbs.h"
+#include "qel/base/GameServerAgent.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/home/api.h"
+#include "support/TestClient.h"
+
+namespace qel {
+namespace {
+
+class Recover : public testing::Test {
+ protected:
+  Recover() {
+    Log::setSink([this](LogLevel level, std::string_view, std::string_view line) {
+      if (level == LogLevel::Error) log += line;
+    });
+    client.client().switchScene("mainScene");
+    client.run(3);
+  }
+  ~Recover() override { Log::setSink({}); }
+
+  /// As the program does it.
+  void play(double seconds) {
+    for (double passed = 0; passed < seconds; passed += 1.0 / 30) try {
+        client.step();
+      } catch (const std::exception& error) {
+        client.client().recover(error);
+      }
+  }
+  /// In every frame, as long as the screen stands.
+  void breakScreen() {
+    client.client().scene().topView()->every(0, [] { throw std::runtime_error("a row is missing"); });
+  }
+
+  TestClient client;
+  std::string log;
+};
+
+TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
+  client.client().scene().pushView({"bagView", {}, {}, {}});
+  client.run(2);
+  breakScreen();
+  play(2);
+  EXPECT_EQ(client.viewName(), "homeView");
+  EXPECT_TRUE(client.shows("Some scenery has fallen over"));
+  EXPECT_NE(log.find("a row is missing"), std::string::npos);
+
+  breakScreen();
+  play(2);
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home itself is broken";
+  const Connection broken =
+      client.client().stage().scheduler().every(0, [](float) { throw std::runtime_error("all is"); });
+  EXPECT_THROW(play(1), std::runtime_error);
+}
+
+TEST_F(Recover, SaysThatTheServerMakesNoSense) {
+  constexpr int kNonsense = 59009;
+  const Connection hearing =
+      client.client().gameServer().onPush(kNonsense, [](const Value&) { throw std::logic_error("No record"); });
+  client.player().push(kNonsense, Value::map());
+  play(2);
+  EXPECT_TRUE(client.shows("nobody here can make out"));
+  client.tap("To the entrance").run(1);
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene");
+  EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Closed);
+}
+
+TEST_F(Recover, ScreensThatAreOpenedAnewWithoutTheirDataStepAside) {
+  client.client().get<Breadcrumbs>().leave({"homeView", "bagView", "BreakoutGameView"});
+  client.client().scene().switchView(Route{"ArenaEntranceView", {}, {}, {}});
+  client.run(2);
+  client.client().scene().topView()->dismiss();
+  EXPECT_EQ(client.run(3).viewName(), "bagView") << "a game without a stall or a stop is passed over";
+}
+
+}  // namespace
+}  // namespace qel

@@ -1,0 +1,141 @@
+// What a damaged server says, what an update may bring, and what a disk may have made of the settings.
+#include <filesystem>
+
+#include "app/Monkey.h"
+#include "common/File.h"
+#include "common/Log.h"
+#include "engine/Clip.h"
+#include "engine/Layout.h"
+#include "engine/Stage.h"
+#include "fuzz/Fuzz.h"
+#include "protocol/Frame.h"
+#include "qel/base/ViewRegistry.h"
+#include "support/GrownUp.h"
+
+namespace qel {
+namespace {
+
+class FuzzClient : public testing::Test {
+ protected:
+  FuzzClient() {
+    Log::setSink([](auto, auto, auto) {});
+  }
+  ~FuzzClient() override { Log::setSink({}); }
+
+  /// A player's moment on some screen. What is thrown leads to the entrance in the program that people have, so only
+  /// what nobody can catch is a fault here.
+  void look(TestClient& client) {
+    std::vector<const ViewInfo*> views = client.client().views().all();
+    std::erase_if(views,
+                  [](const ViewInfo* view) { return view->kind != ViewKind::Area && view->kind != ViewKind::Popup; });
+    const ViewInfo& view = *fuzz.of(views);
+    Fuzz::tries(view.name + told);
+    Route route;
+    route.view = view.name;
+    route.payload = view.sample;
+    client.client().open(route);
+    client.run(0.8);
+    Monkey(client.hand(), static_cast<unsigned>(fuzz.below(1u << 30))).play(3);
+  }
+
+  Fuzz fuzz;
+  // The last that was damaged.
+  std::string told;
+};
+
+TEST_F(FuzzClient, HearsAnythingFromItsServer) {
+  GrownUp home;
+  bool damages = false;
+  TestOptions options;
+  options.role = "1_1";
+  options.beside = &home;
+  options.line = [&](std::string_view message) {
+    const auto envelope = decodeEnvelope(message);
+    if (!damages || !envelope || envelope->kind == Envelope::kWelcome) return std::string(message);
+    const std::string content = writeJson(fuzz.damaged(parseJson(envelope->content).value));
+    told = " heard " + std::to_string(envelope->opcode) + " " + content;
+    Fuzz::tries(told);
+    return encodeEnvelope({envelope->kind, envelope->number, envelope->opcode, content});
+  };
+  while (fuzz.goesOn()) {
+    damages = false;
+    TestClient client({}, options);
+    damages = true;
+    try {
+      for (int views = 0; views < 20 && fuzz.goesOn(); ++views) look(client);
+    } catch (const std::exception&) {
+    }
+    damages = false;
+  }
+}
+
+TEST_F(FuzzClient, BuildsAnyLayout) {
+  const std::vector<std::string> files = dataFiles("asset/ui");
+  while (fuzz.goesOn()) {
+    const std::string& file = fuzz.of(files);
+    const Value content = fuzz.damaged(parseJson(readFile(file).value_or("")).value);
+    Fuzz::tries(file + " " + writeJson(content));
+    try {
+      Stage stage;
+      Node& view = stage.root().add(buildLayout(content, "fuzz"));
+      stage.step(1 / 30.0f);
+      stage.resize({1386, 640}, {0, 0, 1386, 640});
+      adjustLayout(view);
+      stage.step(1);
+    } catch (const std::exception&) {
+    }
+  }
+}
+
+TEST_F(FuzzClient, PlaysAnyClip) {
+  const std::vector<std::string> files = dataFiles("asset/clips");
+  // Clips are found by their names, so these get a data folder of their own, with all else as it was.
+  const std::string whole = dataPath("."), folder = testing::TempDir() + "fuzz-data", clips = folder + "/asset/clips/";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(clips);
+  for (const char* other : {"art", "text", "config", "asset/ui"})
+    std::filesystem::create_symlink(std::filesystem::absolute(dataPath(other)), folder + "/" + other);
+  setDataFolder(folder);
+  for (int number = 0; fuzz.goesOn(); ++number) {
+    const std::string& file = fuzz.of(files);
+    const std::string content = writeJson(fuzz.damaged(parseJson(readFile(file).value_or("")).value));
+    Fuzz::tries(file + " " + content);
+    const std::string name = "fuzz" + std::to_string(number);
+    ASSERT_TRUE(writeFile(clips + name + ".json", content));
+    try {
+      Stage stage;
+      Clip& clip = stage.root().make<Clip>(name);
+      for (int i = 0; i < 30; ++i) stage.step(i % 5 ? 1 / 30.0f : 2);
+      clip.play("s2");
+      stage.step(1);
+    } catch (const std::exception&) {
+    }
+    std::filesystem::remove(clips + name + ".json");
+  }
+  setDataFolder(whole);
+}
+
+TEST_F(FuzzClient, BeginsWithAnySettings) {
+  const std::string file = testing::TempDir() + "settings.db";
+  std::filesystem::remove(file);
+  GrownUp home;
+  TestOptions options;
+  options.role = "1_1";
+  options.beside = &home;
+  options.storageFile = file;
+  for (bool isFilled = false; fuzz.goesOn(); isFilled = true) {
+    if (isFilled) {
+      Database settings(file);
+      for (const auto& row : settings.query("SELECT key FROM storage"))
+        if (fuzz.below(2)) settings.run("UPDATE storage SET value = ? WHERE key = ?", {writeJson(fuzz.edge()), row[0]});
+    }
+    try {
+      TestClient client({}, options);
+      for (int views = 0; views < 10 && fuzz.goesOn(); ++views) look(client);
+    } catch (const std::exception&) {
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

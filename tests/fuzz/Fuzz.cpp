@@ -1,0 +1,115 @@
+#include "fuzz/Fuzz.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <utility>
+#include <vector>
+
+#include "support/Tables.h"
+
+namespace qel {
+namespace {
+
+std::string tried;
+
+int setting(const char* name, int fallback) {
+  const char* value = std::getenv(name);
+  return value && *value ? std::atoi(value) : fallback;
+}
+
+void tellWhatWasTried() {
+  std::fprintf(stderr, "Tried last: %s\n", tried.c_str());
+  std::fflush(stderr);
+}
+
+const std::vector<Value>& edges() {
+  static const std::vector<Value> all = {-2147483648.0,
+                                         2147483647.0,
+                                         2147483648.0,
+                                         4294967295.0,
+                                         -9007199254740992.0,
+                                         9.2e18,
+                                         -9.2e18,
+                                         1.8e19,
+                                         1e308,
+                                         -1e308,
+                                         5e-324,
+                                         0,
+                                         -1,
+                                         1,
+                                         2,
+                                         40,
+                                         1'000'000,
+                                         0.5,
+                                         -0.5,
+                                         "-2147483648",
+                                         "9007199254740992",
+                                         "-1",
+                                         "1e308",
+                                         "nan",
+                                         "",
+                                         "x",
+                                         nullptr,
+                                         true,
+                                         false,
+                                         Value::list(),
+                                         Value::map(),
+                                         std::string(4096, 'x'),
+                                         "player.bag.IR_Gold",
+                                         "\xEF\xBF\xBD\xCC\x81"};
+  return all;
+}
+
+/// Some rows of every table.
+const std::vector<std::string>& someIds() {
+  static const std::vector<std::string> all = [] {
+    constexpr std::size_t kOfEach = 4;
+    std::vector<std::string> ids;
+    for (const std::string& table : testConfig().tables()) {
+      const std::vector<std::string> keys = testConfig().getKeysOfTable(table);
+      for (std::size_t i = 0; i < keys.size(); i += keys.size() / kOfEach + 1) ids.push_back(keys[i]);
+    }
+    return ids;
+  }();
+  return all;
+}
+
+}  // namespace
+
+Fuzz::Fuzz()
+    : _lot(static_cast<unsigned>(setting("QEL_SEED", 1))),
+      _ends(std::chrono::steady_clock::now() + std::chrono::seconds(setting("QEL_FUZZ", 4))) {}
+
+bool Fuzz::goesOn() const { return std::chrono::steady_clock::now() < _ends; }
+
+Value Fuzz::edge() { return below(6) ? of(edges()) : Value(of(someIds())); }
+
+Value Fuzz::damaged(Value whole) {
+  for (std::size_t places = 1 + below(2); places > 0; --places) *somewhere(whole) = edge();
+  return whole;
+}
+
+/// Seldom the whole of it, which is refused at once.
+Value* Fuzz::somewhere(Value& whole) {
+  constexpr std::size_t kDeeper = 12;
+  Value* place = &whole;
+  while (place->size() > 0 && (place == &whole || below(kDeeper))) {
+    const std::size_t number = below(place->size());
+    if (place->isList()) {
+      place = &place->editAt(number);
+      continue;
+    }
+    auto member = std::as_const(*place).members().begin();
+    for (std::size_t i = 0; i < number; ++i) ++member;
+    const std::string name((*member).first);
+    place = &place->edit(name);
+  }
+  return place;
+}
+
+void Fuzz::tries(std::string what) { tried = what.substr(0, 2000); }
+
+}  // namespace qel
+
+extern "C" void __asan_on_error() { qel::tellWhatWasTried(); }
+extern "C" void __ubsan_on_report() { qel::tellWhatWasTried(); }

@@ -1,0 +1,141 @@
+// What strangers may send, and what a disk may have made of their data.
+#include "common/Log.h"
+#include "fuzz/Fuzz.h"
+#include "protocol/stage.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/extensions/BattleBuilder.h"
+#include "server/TestServer.h"
+#include "server/features/ladder/LiveFight.h"
+#include "support/HonestRequests.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::stage;
+
+class FuzzServer : public TestServer {
+ protected:
+  FuzzServer() {
+    Log::setSink([](auto, auto, auto) {});
+    for (const HonestRequests* feature : HonestRequests::all())
+      requests.insert(requests.end(), feature->requests.begin(), feature->requests.end());
+    winCampaign(kBob);
+    winCampaign();
+    prepare();
+  }
+  ~FuzzServer() override { Log::setSink({}); }
+
+  /// Ann has something of everything.
+  void prepare() {
+    change(kAnn, [this](PlayerData& ann) {
+      ann.set("player.level", 80);
+      for (const HonestRequests* feature : HonestRequests::all()) {
+        if (feature->needs.player) feature->needs.player(ann);
+        if (feature->needs.server) feature->needs.server(server->game());
+      }
+      for (const std::string& id : ann.world().config().getKeysOfTable("Item"))
+        ann.set("player.bag." + id + ".count", id.starts_with("IM_") ? 5000 : 50'000'000);
+      ann.set("player.bag.IR_Power.count", 300);
+    });
+  }
+  int tryOut(int opcode, const Value& params, const std::string& who = kAnn) {
+    Fuzz::tries(who + " asks " + std::to_string(opcode) + " " + writeJson(params));
+    return code(opcode, params, who);
+  }
+
+  /// A tap that was really made, or none that anybody could make.
+  BattleInput wildTap(const std::vector<RecordedInput>& real) {
+    constexpr const char* kDeeds[] = {
+        "ExertSkill", "ExertUniqueSkill", "SwitchTarget", "SpawnUnit", "ForceRefresh", "Auto", "FinishTurn", ""};
+    BattleInput tap = real.empty() || fuzz.below(3) == 0 ? BattleInput{kAnn} : fuzz.of(real).input;
+    if (fuzz.below(3) == 0) tap.op = fuzz.of(kDeeds);
+    return readFields<BattleInput>(fuzz.below(4) ? fuzz.damaged(writeFields(tap)) : writeFields(tap));
+  }
+  Value enterFight() {
+    change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Power.count", 300); });
+    return ask(kEnterStage, Value::map({{"pointId", kPoint}}))["data"];
+  }
+  BattleSetup setupOf(const Value& fight) {
+    return stageBattle(world(), testConfig().getRecordById("StagePoint", kPoint), fight["playerData"]);
+  }
+  static BattleSeeds seedsOf(const Value& fight) { return {fight["logicSeed"].integer(), fight["dataSeed"].integer()}; }
+
+  static constexpr const char* kPoint = "M10P08";
+  Fuzz fuzz;
+  std::vector<HonestRequest> requests;
+};
+
+TEST_F(FuzzServer, TakesAnyRequest) {
+  for (int number = 1; fuzz.goesOn(); ++number) {
+    if (number % 300 == 0) {
+      prepare();
+      clock.advance(static_cast<double>(fuzz.below(100'000)));
+      server->poll();
+    }
+    const HonestRequest& request = fuzz.of(requests);
+    const Value params = fuzz.damaged(json(request.params));
+    EXPECT_NE(tryOut(request.opcode, params, fuzz.below(5) ? kAnn : "3_1"), GS_SERVER_ERROR)
+        << request.opcode << " " << writeJson(params).substr(0, 500);
+  }
+}
+
+TEST_F(FuzzServer, JudgesAnyReportOfAFight) {
+  while (fuzz.goesOn()) {
+    const Value fight = enterFight();
+    BattleSession session(setupOf(fight), seedsOf(fight), BattleSession::Sends::Inputs);
+    BattleInput plays{kAnn, "Auto"};
+    plays.on = true;
+    session.simulator().input(plays);
+    session.simulator().run();
+    const std::vector<RecordedInput> real = session.simulator().inputHistory();
+    for (int report = 0; report < 3; ++report) {
+      std::vector<RecordedInput> told = real;
+      for (std::size_t wild = 1 + fuzz.below(5); wild > 0; --wild) {
+        const auto place = told.begin() + static_cast<std::ptrdiff_t>(fuzz.below(told.size() + 1));
+        const int frame = fuzz.below(5) && place != told.end() ? place->frame : fuzz.edge().asInt();
+        told.insert(place, {frame, wildTap(real)});
+      }
+      const Value result = Value::map({{"result", kBattleSideA}, {"opData", writeFields(told)}});
+      const Value params = Value::map({{"pointId", kPoint}, {"battle", fight["logicSeed"]}, {"resultData", result}});
+      EXPECT_NE(tryOut(kFinishStage, params), GS_SERVER_ERROR) << writeJson(params).substr(0, 2000);
+    }
+  }
+}
+
+TEST_F(FuzzServer, LeadsALiveFightThroughAnyTaps) {
+  while (fuzz.goesOn()) {
+    const Value data = enterFight();
+    BattleSetup setup = setupOf(data);
+    const std::string rival = setup.playerB.id;
+    LiveFight fight(std::move(setup), seedsOf(data), {rival}, {.ownTeams = fuzz.below(2) == 1});
+    std::vector<RecordedInput> seen;
+    for (int frame = 0; frame < 6000 && !fight.isOver() && fuzz.goesOn(); ++frame) {
+      const BattleInput tap = wildTap(seen);
+      const int at = fuzz.below(3) ? frame : fuzz.edge().asInt(), id = fuzz.edge().asInt();
+      Fuzz::tries("tap at " + std::to_string(at) + " " + writeJson(writeFields(tap)));
+      fight.tap(kAnn, at, id, tap);
+      fight.here(kAnn, fuzz.below(9) ? frame : fuzz.edge().asInt(), 0);
+      fight.step();
+      const LiveFrames news = fight.news();
+      seen.insert(seen.end(), news.in.begin(), news.in.end());
+    }
+  }
+}
+
+/// Whatever it answers then, it answers.
+TEST_F(FuzzServer, WorksWithAnyStoredData) {
+  const Value whole = player().tree()["player"];
+  while (fuzz.goesOn()) {
+    Value other = fuzz.damaged(whole);
+    if (!other.isMap()) continue;
+    change(kAnn, [&](PlayerData& ann) { ann.set("player", other); });
+    for (int i = 0; i < 20; ++i) {
+      const HonestRequest& request = fuzz.of(requests);
+      tryOut(request.opcode, json(request.params));
+    }
+    server->poll();
+  }
+}
+
+}  // namespace
+}  // namespace qel

@@ -28,6 +28,13 @@ constexpr double kBefore = 1.2;
 /// What somebody may be reading: words, and what can be pressed.
 void gatherRead(const Node& node, std::vector<Rect>& read) {
   if (!node.visible() || node.opacity() <= 0) return;
+  if (node.scale().x == 0 && node.parent()) {
+    // Somebody's bubble between two words: it comes up again.
+    const Size size = node.size();
+    const Vec2 corner = node.position() - Vec2{size.width * node.anchor().x, size.height * node.anchor().y};
+    const Vec2 at = node.parent()->toWorld(corner);
+    return read.push_back({at.x, at.y, size.width, size.height});
+  }
   if (!node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node))
     read.push_back(node.worldBounds());
   for (const auto& child : node.children()) gatherRead(*child, read);
@@ -40,7 +47,8 @@ Vec2 freePlace(Client& client, Size size) {
   std::vector<Rect> read;
   if (client.hasScene()) {
     QelSceneMediator& scene = client.scene();
-    const QelPopupViewMediator* popup = scene.popups().top();
+    const QelPopupViewMediator* alert = client.alerts().top();
+    const QelPopupViewMediator* popup = alert ? alert : scene.popups().top();
     gatherRead(popup ? popup->view() : scene.view(), read);
   }
   const auto covered = [&](const Rect& notice) {
@@ -90,6 +98,12 @@ class Tip : public Toast {
     node.run(
         sequence({moveTo(0.28f, _place).eased(Ease::outBack), delay(_seconds),
                   together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
+  }
+
+  void makeRoom(Node& node) override {
+    _place = freePlace(*_client, node.child("tip").size());
+    // It may still be on its way to the old one.
+    node.run(moveTo(0.3f, _place).eased(Ease::outQuad));
   }
 
   std::string getGroupName() const override { return _text; }
@@ -142,6 +156,10 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
 }
 
 void ToastManager::showTip(std::string_view text, float seconds) { showToast(std::make_unique<Tip>(text, seconds)); }
+
+void ToastManager::makeRoom() {
+  if (_node) _queue.front().toast->makeRoom(*_node);
+}
 
 void ToastManager::removeToast() {
   if (!_node) return;

@@ -42,7 +42,7 @@ void gatherRead(const Node& node, std::vector<Rect>& read) {
 
 /// Beside the title or below it, where a notice covers nothing that is read.
 Vec2 freePlace(Client& client, Size size) {
-  constexpr float kEdge = 6, kStep = 24, kRows = 4;
+  constexpr float kEdge = 6, kAir = 8, kStep = 24, kRows = 4;
   const Rect safe = client.stage().safeArea();
   std::vector<Rect> read;
   if (client.hasScene()) {
@@ -54,7 +54,7 @@ Vec2 freePlace(Client& client, Size size) {
   const auto covered = [&](const Rect& notice) {
     float area = 0;
     for (const Rect& other : read) {
-      const float width = std::min(notice.right(), other.right()) - std::max(notice.x, other.x);
+      const float width = std::min(notice.right(), other.right()) - std::max(notice.x, other.x) + kAir;
       const float height = std::min(notice.top(), other.top()) - std::max(notice.y, other.y);
       area += std::max(0.0f, width) * std::max(0.0f, height);
     }

@@ -9,6 +9,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
@@ -25,7 +26,15 @@ constexpr float kFading = 0.12f;
 // What is called for so shortly before a new screen shows belongs to it.
 constexpr double kBefore = 1.2;
 
-/// What somebody may be reading: words, and what can be pressed.
+/// What somebody may be reading: words, signs, and what can be pressed.
+bool isRead(const Node& node) {
+  // A card with more on it has places without words.
+  constexpr float kSign = 90;
+  const auto* panel = dynamic_cast<const Panel*>(&node);
+  return !node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
+         (panel && !panel->look().empty() && panel->size().height <= kSign);
+}
+
 void gatherRead(const Node& node, std::vector<Rect>& read) {
   if (!node.visible() || node.opacity() <= 0) return;
   if (node.scale().x == 0 && node.parent()) {
@@ -35,8 +44,7 @@ void gatherRead(const Node& node, std::vector<Rect>& read) {
     const Vec2 at = node.parent()->toWorld(corner);
     return read.push_back({at.x, at.y, size.width, size.height});
   }
-  if (!node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node))
-    read.push_back(node.worldBounds());
+  if (isRead(node)) read.push_back(node.worldBounds());
   for (const auto& child : node.children()) gatherRead(*child, read);
 }
 

@@ -7,6 +7,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/EquipSystem.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/RebornSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -107,6 +108,31 @@ TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   EXPECT_TRUE(client.player().at(kSouls + "1101").present());
   EXPECT_TRUE(client.player().at(kSouls + "1006").isNull()) << "it went into the new one";
   EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 5);
+}
+
+/// This recipe asks for one of four stars, and for any other.
+TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
+  NewPlayer player = grownUp();
+  player.withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40).with(kSouls + "1008.level", 1);
+  const auto canMake = [](TestClient& client) {
+    return client.client().get<HeroSoulSystem>().canSoulTempleCompare("1104");
+  };
+  TestClient lacksOne(player);
+  EXPECT_FALSE(canMake(lacksOne)) << "the same one would have to fill two places";
+
+  TestClient client(player.with(kSouls + "1009.level", 1));
+  EXPECT_TRUE(canMake(client));
+  const auto make = [&](const char* any) {
+    client.client().get<HeroSoulSystem>().requestHeroSoulCompare(
+        "1104", {{"Item1", {"1008"}}, {"Item2", {"1001", "1002", "IM_FSoul1002"}}, {"Item3", {any}}});
+    client.run(1);
+    return client.player().at(kSouls + "1104").present();
+  };
+  EXPECT_FALSE(make("1008"));
+  EXPECT_FALSE(make("1006")) << "too few stars";
+  EXPECT_TRUE(make("1009"));
+  EXPECT_TRUE(client.player().at(kSouls + "1009").isNull());
+  EXPECT_EQ(client.player().at("player.bag.IM_SoulCrystal.count").integer(), 0);
 }
 
 TEST(FreshSheet, GivesBackWhatItShows) {

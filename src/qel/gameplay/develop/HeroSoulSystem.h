@@ -36,6 +36,8 @@ class HeroSoulSystem : public Actor {
   /// it.
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
+  /// What can be given for one place while others have taken theirs.
+  std::vector<TempleUnit> unitsBeside(const Value& costField, const std::vector<TempleUnit>& given) const;
   bool canSoulTempleCompare(std::string_view soulId) const;
   /// An open place of the hero is empty, and there is a soul to wear.
   bool hasRedPoint(std::string_view heroId) const;

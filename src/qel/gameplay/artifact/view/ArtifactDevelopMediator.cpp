@@ -108,7 +108,7 @@ void ArtifactDevelopMediator::layTable() {
   Node& table = slot.add(loadLayout(kind->csb, Surface::Lit));
   table.setPosition({slot.size().width / 2, slot.size().height / 2});
   Node& picture = table.child("picture");
-  showArtifactPicture(picture, artifact(), std::max(picture.size().width, picture.size().height));
+  showArtifactPicture(picture, artifact(), picture.size());
   const auto place = [&](const ArtifactPoint& point) {
     return table.child("p" + std::to_string(point.getPosition())).position();
   };

@@ -31,7 +31,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   owner.add(makePortrait(artifact().getUIType() == ArtifactUIType::kMirenda ? "H017" : "H013", owner.size().width))
       .setPosition(owner.size().width / 2, owner.size().height / 2);
   // Its star is drawn over it.
-  showArtifactPicture(child("main.middle.shape.prop"), artifact(), 212);
+  showArtifactPicture(child("main.middle.shape.prop"), artifact(), {244, 176});
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
   _floats = &bindWidget<TextFloatWidget>("floats");

@@ -62,7 +62,7 @@ void ArtifactListMediator::refresh() {
     cell.setLocked(artifact->getLock());
     cell.setRedPoint(get<ArtifactSystem>().checkRedPointById(artifact->getId()) ||
                      get<ArtifactSystem>().hasRedPointByArtifactLog(*artifact));
-    showArtifactPicture(cell.child("picture"), *artifact, 62);
+    showArtifactPicture(cell.child("picture"), *artifact, {62, 62});
     cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
   }
   // onUnpacked turns the page.

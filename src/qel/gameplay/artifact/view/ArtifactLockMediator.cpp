@@ -19,7 +19,7 @@ void ArtifactLockMediator::refreshView() {
   const Artifact& prop = artifact();
   setText("title", get<ArtifactSystem>().getName(prop));
   setText("desclabel", prop.getLongDesc());
-  showArtifactPicture(child("prop"), prop, 210);
+  showArtifactPicture(child("prop"), prop, {210, 210});
   Node& boards = child("condnode");
   boards.removeChildren();
   // Boards as a hurried hand nails them, and loose ones hang down at one end.

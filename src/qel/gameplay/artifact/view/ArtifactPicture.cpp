@@ -8,11 +8,11 @@
 
 namespace qel {
 
-void showArtifactPicture(Node& node, const Artifact& artifact, float most) {
+void showArtifactPicture(Node& node, const Artifact& artifact, Size most) {
   auto& cutout = dynamic_cast<Cutout&>(node);
   cutout.setCutout(artifact.getConfig()["Icon"].at(1).text() + std::to_string(std::max(artifact.getStage(), 1)));
   const Size natural = cutout.naturalSize(0);
-  const float scale = most / std::max(natural.width, natural.height);
+  const float scale = std::min(most.width / natural.width, most.height / natural.height);
   cutout.setSize({natural.width * scale, natural.height * scale});
 }
 

@@ -65,6 +65,14 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const V
   return units;
 }
 
+std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::unitsBeside(const Value& costField,
+                                                                    const std::vector<TempleUnit>& given) const {
+  std::vector<TempleUnit> units = checkSoulTempleNeedCount(templeCandidates(costField));
+  for (const TempleUnit& gone : given)
+    if (const auto same = std::ranges::find(units, gone.id, &TempleUnit::id); same != units.end()) units.erase(same);
+  return units;
+}
+
 bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   if (getSoulById(soulId)) return false;
   const auto* soul = world().config().find<HeroSoulLibRow>(soulId);
@@ -72,13 +80,16 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   const Bag& bag = world().get<Bag>();
   for (const HeroSoulLibRow::Price& price : soul->currency)
     if (bag.count(price.item) < price.amount) return false;
+  std::vector<TempleUnit> given;
   for (const auto& [place, field] : soul->recipe()) {
-    const bool item = field["type"].view() == "Item";
-    const std::int64_t needed = item ? field["amount"].integer() : field["num"].integer(1);
-    const std::int64_t held = item
-                                  ? bag.count(field["ItemId"].view())
-                                  : static_cast<std::int64_t>(checkSoulTempleNeedCount(templeCandidates(field)).size());
-    if (held < needed) return false;
+    if (field["type"].view() == "Item") {
+      if (bag.count(field["ItemId"].view()) < field["amount"].integer()) return false;
+      continue;
+    }
+    const auto units = unitsBeside(field, given);
+    const auto needed = static_cast<std::size_t>(field["num"].integer(1));
+    if (units.size() < needed) return false;
+    given.insert(given.end(), units.begin(), units.begin() + static_cast<std::ptrdiff_t>(needed));
   }
   return true;
 }

@@ -75,9 +75,11 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
     line.child("next").setVisible(next);
     line.child("lock").setVisible(step > level + 1);
     line.child<Label>("text").setStyle(Skin::text("small left", next ? Surface::Lit : Surface::Night));
-    // What comes next also says what the bond will be called.
-    const std::string name = next ? Relation::getName(world(), step, bond.getConfig()) + ": " : "";
-    line.child<Label>("text").setText(name + Relation::getShortEffectDesc(world(), step, bond.getConfig()));
+    // What comes next also says what the bond will be called, if that changes.
+    const std::string name = Relation::getName(world(), step, bond.getConfig());
+    const bool renames = next && name != Relation::getName(world(), level, bond.getConfig());
+    line.child<Label>("text").setText((renames ? name + ": " : "") +
+                                      Relation::getShortEffectDesc(world(), step, bond.getConfig()));
   }
 }
 

@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -45,7 +46,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
       },
       0.4f, 0.25f));
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
-  onTap("foot.btn_diamond", &EquipGrowthMediator::onClickDiamond);
+  onTap("btn_diamond", &EquipGrowthMediator::onClickDiamond);
   if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
   for (const auto& event : {EVT_EQUIP_UPLEVEL_SUCC, EVT_EQUIP_UPQUALITY_SUCC, EVT_EQUIP_UPSTAR_SUCC})
@@ -113,9 +114,8 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   std::int64_t diamonds = 0;
   for (const Amount& cost : paid.costs)
     if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
-  // First what is there is used up.
-  child("foot.btn_diamond").setVisible(!waits && !sewsAll && diamonds > 0);
-  CostWidget::show(client(), child("foot.btn_diamond.cost"),
+  child("btn_diamond").setVisible(!waits && diamonds > 0);
+  CostWidget::show(client(), child("btn_diamond.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
 }
 
@@ -127,6 +127,12 @@ bool EquipGrowthMediator::showWholeCostume() {
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())
     CostWidget::show(client(), child("foot.btn_all.cost"), {.id = gold->id, .amount = gold->amount});
+  // Buttons and patterns for finer cuts, of whatever kind.
+  std::int64_t trimmings = 0;
+  for (const Amount& cost : costs)
+    if (cost.id != CurrencyIdKind::kGold) trimmings += cost.amount;
+  child("foot.btn_all.trimmings").setVisible(trimmings > 0);
+  setText("foot.btn_all.trimmings.number", GameStyle::amountText(trimmings));
   return !costs.empty();
 }
 

@@ -20,16 +20,18 @@ using Raised = HeroAttributeType;
 struct ForAll {
   std::string_view dance;
   std::array<std::string_view, 3> raises;
+  // What the last one is called where its attribute's name would promise more, or less.
+  std::string_view last = {};
 };
 constexpr ForAll kForAll[] = {
     {"HeritageDesc_DRAGON", {Raised::kAttack, Raised::kDefense, Raised::kCtrlRate}},
-    {"HeritageDesc_WOLF", {Raised::kAttack, Raised::kDefense, Raised::kUnhurtRate}},
+    {"HeritageDesc_WOLF", {Raised::kAttack, Raised::kDefense, Raised::kUnhurtRate}, "Heritage_FromCards"},
     {"HeritageDesc_BEAR", {Raised::kAttack, Raised::kDefense, Raised::kCritRate}},
     {"HeritageDesc_TURTLE", {Raised::kAttack, Raised::kDefense, Raised::kBlockRate}},
     {"HeritageDesc_DRAGON2", {Raised::kHp, Raised::kDefense, Raised::kUnctrlRate}},
     {"HeritageDesc_WOLF2", {Raised::kHp, Raised::kDefense, Raised::kUncritRate}},
-    {"HeritageDesc_BEAR2", {Raised::kHp, Raised::kDefense, Raised::kUnhurtRate}},
-    {"HeritageDesc_TURTLE2", {Raised::kHp, Raised::kDefense, Raised::kCureRate}},
+    {"HeritageDesc_BEAR2", {Raised::kHp, Raised::kDefense, Raised::kUnhurtRate}, "Heritage_InFront"},
+    {"HeritageDesc_TURTLE2", {Raised::kHp, Raised::kDefense, Raised::kCureRate}, "Heritage_ShieldsToo"},
 };
 
 }  // namespace
@@ -52,9 +54,11 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
   const Value& raised = world().config().row<"SkillAttrEffect">(effect)["AttrType"];
   for (const Value& type : raised.items()) addSign(type.view());
   const std::string dance = prototype.getConfig()["Desc"].text();
-  for (const ForAll& each : kForAll)
-    if (each.dance == dance)
-      for (const std::string_view type : each.raises) addSign(type);
+  for (const ForAll& each : kForAll) {
+    if (each.dance != dance) continue;
+    for (const std::string_view type : each.raises) addSign(type);
+    if (!each.last.empty()) child("main.signs").children().back()->child<Label>("name").setText(text(each.last));
+  }
 
   for (int level = 1; level <= skill.getMaxLevel(); ++level) {
     Node& line = view().child<ScrollView>("main.levels").content().add(child("level").clone()).setVisible(true);

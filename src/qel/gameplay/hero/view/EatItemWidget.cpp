@@ -62,6 +62,10 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
     if (client().clock().seconds() - _since > kUntilPouring) return showTip(text("Hero_CupEmpty"));
     return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
   }
+  // Notices go when a finger lifts, so this one comes then.
+  if (_verdict == Verdict::TooYoung)
+    return showTip(text("Strenghten_Text170",
+                        Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
   // It may be the last of many.
   if (_verdict == Verdict::MayDrink) drinkOne();
   if (_exp > 0) _data.pressed(_exp);
@@ -77,9 +81,6 @@ void EatItemWidget::begin(Node& tile) {
   _exp = 0;
   _verdict = judge(_itemId);
   if (_verdict == Verdict::MayDrink) view().run(callAfter(kUntilPouring, [this] { pour(); }).tagWith(kPouring));
-  if (_verdict == Verdict::TooYoung)
-    showTip(text("Strenghten_Text170",
-                 Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
 }
 
 EatItemWidget::Verdict EatItemWidget::judge(const std::string& itemId) const {

@@ -119,6 +119,9 @@ void StrengthenSkillMediator::showSkills() {
     const SkillShowData skill = get<SkillSystem>().getSkillShowData(heroId(), _slots[i]);
     Cell& cell = _tiles[i]->child<Cell>("item");
     showSkillIcon(cell, skill);
+    // The picture's right corner tells how it strikes.
+    cell.setCount("");
+    _tiles[i]->child<Label>("level").setText(skill.level > 0 ? std::to_string(skill.level) : "");
     cell.setRedPoint(i < advice.slots.size() && advice.slots[i]);
     _levels[_slots[i]] = skill.level;
   }
@@ -285,9 +288,9 @@ void StrengthenSkillMediator::onAllRisen() {
 /// The skill hops, its level counts up, and what has become better rises beside the hero.
 void StrengthenSkillMediator::celebrate(int place, int from) {
   const std::string& slotId = _slots[static_cast<std::size_t>(place - 1)];
-  Cell& cell = _tiles[static_cast<std::size_t>(place - 1)]->child<Cell>("item");
-  countUp(cell.countLabel(), from, _levels[slotId], 0.4f);
-  Movements::pop(cell);
+  Node& tile = *_tiles[static_cast<std::size_t>(place - 1)];
+  countUp(tile.child<Label>("level"), from, _levels[slotId], 0.4f);
+  Movements::pop(tile);
   const Skill* skill = get<SkillSystem>().getSkillBySlotId(heroId(), slotId);
   if (!skill) return;
   const Value& lines = skill->getConfig()["LevelUpDesc"]["skilllevelup"];

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
@@ -108,9 +109,14 @@ void HeroBoxActivityMediator::refreshView() {
   setText("cues.promise",
           text("HeroBox_Promise", Value::map({{"name", get<HeroSystem>().getHeroName(boxes()->getHeroId()).name},
                                               {"num", boxes()->getPromise()}})));
+  // What costs nothing shines, or else the better of the two.
+  const int best = boxes()->getPrice(0).id.empty() ? 0 : 1;
   for (int way = 0; way < HeroBoxActivity::kWays; ++way) {
     const HeroBoxActivity::Price price = boxes()->getPrice(way);
     const bool free = price.id.empty();
+    view()
+        .child<Button>("panels.btn" + std::to_string(way + 1))
+        .setRank(way == best ? Button::Rank::Main : Button::Rank::Plain);
     _costs[way]->setVisible(!free);
     if (!free) _costs[way]->setCost({.id = price.id, .amount = price.amount});
     setText("panels.btn" + std::to_string(way + 1) + ".what", text(free       ? "Tapgold_Tips12"

@@ -53,15 +53,10 @@ std::int64_t HeroSoulTempleMediator::held(const TemplePlace& place) const {
 }
 
 TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
-  TempleUnits units =
-      get<HeroSoulSystem>().checkSoulTempleNeedCount(get<HeroSoulSystem>().templeCandidates(place.field));
+  TempleUnits elsewhere;
   for (const auto& [key, chosen] : _chosen)
-    if (key != place.key)
-      for (const auto& taken : chosen) {
-        const auto same = std::ranges::find_if(units, [&](const auto& unit) { return unit.id == taken.id; });
-        if (same != units.end()) units.erase(same);
-      }
-  return units;
+    if (key != place.key) elsewhere.insert(elsewhere.end(), chosen.begin(), chosen.end());
+  return get<HeroSoulSystem>().unitsBeside(place.field, elsewhere);
 }
 
 void HeroSoulTempleMediator::refresh() {

@@ -77,33 +77,40 @@ EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
 }
 
 EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero) const {
+  struct Sewn {
+    const HeroEquip& equip;
+    Costume::Piece piece;
+    Amounts next;
+  };
+  std::vector<Sewn> costume;
+  for (const auto& equip : hero.getEquips())
+    costume.push_back({*equip,
+                       {equip->getLevel(), equip->getQualityId()},
+                       nextStitch(*equip, equip->getLevel(), equip->getQualityId())});
   const Bag& bag = _world.get<Bag>();
-  Costume costume;
-  std::map<std::string, Costume::Piece> sewn;
-  for (const auto& equip : hero.getEquips()) sewn[equip->getId()] = {equip->getLevel(), equip->getQualityId()};
+  std::map<std::string, std::int64_t> spent;
+  const auto isPaid = [&](const Amount& cost) { return spent[cost.id] + cost.amount <= bag.count(cost.id); };
+  Costume result;
   while (true) {
-    const HeroEquip* behind = nullptr;
-    Amounts price;
-    for (const auto& equip : hero.getEquips()) {
-      const Costume::Piece& piece = sewn[equip->getId()];
-      if (behind && piece.level >= sewn[behind->getId()].level) continue;
-      const Amounts next = nextStitch(*equip, piece.level, piece.qualityId);
-      Amounts all = costume.costs;
-      all.insert(all.end(), next.begin(), next.end());
-      if (next.empty() || !bag.covers(merged(all))) continue;
-      behind = equip.get();
-      price = std::move(all);
-    }
-    if (!behind) return costume;
-    costume.costs = merged(price);
-    Costume::Piece& piece = sewn[behind->getId()];
+    Sewn* behind = nullptr;
+    for (Sewn& one : costume)
+      if ((!behind || one.piece.level < behind->piece.level) && !one.next.empty() &&
+          std::ranges::all_of(one.next, isPaid))
+        behind = &one;
+    if (!behind) break;
+    for (const Amount& cost : behind->next) spent[cost.id] += cost.amount;
+    auto& [equip, piece, next] = *behind;
     const auto& cut = _world.config().row<EquipStepRow>(piece.qualityId);
     if (piece.level < cut.level)
       ++piece.level;
     else
       piece.qualityId = cut.nextQuality;
-    costume.pieces[behind->getId()] = piece;
+    next = nextStitch(equip, piece.level, piece.qualityId);
+    result.pieces[equip.getId()] = piece;
   }
+  for (const auto& [id, amount] : spent)
+    if (amount > 0) result.costs.push_back({id, amount});
+  return result;
 }
 
 /// What a piece takes next at some level and cut: a level, or a finer cut at the end of this one. Nothing when it can't

@@ -35,7 +35,7 @@ constexpr std::string_view kUsage = R"(qel-server: the game server
   --closed TEXT      lets nobody in, and says why
   --backup COPY      writes a sound copy of FILE, also while a server works with it, and ends
   --connections N    for one address at a time (64); 0 for any number
-  --newcomers N      new accounts that one address can make in a day (20); 0 for any number
+  --newcomers N      new accounts that one address can make in a day (50); 0 for any number
   --share N          milliseconds of each second for which one account may keep the server busy (50); 0 for any time
   --limit-local      limits of addresses hold for this machine, too. A proxy on it says in X-Forwarded-For for whom it
                      speaks, and that one is limited in any case
@@ -71,7 +71,8 @@ Options readOptions(int count, char** arguments) {
   Options options;
   options.server.dataFile = "qel-server.db";
   options.server.game.share = 50;
-  options.server.newcomers = 20;
+  // A class at school is behind one address.
+  options.server.newcomers = 50;
   for (int i = 1; i < count; ++i) {
     const std::string_view name = arguments[i];
     const auto value = [&]() -> std::string {

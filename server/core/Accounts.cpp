@@ -20,6 +20,8 @@ namespace {
 constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kAccountsDay = 24LL * 3600 * 1000;
 constexpr std::int64_t kTicketMillis = 30 * kAccountsDay;
+// Of one account. Nobody plays on so many devices, and whoever logs in without a pause must not fill the disk.
+constexpr std::int64_t kMostTickets = 100;
 constexpr std::size_t kLongestText = 64;
 // A cheaper password is tried sooner than a worker has begun.
 constexpr int kWorthAWorker = 10;
@@ -61,6 +63,7 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
       "TEXT)");
   _database.run("CREATE INDEX IF NOT EXISTS account_by_name ON account (name COLLATE NOCASE)");
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
+  _database.run("CREATE INDEX IF NOT EXISTS ticket_by_account ON ticket (account)");
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
@@ -171,6 +174,10 @@ std::string Accounts::makeTicket(std::int64_t account) {
   const std::int64_t now = _clock.wallMillis();
   _database.run("DELETE FROM ticket WHERE until < ?", {now});
   _database.run("INSERT INTO ticket VALUES (?, ?, ?)", {sha256(ticket), account, now + kTicketMillis});
+  _database.run(
+      "DELETE FROM ticket WHERE account = ? AND rowid <= "
+      "(SELECT rowid FROM ticket WHERE account = ? ORDER BY rowid DESC LIMIT 1 OFFSET ?)",
+      {account, account, kMostTickets});
   return ticket;
 }
 

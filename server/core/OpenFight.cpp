@@ -18,7 +18,7 @@ constexpr int kMostWrongReports = 4;
 
 Value surrender(const PlayerData& player) {
   const std::vector<RecordedInput> inputs{{1, {player.roleId(), "Leave"}}};
-  return Value::map({{"result", kBattleSideB}, {"opData", writeFields(inputs)}});
+  return Value::map({{"opData", writeFields(inputs)}});
 }
 
 /// How a battle ended for the player who reported it.
@@ -90,17 +90,9 @@ Answer OpenFight::finish(Request request, const std::function<Rules(const Value&
                          const std::function<Answer(Fought&)>& end) const {
   return finishGame(request, [&](const Value& fight) -> Answer {
     Answer refusal;
-    const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
-    const int wrongReports = fight["wrongReports"].asInt() + 1;
-    auto battle = fightAgain(request.player, rules(fight), seeds, request.params["resultData"], refusal);
-    if (!battle && wrongReports >= kMostWrongReports)
-      battle = fightAgain(request.player, rules(fight), seeds, surrender(request.player), refusal);
-    if (!battle) {
-      refusal.afterRefusal = [this, wrongReports](PlayerData& player) {
-        player.secret(_open).set("wrongReports", wrongReports);
-      };
-      return refusal;
-    }
+    const auto battle = fightAgain(request.player, rules(fight), fight, request.params["resultData"], refusal,
+                                   [this](PlayerData& player) -> Value& { return player.secret(_open); });
+    if (!battle) return refusal;
     Fought fought = outcome(request.player, fight, *battle);
     return end(fought);
   });
@@ -113,16 +105,22 @@ void OpenFight::payBack(PlayerData& player) const {
   give(player, _price(player, fight));
 }
 
-std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, OpenFight::Rules rules, const BattleSeeds& seeds,
-                                            const Value& reported, Answer& refusal) {
-  auto battle = verifyBattle(std::move(rules.setup), seeds, reported, rules.guide);
-  if (!battle) {
-    refusal = Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
-    return nullptr;
-  }
-  if (battle->result()->result != reported["result"].integer()) {
-    refusal = Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result");
-    return nullptr;
+std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight,
+                                            const Value& reported, Answer& refusal,
+                                            std::function<Value&(PlayerData&)> stored) {
+  const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
+  auto battle = verifyBattle(rules.setup, seeds, reported, rules.guide);
+  if (!battle || battle->result()->result != reported["result"].integer()) {
+    refusal = battle ? Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result")
+                     : Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+    const int wrongReports = fight["wrongReports"].asInt() + 1;
+    if (wrongReports < kMostWrongReports) {
+      refusal.afterRefusal = [stored = std::move(stored), wrongReports](PlayerData& player) {
+        if (Value& open = stored(player); open.isMap()) open.set("wrongReports", wrongReports);
+      };
+      return nullptr;
+    }
+    battle = verifyBattle(rules.setup, seeds, surrender(player), rules.guide);
   }
   for (const int recipe : completedRecipes(battle->records(), player.roleId())) {
     const std::string path = "player.combo." + comboEffectId(recipe);

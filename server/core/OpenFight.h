@@ -48,8 +48,8 @@ class OpenFight {
     // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to.
     Value data;
   };
-  /// Fights it again from the reported inputs, and believes nothing else: whoever goes on reporting what did not happen
-  /// has left the stage. `end` gives what it has earned; it may begin the next fight of a series.
+  /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
+  /// the next fight of a series.
   Answer finish(Request request, const std::function<Rules(const Value& fight)>& rules,
                 const std::function<Answer(Fought& fought)>& end) const;
   /// The same for games that are no battles: their worth is for `end` to find out.
@@ -65,9 +65,12 @@ class OpenFight {
 };
 
 /// Fights a reported battle again from its inputs, and believes nothing else: null when there are none, or when the
-/// player saw it end in another way, and `refusal` says which. Combos that were danced in it are known from then on.
-std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, OpenFight::Rules rules, const BattleSeeds& seeds,
-                                            const Value& reported, Answer& refusal);
+/// player saw it end in another way, and `refusal` says which. Whoever goes on reporting what did not happen has left
+/// the stage; to count that, `stored` finds the fight where it is kept. Combos that were danced in it are known from
+/// then on.
+std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight,
+                                            const Value& reported, Answer& refusal,
+                                            std::function<Value&(PlayerData&)> stored);
 
 /// What began yesterday counts for yesterday: it takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);

@@ -76,6 +76,18 @@ TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
 }
 
+TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
+  const std::string proposed = player.text("seat.name");
+  int place = 0;
+  while (game.getSeatName(place) != proposed) ++place;
+  const std::string key = std::to_string(game.getHall().seat(place).key);
+  player.server().tell({&player.player()}, kCellsChangeDiff,
+                       Value::map({{"cells", Value::map({{key, Value::map({{"campId", "Group_2"}})}})}}));
+  player.run(1);
+  EXPECT_NE(player.text("seat.name"), proposed);
+  EXPECT_TRUE(player.shows("seat.chance"));
+}
+
 /// Most who march on a seat are neighbours.
 TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
   player.client().get<CampWarService>().onPush(kGroupEnemyCome, [this](const EnemyComes&) { ++heard; });

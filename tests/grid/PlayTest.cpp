@@ -235,5 +235,18 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   EXPECT_EQ(purse("won") + purse("lost"), fought);
 }
 
+TEST_F(Grid, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
+  lay({"ME_MM01_S1", "ME_Key"});
+  const Value fight = act("fightBegin", 12)["data"]["res"];
+  const Value claim =
+      Value::map({{"result", kBattleSideA},
+                  {"opData", writeFields(std::vector<RecordedInput>{{1, {player().roleId(), "Leave"}}})}});
+  const Value report = Value::map({{"battle", fight["logicSeed"]}, {"resultData", claim}});
+  for (int i = 0; i < 3; ++i)
+    EXPECT_EQ(refusal("fightFinish", 0, report), GS_BATTLE_VERIFY_ERROR2) << "may be mistaken";
+  EXPECT_FALSE(act("fightFinish", 0, report)["data"]["res"]["result"]["win"].boolean());
+  EXPECT_EQ(purse("lost"), 1);
+}
+
 }  // namespace
 }  // namespace qel

@@ -334,6 +334,12 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   for (const int key : {1000, 2000, 3000, 3001, 4001, 5001, 5000}) take(kBob, 1, key);
   EXPECT_NEAR(earned(), 0, 0.1);
   take(kAnn, 1, 5000);
+  const double health = look()["gbPlayer"]["teams"]["1"]["health"].number();
+  const Value heroes = ask(kQuerySelfBattleReport)["data"]["reports"].at(0)["attacker"]["heroes"];
+  double left = 0;
+  for (const Value& hero : heroes.items()) left += hero["left"].number() / static_cast<double>(heroes.size());
+  EXPECT_LT(left, 0.99) << "his are as strong as hers";
+  EXPECT_NEAR(health, (1 + left) / 2, 0.01) << "who takes a seat gets back half of what the fight has cost";
   EXPECT_GT(earned(), 100);
 }
 

@@ -176,6 +176,17 @@ TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
   EXPECT_EQ(login("five", "1.1.1.1"), 200);
 }
 
+TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
+  start();
+  const std::string first = server->accounts().login("ann", "owl")->ticket;
+  const std::string second = server->accounts().login("ann", "owl")->ticket;
+  const std::string other = server->accounts().login("bob", "owl")->ticket;
+  for (int i = 0; i < 99; ++i) server->accounts().login("ann", "owl");
+  EXPECT_FALSE(server->accounts().owner(first));
+  EXPECT_TRUE(server->accounts().owner(second));
+  EXPECT_TRUE(server->accounts().owner(other));
+}
+
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   // A worker's, so that they queue.
   settings.passwordCost = 11;

@@ -5,7 +5,9 @@
 #include "common/Log.h"
 #include "protocol/arena.h"
 #include "protocol/campwar.h"
+#include "protocol/mailbox.h"
 #include "protocol/shop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -61,6 +63,54 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
       EXPECT_EQ(answer, rightDate.at(request)) << request.substr(0, 200);
   }
   Log::setSink({});
+}
+
+/// Whoever earns a bit of everything in each week of the calendar, and takes none of it.
+TEST_F(WrongDate, BringsNoLetterTwice) {
+  constexpr int kCalendar = 8;
+  // Letters of activities, by their ids.
+  std::map<std::int64_t, Value> letters;
+  const auto visitAfter = [&](double days) {
+    clock.advance(days * 86400);
+    server->poll();
+    ask(kRequestPlayerInfo);
+    const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      if (mail["customData"].has("activityId")) letters.emplace(mail["id"].integer(), mail);
+  };
+  // By activity and thing.
+  using Goods = std::map<std::string, std::int64_t>;
+  const auto eightWeeks = [&](bool isWrongOften) {
+    start();
+    winCampaign();
+    change(kAnn, [](PlayerData& ann) { ann.set("player.level", 80); });
+    letters.clear();
+    visitAfter(3 * 7);
+    for (int week = 0; week < kCalendar; ++week) {
+      change(kAnn, [](PlayerData& ann) {
+        for (const std::string_view currency :
+             {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold})
+          ann.did({DeedKind::kSpend, 2000, {currency}});
+        for (const std::string_view deed : {DeedKind::kPay, DeedKind::kDraw, DeedKind::kWinStage, DeedKind::kBuy})
+          ann.did({deed, 100});
+        for (const std::string_view friends : {"2_1", "3_1", "4_1"}) ann.did({DeedKind::kDuel, 1, {friends}});
+      });
+      if (isWrongOften) visitAfter(kCalendar * 7), visitAfter(-kCalendar * 7);
+      visitAfter(7);
+    }
+    Goods goods;
+    for (const auto& [id, mail] : letters)
+      for (const Value& one : mail["rewards"].items())
+        goods[mail["customData"]["activityId"].text() + " " + one["code"].text()] += one["amount"].integer();
+    return goods;
+  };
+  const ManualClock begun = clock;
+  Goods right = eightWeeks(false);
+  EXPECT_GT(right.size(), 30u);
+  clock = begun;
+  // Some tasks are drawn, so a little more or less may be done.
+  for (const auto& [thing, amount] : eightWeeks(true))
+    EXPECT_LT(static_cast<double>(amount), 1.5 * static_cast<double>(right[thing])) << thing;
 }
 
 }  // namespace

@@ -28,6 +28,21 @@ constexpr std::int64_t kClockStep = 60'000;
 // The last day on which the player did.
 constexpr const char* kLookedIn = "activities.lookedIn";
 
+/// Runs of an activity that a player has left, by the moment when they began. The clock may come back to one of them,
+/// after a wrong date or on the day that a wrong one had shown, and nothing in it can be had twice.
+std::string leftRuns(const std::string& path) { return "activities.left." + path; }
+constexpr std::size_t kLeftRuns = 3;
+
+void keepRun(Value& runs, const Value& run) {
+  const std::string last = std::to_string(run["timeStamp"]["openTs"].integer());
+  std::string earliest;
+  for (const auto& [begun, left] : std::as_const(runs).members())
+    if (begun != last && (earliest.empty() || Value(begun).integer() < Value(earliest).integer())) earliest = begun;
+  runs.set(last, run);
+  // The least likely to come back, whenever it was left.
+  if (runs.size() > kLeftRuns) runs.erase(earliest);
+}
+
 /// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
 struct Outlook {
   explicit Outlook(World&) {}
@@ -100,9 +115,7 @@ void Activities::openAndClose(PlayerData& player) const {
     const Value& times = player.at(path + "timeStamp");
     // What begins later than now was opened while the clock was ahead, and would keep out all runs until then.
     const bool begun = times["openTs"].integer() <= now * 1000 + kClockStep;
-    if (begun && times["finishTs"].integer() > now * 1000) return;
-    if (const Kind& kind = kindOf(row); kind.end) kind.end(player, path, row);
-    player.remove(path.substr(0, path.size() - 1));
+    if (!begun || times["finishTs"].integer() <= now * 1000) close(player, path, row);
   });
   for (const std::string& id : world.config().getKeysOfTable("Activity")) {
     const auto& row = world.config().row<ActivityRow>(id);
@@ -168,11 +181,25 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
 
 void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
                       const ActivityWindow& window) const {
+  const std::string begun = std::to_string(window.open * 1000);
+  const Value before = std::as_const(player).secret(leftRuns(path))[begun];
+  if (before.isMap()) {
+    player.set(path.substr(0, path.size() - 1), before);
+    player.secret(leftRuns(path)).erase(begun);
+  }
   player.set(
       path + "timeStamp",
       Value::map({{"openTs", window.open * 1000}, {"finishTs", window.finish * 1000}, {"dailyReset", row.reset == 1}}));
   player.set(path + "todayOpen", true);
-  if (const Kind& kind = kindOf(row); kind.begin) kind.begin(player, path, row);
+  if (const Kind& kind = kindOf(row); kind.begin && !before.isMap()) kind.begin(player, path, row);
+}
+
+void Activities::close(PlayerData& player, const std::string& path, const ActivityRow& row) const {
+  const std::string whole = path.substr(0, path.size() - 1);
+  const bool isOver = player.at(path + "timeStamp.finishTs").integer() <= player.world().serverMillis();
+  if (const Kind& kind = kindOf(row); kind.end && isOver) kind.end(player, path, row);
+  keepRun(player.secret(leftRuns(path)), player.at(whole));
+  player.remove(whole);
 }
 
 /// Many open in the middle of a day, with a new level.
@@ -242,6 +269,12 @@ void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards) 
   if (rewards.size() == 0) return;
   const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
   sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row.id}}), all);
+}
+
+void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards) {
+  if (rewards.size() == 0 || player.at(path + "isPaid").boolean()) return;
+  player.set(path + "isPaid", true);
+  sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
 }
 
 std::string changeRunning(PlayerData& player, std::string_view type,

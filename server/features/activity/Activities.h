@@ -36,7 +36,8 @@ class Activities {
     std::function<Answer(PlayerData&, const std::string& path, const ActivityRow& row, const Value& param)> act = {};
     /// The same, when the activity does not run any more: for what was under way at its end.
     std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
-    /// It is over: whatever was earned and not taken goes by letter. See postLeft().
+    /// It is over: whatever was earned and not taken goes by letter, and is taken from then on. A wrong date may have
+    /// ended it, and it goes on. See postLeft().
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
     /// It sells what "ActivityConfig.pay" names, rows of "Pay". May this be bought now? Left out: always.
     std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =
@@ -74,6 +75,7 @@ class Activities {
   Value paid(PlayerData& player, const std::string& payId) const;
   const Kind& kindOf(const ActivityRow& row) const;
   void open(PlayerData& player, const std::string& path, const ActivityRow& row, const ActivityWindow& window) const;
+  void close(PlayerData& player, const std::string& path, const ActivityRow& row) const;
   void turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const;
   void settleWhatIsDue(PlayerData& player) const;
   /// Parts before the whole.
@@ -90,6 +92,8 @@ const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
 }
 /// What was earned in an activity and never taken, by letter; nothing when there is nothing. `rewards` are entries.
 void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards);
+/// The prize of a place in a ranking, by letter. A run has one.
+void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards);
 /// For makers: changes every activity of a type that runs for the player, and tells when there is none.
 std::string changeRunning(PlayerData& player, std::string_view type,
                           const std::function<void(const std::string& path, const ActivityRow& row)>& change);

@@ -28,11 +28,14 @@ Answer claim(PlayerData& player, const std::string& path, const ActivityRow&, co
   return bookAt(path).claim(player, param["taskId"].text());
 }
 
-Value left(PlayerData& player, const std::string& path) {
+Value takeLeft(PlayerData& player, const std::string& path) {
   Value rewards = Value::list();
-  for (const auto& [id, task] : player.at(path + "taskList").members())
-    if (task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet))
-      addReward(rewards, player, player.world().config().row<"ActivityTask">(id)["Reward"].view());
+  const Value tasks = player.at(path + "taskList");
+  for (const auto& [id, task] : tasks.members()) {
+    if (task["taskStatus"].integer() != static_cast<int>(TaskStatus::kFinishNotGet)) continue;
+    addReward(rewards, player, player.world().config().row<"ActivityTask">(id)["Reward"].view());
+    player.set(path + "taskList." + std::string(id) + ".taskStatus", static_cast<int>(TaskStatus::kGet));
+  }
   return rewards;
 }
 

@@ -13,8 +13,8 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row);
 void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed);
 /// 101 {taskId}
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param);
-/// Entries of all rewards that were earned and never claimed.
-Value left(PlayerData& player, const std::string& path);
+/// Entries of all rewards that were earned and never claimed. Now they are.
+Value takeLeft(PlayerData& player, const std::string& path);
 
 }  // namespace activitytasks
 }  // namespace qel

@@ -10,6 +10,8 @@ namespace qel::develop {
 namespace {
 
 const std::string kDraws = kPlayer + "drawInfo.";
+/// Secrets, by counter: calls since somebody of each rarity came.
+const std::string kCounts = "draws.";
 
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const Recruit recruit(player.world());
@@ -57,10 +59,10 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   const std::string counter = pool["Counter"].text();
   const int times = recruit.timesOfDraw(poolId);
   const bool first = player.at(kDraws + "counters." + counter).isNull();
-  Value counts = player.secret("draws." + counter);
+  Value counts = player.secret(kCounts + counter);
   Value rewards = Value::list();
   for (int i = 0; i < times; ++i) rewards.push(recruit.draw(poolId, counts, first && i == 0));
-  player.secret("draws." + counter) = counts;
+  player.secret(kCounts + counter) = counts;
   // What is promised can be counted on, and counted down.
   if (!counts.empty()) player.set(kDraws + "waited." + counter, counts);
   player.add(kDraws + "counters." + counter, times);
@@ -84,7 +86,7 @@ int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
   for (const Value& rule : pool["Guarantee"].items())
     if (rule.has("hero"))
       return static_cast<int>(rule["after"].integer() + 1 -
-                              player.secret("draws." + pool["Counter"].text())[rule["rarity"].text()].integer());
+                              player.secret(kCounts + pool["Counter"].text())[rule["rarity"].text()].integer());
   return 0;
 }
 
@@ -101,6 +103,12 @@ void recruit(Server& server) {
   server.handle(kFreeRecruit, [](PlayerData& player, const OneDraw& asked) { return draw(player, asked, true); });
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
+  // Players of before the promise was counted down on the screen would hear of it with their next call.
+  server.onLogin([](PlayerData& player) {
+    for (const std::string& key : player.secretKeys(kCounts))
+      if (const Value counts = std::as_const(player).secret(key); !counts.empty())
+        player.set(kDraws + "waited." + key.substr(kCounts.size()), counts);
+  });
 }
 
 }  // namespace qel::develop

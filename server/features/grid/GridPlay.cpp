@@ -82,8 +82,10 @@ Answer GridPlay::act(const Value& params) {
     return Answer::refuse(codes::kBadRequest);
 
   const Value before = _floor.record(true);
-  for (const Value& action : params["actions"].items())
-    if (const int code = perform(action)) return Answer::refuse(code);
+  for (const Value& action : params["actions"].items()) {
+    _refusal.resCode = perform(action);
+    if (_refusal.resCode) return _refusal;
+  }
 
   Value changes = Value::map();
   if (_entered) {
@@ -435,11 +437,10 @@ int GridPlay::fightFinish(const Value& params) {
     return 0;
   }
   if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
-  const BattleSeeds seeds{_fight["logicSeed"].integer(), _fight["dataSeed"].integer()};
-  Answer refusal;
-  const auto battle =
-      fightAgain(_player, {.setup = _mode.battle(_fight["battle"])}, seeds, params["resultData"], refusal);
-  if (!battle) return refusal.resCode;
+  const auto battle = fightAgain(
+      _player, {.setup = _mode.battle(_fight["battle"])}, _fight, params["resultData"], _refusal,
+      [floor = _name + ".floor"](PlayerData& player) -> Value& { return player.secret(floor).edit("fight"); });
+  if (!battle) return _refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, fight["granted"].boolean() ? granted(fight) : outcome(*battle), {});

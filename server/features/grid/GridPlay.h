@@ -97,6 +97,7 @@ class GridPlay {
   // A fight has its result: nothing else happens in this batch.
   bool _decided = false;
   Value _fight, _status;
+  Answer _refusal;
   Value _result = Value::map(), _display = Value::list();
   // The action under way did nothing, as there was too little for its cost.
   bool _unpaid = false;

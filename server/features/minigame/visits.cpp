@@ -130,17 +130,18 @@ double likelyBest(World& world, const std::string& id, const Neighbour& one, std
 void visits(Server& server) {
   auto& games = server.get<MiniGames>();
   server.get<Activities>().add(
-      "MINIGAME", {.begin = beginVisit,
-                   .newDay = newDay,
-                   .deed = activitytasks::count,
-                   .act = [&games](PlayerData& player, const std::string& path, const ActivityRow& row,
-                                   const Value& param) { return act(games, player, path, row, param); },
-                   .late = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
-                     const bool played = param["doActivityType"].integer() == kResult;
-                     return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
-                   },
-                   .end = [](PlayerData& player, const std::string& path,
-                             const ActivityRow& row) { postLeft(player, row, activitytasks::left(player, path)); }});
+      "MINIGAME",
+      {.begin = beginVisit,
+       .newDay = newDay,
+       .deed = activitytasks::count,
+       .act = [&games](PlayerData& player, const std::string& path, const ActivityRow& row,
+                       const Value& param) { return act(games, player, path, row, param); },
+       .late = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
+         const bool played = param["doActivityType"].integer() == kResult;
+         return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
+       },
+       .end = [](PlayerData& player, const std::string& path,
+                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeLeft(player, path)); }});
   server.handle(kCircusResult, [&games](PlayerData& player, const HoopsReport& asked) {
     return games.finish(player, asked.activityId, Value::map({{"score", asked.score}, {"ended", asked.ended}}));
   });

@@ -10,7 +10,6 @@
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskModel.h"
 #include "server/core/Goods.h"
-#include "server/core/Mail.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/myth/LikelyRun.h"
@@ -59,7 +58,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
   const auto post = [](PlayerData& player, const std::string& path, const ActivityRow&) {
     // The letter names the whole week, not the tab on which the tasks stood.
     const auto& whole = player.world().config().row<ActivityRow>("Act_MythRank");
-    postLeft(player, whole, activitytasks::left(player, path));
+    postLeft(player, whole, activitytasks::takeLeft(player, path));
   };
   Activities& activities = server.get<Activities>();
   activities.add(
@@ -229,7 +228,7 @@ void MothWeek::payPlace(PlayerData& player, const std::string& path, const Activ
     if (place > step["rank"].integer()) continue;
     Value rewards = Value::list();
     addReward(rewards, player, step["reward"].view());
-    return sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
+    return postPlace(player, path, row, place, rewards);
   }
 }
 

@@ -5,6 +5,7 @@
 #include <numeric>
 #include <set>
 
+#include "common/Compound.h"
 #include "common/Number.h"
 #include "common/Utf8.h"
 #include "config/ConfigReader.h"
@@ -79,7 +80,7 @@ RowOf<"MythFloor"> MythCompany::floorRow(int floor) const {
 double MythCompany::recommended(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   const double known = floorRow(std::min(floor, rooms))["CombatValue"].number();
-  return floor <= rooms ? known : floorFixed(known * std::pow(1 + point()["Growth"].number(), floor - rooms));
+  return floor <= rooms ? known : floorFixed(known * compound(point()["Growth"].number(), floor - rooms));
 }
 
 int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }

@@ -57,7 +57,7 @@ void dailyRecharge(Server& server) {
                                 .deed = paidDailyRecharge,
                                 .act = answerDailyRecharge,
                                 .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                  postLeft(player, row, activitytasks::left(player, path));
+                                  postLeft(player, row, activitytasks::takeLeft(player, path));
                                 }});
 }
 

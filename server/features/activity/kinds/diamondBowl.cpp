@@ -73,12 +73,19 @@ Answer answerDiamondBowl(PlayerData& player, const std::string& path, const Acti
   return Value::map({{"rewards", give(player, step.reward)}});
 }
 
-void endDiamondBowl(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   Value left = Value::list();
-  for (const DiamondBowlActivity::Step& step : bowl.getObtainedRankRewards())
-    if (bowl.isReady(step)) addReward(left, player, step.reward);
-  if (!bowl.isSaveTaken() && savedIn(bowl) > 0) left.push(rewardEntry(CurrencyIdKind::kDiamond, savedIn(bowl)));
+  const std::vector<DiamondBowlActivity::Step> steps = bowl.getObtainedRankRewards();
+  for (const DiamondBowlActivity::Step& step : steps) {
+    if (!bowl.isReady(step)) continue;
+    addReward(left, player, step.reward);
+    player.set(path + "obtainedRankRewards." + std::to_string(step.index - 1), 1);
+  }
+  if (!bowl.isSaveTaken() && savedIn(bowl) > 0) {
+    left.push(rewardEntry(CurrencyIdKind::kDiamond, savedIn(bowl)));
+    player.set(path + "totalSavedStatus", 1);
+  }
   postLeft(player, row, left);
 }
 

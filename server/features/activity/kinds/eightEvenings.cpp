@@ -31,8 +31,12 @@ Answer takeEightEvenings(PlayerData& player, const std::string& path, const Acti
 /// Nobody misses the guest of the last evening: what never came down goes by letter, too.
 void endEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
-  for (const Value& day : row.activityConfig["days"].items())
-    if (player.at(path + "days." + day["day"].text()).integer() == 0) addReward(left, player, day["reward"].view());
+  for (const Value& day : row.activityConfig["days"].items()) {
+    const std::string state = path + "days." + day["day"].text();
+    if (player.at(state).integer() != 0) continue;
+    addReward(left, player, day["reward"].view());
+    player.set(state, static_cast<int>(ActivityTaskStatus::kGet));
+  }
   postLeft(player, row, left);
 }
 

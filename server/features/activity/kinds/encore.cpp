@@ -137,10 +137,13 @@ Answer answerEncore(PlayerData& player, const std::string& path, const ActivityR
   return Answer::refuse(codes::kBadRequest);
 }
 
-void endEncore(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endEncore(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
-  for (const StageActivity::Box& box : modelOf<StageActivity>(player, row).getBoxes())
-    if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.reward);
+  for (const StageActivity::Box& box : modelOf<StageActivity>(player, row).getBoxes()) {
+    if (box.status != ActivityTaskStatus::kFinishNotGet) continue;
+    addReward(left, player, box.reward);
+    player.set(path + "boxes." + std::to_string(box.score), 1);
+  }
   postLeft(player, row, left);
 }
 

@@ -25,9 +25,11 @@ void endFund(PlayerData& player, const std::string& path, const ActivityRow& row
   if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
   Value left = Value::list();
   for (const Value& task : row.activityConfig["tasks"].items()) {
-    const auto status = path.empty() ? 0 : player.at(path + "taskList." + task.text() + ".taskStatus").integer();
-    if (status != static_cast<int>(ActivityTaskStatus::kGet))
-      addReward(left, player, player.world().config().row<"ActivityTask">(task.view())["Reward"].view());
+    const std::string status = path + "taskList." + task.text() + ".taskStatus";
+    constexpr int kTaken = static_cast<int>(ActivityTaskStatus::kGet);
+    if (!path.empty() && player.at(status).integer() == kTaken) continue;
+    addReward(left, player, player.world().config().row<"ActivityTask">(task.view())["Reward"].view());
+    if (!path.empty()) player.set(status, kTaken);
   }
   postLeft(player, row, left);
 }

@@ -37,8 +37,11 @@ Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityR
   return Value::map({{"rewards", give(player, *boxes[place].rewards)}});
 }
 
-void endHeroUp(PlayerData& player, const std::string&, const ActivityRow& row) {
-  postLeft(player, row, develop::leftIn(modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList()));
+void endHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
+  postLeft(player, row, develop::leftIn(boxes));
+  for (std::size_t place = 0; place < boxes.size(); ++place)
+    if (boxes[place].state == RecruitBoxState::kCanReceive) player.set(path + "boxes." + std::to_string(place), 1);
 }
 
 }  // namespace

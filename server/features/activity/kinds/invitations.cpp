@@ -37,23 +37,27 @@ void invitations(Server& server) {
     });
   });
   server.get<Activities>().add(
-      "INVITE", {.begin =
-                     [](PlayerData& player, const std::string& path, const ActivityRow&) {
-                       for (const char* list : {"friends", "taken"}) player.set(path + list, Value::map());
-                     },
-                 .deed =
-                     [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
-                       if (deed.kind == DeedKind::kDuel && !deed.with.empty())
-                         player.set(path + "friends." + std::string(deed.with[0]), 1);
-                     },
-                 .act = takeInvitations,
-                 .end =
-                     [](PlayerData& player, const std::string&, const ActivityRow& row) {
-                       Value left = Value::list();
-                       for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts())
-                         if (gift.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, gift.reward);
-                       postLeft(player, row, left);
-                     }});
+      "INVITE",
+      {.begin =
+           [](PlayerData& player, const std::string& path, const ActivityRow&) {
+             for (const char* list : {"friends", "taken"}) player.set(path + list, Value::map());
+           },
+       .deed =
+           [](PlayerData& player, const std::string& path, const ActivityRow&, const Deed& deed) {
+             if (deed.kind == DeedKind::kDuel && !deed.with.empty())
+               player.set(path + "friends." + std::string(deed.with[0]), 1);
+           },
+       .act = takeInvitations,
+       .end =
+           [](PlayerData& player, const std::string& path, const ActivityRow& row) {
+             Value left = Value::list();
+             for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
+               if (gift.status != ActivityTaskStatus::kFinishNotGet) continue;
+               addReward(left, player, gift.reward);
+               player.set(path + "taken." + std::to_string(gift.index), 1);
+             }
+             postLeft(player, row, left);
+           }});
 }
 
 }  // namespace kinds

@@ -8,7 +8,6 @@
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "server/core/Goods.h"
 #include "server/core/Kept.h"
-#include "server/core/Mail.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/develop/Draws.h"
@@ -83,9 +82,13 @@ class LimitedCasting {
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
-    Value left = activitytasks::left(player, path);
-    for (const LimitRecruitActivity::Box& box : casting.getScoreRewardList())
-      if (box.status == ActivityTaskStatus::kFinishNotGet) addReward(left, player, box.rewardId);
+    Value left = activitytasks::takeLeft(player, path);
+    const std::vector<LimitRecruitActivity::Box> boxes = casting.getScoreRewardList();
+    for (const LimitRecruitActivity::Box& box : boxes) {
+      if (box.status != ActivityTaskStatus::kFinishNotGet) continue;
+      addReward(left, player, box.rewardId);
+      player.set(path + "obtainedRewardBoxes." + std::to_string(box.score), 1);
+    }
     postLeft(player, row, left);
     if (casting.getCurScore() == 0) return;
     const Run run = runOf(player, path, row);
@@ -94,7 +97,7 @@ class LimitedCasting {
     if (prize == casting.getRewardList().end()) return;
     Value rewards = Value::list();
     addReward(rewards, player, prize->second);
-    sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
+    postPlace(player, path, row, place, rewards);
   }
 
  private:

@@ -120,6 +120,11 @@ Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& wo
   return RewardSystem::mergeRewards(all);
 }
 
+void takeLevels(PlayerData& player, const std::string& path, int plain, int gilded) {
+  for (const auto& [field, level] : {std::pair("taken", plain), {"masterTaken", gilded}})
+    player.set(path + field, std::max(player.at(path + field).asInt(), level));
+}
+
 /// 101 claims {taskId}, of the day or of the week; 102 takes the rewards of all levels.
 Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   enum { kRub = 101, kTakeLevels = 102 };
@@ -139,8 +144,7 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
   const bool gilded = medal.getIsBuyMasterMedal();
   std::vector<Rewards> all = {levelsUpTo(medal, level, false, player.world())};
   if (gilded) all.push_back(levelsUpTo(medal, level, true, player.world()));
-  player.set(path + "taken", level);
-  if (gilded) player.set(path + "masterTaken", level);
+  takeLevels(player, path, level, gilded ? level : 0);
   return Value::map({{"rewards", give(player, writeFields(RewardSystem::mergeRewards(all)))}});
 }
 
@@ -148,12 +152,16 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
 void endMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
   const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
+  const Value exp = player.at(path + "exp");
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));
-  std::vector<Rewards> all = {levelsUpTo(medal, medal.getLevel(), false, player.world())};
-  if (medal.getIsBuyMasterMedal()) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
-  postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+  const int level = medal.getLevel(), gilded = medal.getIsBuyMasterMedal() ? medal.getMaxLevel() : 0;
+  postLeft(player, row,
+           writeFields(RewardSystem::mergeRewards(
+               {levelsUpTo(medal, level, false, player.world()), levelsUpTo(medal, gilded, true, player.world())})));
   player.secret(lastExp(row)) = player.at(path + "exp");
+  player.set(path + "exp", exp);
+  takeLevels(player, path, level, gilded);
 }
 
 const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::string& payId) {

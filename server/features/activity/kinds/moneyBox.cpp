@@ -65,11 +65,14 @@ Answer takeMoneyBox(PlayerData& player, const std::string& path, const ActivityR
   return Value::map({{"reward", give(player, gold)}, {"extraReward", give(player, extra)}});
 }
 
-void endMoneyBox(PlayerData& player, const std::string&, const ActivityRow& row) {
+void endMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& tin = modelOf<MoneyBoxActivity>(player, row);
   Value left = Value::list();
-  for (int day = 1; day <= tin.getDepositDays(); ++day)
-    if (tin.getDeposit(day)->status != ActivityTaskStatus::kGet) addDay(left, left, player, tin, day);
+  for (int day = 1; day <= tin.getDepositDays(); ++day) {
+    if (tin.getDeposit(day)->status == ActivityTaskStatus::kGet || tin.getDeposit(day)->deposit == 0) continue;
+    addDay(left, left, player, tin, day);
+    player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kGet));
+  }
   postLeft(player, row, left);
 }
 

@@ -142,8 +142,11 @@ void potentialTreasure(Server& server) {
                                         player.set(path + times, 0);
                                     },
                                 .act = answerPotentialTreasure,
-                                .end = [](PlayerData& player, const std::string& path,
-                                          const ActivityRow& row) { postLeft(player, row, all(player, path)); }});
+                                .end =
+                                    [](PlayerData& player, const std::string& path, const ActivityRow& row) {
+                                      postLeft(player, row, all(player, path));
+                                      clear(player, path);
+                                    }});
 }
 
 }  // namespace kinds

@@ -16,7 +16,6 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
-#include "server/core/Mail.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
@@ -160,8 +159,7 @@ class Rankings {
       addReward(rewards, player, tier.reward);
       break;
     }
-    if (rewards.size() > 0)
-      sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);
+    postPlace(player, path, row, place, rewards);
   }
 
  private:

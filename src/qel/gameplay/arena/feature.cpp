@@ -57,13 +57,9 @@ void addDoors(Client& client) {
     door.unlock = ArenaKind::of(type).unlock;
     door.state = [&client, system] {
       if (system().isResting()) return client.world().strings().get("Arean_Text128");
-      const bool done = system().getArena().data().has("season") && system().getChallengeTime() == 0;
-      if (done) return client.world().strings().get("StageSp_DoneShort");
-      const int left =
-          system().getArena().data().has("season") ? system().getChallengeTime() : system().getMaxChallengeTime();
-      // Some were bought
-      const int most = std::max(left, system().getMaxChallengeTime());
-      return client.world().strings().get("Arena_Left", Value::map({{"num", left}, {"most", most}}));
+      const int usual = system().getMaxChallengeTime();
+      const bool known = system().getArena().data().has("season");
+      return client.get<ContestDoors>().triesText(known ? system().getChallengeTime() : usual, usual);
     };
     door.rank = [system] {
       const int rank = system().getData().rank;

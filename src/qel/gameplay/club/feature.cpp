@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -159,11 +160,14 @@ void club(Client& client) {
        .scene = "school",
        .hero = "H026",
        .state =
-           [derby] {
+           [derby, &client] {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().get<ClubSystem>().getHasJoinClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
-             if (arena.state == ClubArenaSeasonType::kFight) return std::to_string(arena.challengeTimes);
+             if (arena.state == ClubArenaSeasonType::kFight) {
+               const auto& reset = client.world().config().row<ResetRow>("ClubArena_ChallengeTimes");
+               return client.get<ContestDoors>().triesText(arena.challengeTimes, reset.beginsWith());
+             }
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());

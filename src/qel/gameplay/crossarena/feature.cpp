@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
+#include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/crossarena/view/CrossArenaBoostMediator.h"
 #include "qel/gameplay/crossarena/view/CrossArenaMediator.h"
 #include "qel/gameplay/crossarena/view/CrossArenaPromoteRuleMediator.h"
@@ -33,13 +34,12 @@ void crossarena(Client& client) {
        .scene = "taiguo",
        .hero = "H030",
        .state =
-           [stage] {
+           [&client, stage] {
              const CrossArena& arena = stage().getCrossArena();
              if (arena.getSeasonStatus() == CrossArenaState::kRest) return stage().text("Arean_Text128");
-             const int most = arena.getMaxChallengeTimes();
-             const int left = arena.data().has("season") ? arena.getChallengeTimes() : most;
-             return left > 0 ? stage().text("Arena_Left", Value::map({{"num", left}, {"most", std::max(left, most)}}))
-                             : stage().text("StageSp_DoneShort");
+             const int usual = arena.getMaxChallengeTimes();
+             return client.get<ContestDoors>().triesText(arena.data().has("season") ? arena.getChallengeTimes() : usual,
+                                                         usual);
            },
        .rank =
            [stage] {

@@ -1,4 +1,5 @@
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/view/api.h"
@@ -90,7 +91,9 @@ void ladder(Client& client) {
        .hero = "H010",
        .state =
            [system] {
-             return system().text("Arena_Left", Value::map({{"num", system().getStanding().paid}, {"most", 2}}));
+             const auto& reset = system().world().config().row<ResetRow>("RTPK_RewardTimes");
+             return system().text("Ladder_PaidLeft",
+                                  Value::map({{"num", system().getStanding().paid}, {"most", reset.beginsWith()}}));
            },
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },

@@ -33,6 +33,11 @@ bool ContestDoors::hasRedPoint() const {
       doors, [this](const ContestDoor* door) { return isUnlock(*door) && door->hasNew && door->hasNew(); });
 }
 
+std::string ContestDoors::triesText(int left, int usual) const {
+  if (left <= 0) return text("StageSp_DoneShort");
+  return text("Arena_Left", Value::map({{"num", left}, {"most", std::max(left, usual)}}));
+}
+
 void ContestDoors::leave(QelAreaViewMediator& contest) { goBack(contest, Route::to(kArenaEntranceView)); }
 
 }  // namespace qel

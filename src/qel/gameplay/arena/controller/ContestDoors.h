@@ -27,7 +27,7 @@ struct ContestDoor {
   std::string icon, scene, hero;
   // What else it takes.
   std::function<bool()> canShow = {};
-  // What is left today: "3/5"
+  // What is left today, as triesText() says it, or when it begins.
   std::function<std::string()> state;
   std::function<std::string()> rank = {};
   // The server, for what the plate tells.
@@ -54,6 +54,8 @@ class ContestDoors : public Actor {
   std::vector<const ContestDoor*> shown() const;
   bool isUnlock(const ContestDoor& door) const;
   bool hasRedPoint() const;
+  /// What a plate says of the day's tries: "3/5 tries". Who has bought some may have more than usual.
+  std::string triesText(int left, int usual) const;
   /// Out of a contest: to where it was opened from, or to the doors for whoever comes from a fight.
   void leave(QelAreaViewMediator& contest);
 

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/EditBox.h"
 #include "legs/StringChecker.h"
+#include "qel/base/widgets/InputTips.h"
 
 namespace qel {
 
@@ -11,10 +12,7 @@ void ArenaManifestoTipMediator::enterWithData(const EditDeclaration& data) {
   auto& words = view().child<EditBox>("words");
   words.setMaxLength(most);
   words.setText(data.content);
-  keep(words.events().connect([this, most](EditBox::Event event) {
-    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", most}})));
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-  }));
+  tellInputLimits(*this, words);
   setText("hint", text("Arean_Text53", Value::map({{"count", most}})));
   onTap("okbtn", [this, &words, before = data.content] {
     const std::string typed = words.text();

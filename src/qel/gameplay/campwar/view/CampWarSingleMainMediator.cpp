@@ -170,6 +170,8 @@ void CampWarSingleMainMediator::refresh() {
   _armies->refresh(_game, _army);
   _tickets->refresh();
   setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
+  // A friend was faster.
+  if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
   if (const std::string seen = outlook(); _seen != seen) askSeat();
   refreshRedPoints();
@@ -236,7 +238,7 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
   std::vector<std::pair<std::size_t, int>> order;
   for (int place = 0; place < static_cast<int>(owners.size()); ++place)
     if (const std::size_t steps = hall.way(owners, camp, home, place).size();
-        steps > 0 && (place == _game.getTarget() || owners[static_cast<std::size_t>(place)] != camp))
+        steps > 0 && owners[static_cast<std::size_t>(place)] != camp)
       order.emplace_back(place == _game.getTarget() ? 0 : steps, place);
   std::ranges::sort(order);
   // Each is asked about.
@@ -250,7 +252,12 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
 void CampWarSingleMainMediator::proposeSeat() {
   const std::vector<int> goals = this->goals();
   choose(goals.front());
+  _proposed = isOurs(goals.front()) ? -1 : goals.front();
   propose(goals);
+}
+
+bool CampWarSingleMainMediator::isOurs(int place) const {
+  return _game.getMapGrid(place).campId == _game.getMyCampId();
 }
 
 /// The first of these seats that the army will probably take, unless the player chooses something meanwhile: nobody
@@ -266,13 +273,16 @@ void CampWarSingleMainMediator::propose(std::vector<int> goals) {
                                    goals.erase(goals.begin());
                                    return propose(std::move(goals));
                                  }
-                                 if (goals.front() != shown) choose(goals.front());
+                                 if (goals.front() == shown) return;
+                                 choose(goals.front());
+                                 _proposed = goals.front();
                                }));
 }
 
 void CampWarSingleMainMediator::choose(int place) {
   if (!_game.isOpen()) return;
   _hall->choose(place);
+  _proposed = -1;
   _seat = {};
   showSeat();
   askSeat();
@@ -329,7 +339,7 @@ void CampWarSingleMainMediator::showSeat() {
   }
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
-  const bool own = cell.campId == _game.getMyCampId();
+  const bool own = isOurs(place);
   const std::string why = whyNot();
   const bool mayGo = why.empty();
   child("seat.shield").setVisible(mayGo && !own);
@@ -389,6 +399,7 @@ void CampWarSingleMainMediator::onClickMarch() {
   if (place < 0) return;
   if (const std::string why = whyNot(); !why.empty()) return showTip(why);
   get<Audio>().play("Se_Click_VS");
+  _proposed = -1;
   _system.requestTeamGoMarch(_army, place, bind([this] { notifyWaiting("campwar_march"); }));
 }
 

@@ -38,10 +38,11 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void choose(int place);
   void askSeat();
   std::string outlook() const;
-  /// Where an army could march: the camp's goal first, then foreign seats, the nearest before others; or home.
+  /// Foreign seats that an army could march to: the camp's goal first, then the nearest before others; or home.
   std::vector<int> goals() const;
   void proposeSeat();
   void propose(std::vector<int> goals);
+  bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
   std::string whyNot() const;
@@ -56,6 +57,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
   CampWarHallWidget* _hall = nullptr;
+  // A foreign seat that the player has neither chosen nor marched to; -1 for none.
+  int _proposed = -1;
   // What is known of the chosen one.
   CampWarCellInfo _seat;
   // The outlook when that was asked.

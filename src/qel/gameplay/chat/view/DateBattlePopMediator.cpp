@@ -6,6 +6,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -23,13 +24,11 @@ void DateBattlePopMediator::enterWithData() {
   cry.setMaxLength(limit);
   if (!cries.empty()) cry.setText(text(oneOf(world().random(), cries).text()));
   setText("main.limit", text("DateBattle_UI2", Value::map({{"num", limit}})));
-  keep(cry.events().connect([this, &cry, limit](EditBox::Event event) {
-    if (event == EditBox::Event::Began) {
-      child("main.limit").setVisible(false);
-      cry.setText("");
-    }
-    if (event == EditBox::Event::Forbidden) showTip(text("Common_Tip1"));
-    if (event == EditBox::Event::Exceeded) showTip(text("Tips_WordNumber_Limit", Value::map({{"number", limit}})));
+  tellInputLimits(*this, cry);
+  keep(cry.events().connect([this, &cry](EditBox::Event event) {
+    if (event != EditBox::Event::Began) return;
+    child("main.limit").setVisible(false);
+    cry.setText("");
   }));
   onTap("main.btn_send", &DateBattlePopMediator::onClickSend);
   mapEvent(EVT_SENDDATEBATTLE_SUCC, [this](const None&) { close(); });

@@ -76,7 +76,7 @@ std::string ClubArenaSystem::getWhyNot() const {
   if (_arena.members >= membersForClubArena(world())) return text("ClubArena_FromMonday");
   const std::int64_t from = get<ClubSystem>().getClubInfoOj().derbyFrom;
   return text(from ? "ClubArena_Grows" : "ClubArena_Few",
-              Value::map({{"num", _arena.members}, {"date", world().get<TimeUtil>().remoteDate(dates::kDay, from)}}));
+              Value::map({{"num", _arena.members}, {"date", TimeUtil::localDate(dates::kDay, from)}}));
 }
 
 void ClubArenaSystem::requestRivals(const std::string& themeId) { ask(kArenaRivals, {.themeId = themeId}); }

@@ -84,13 +84,12 @@ void ClubListMediator::fill(Node& cell, int row) {
   cell.child("signLit").setVisible(lit);
   cell.child("best").setVisible(!full && club.best);
   const int forClubArena = membersForClubArena(world());
-  const std::string derby =
-      text(club.fighters >= forClubArena ? "Club_SignDerby"
-           : club.derbyFrom              ? "Club_SignDerbyFrom"
-                                         : "Club_SignNoDerby",
-           Value::map({{"num", club.fighters},
-                       {"min", forClubArena},
-                       {"date", world().get<TimeUtil>().remoteDate(dates::kDay, club.derbyFrom)}}));
+  const std::string derby = text(
+      club.fighters >= forClubArena ? "Club_SignDerby"
+      : club.derbyFrom              ? "Club_SignDerbyFrom"
+                                    : "Club_SignNoDerby",
+      Value::map(
+          {{"num", club.fighters}, {"min", forClubArena}, {"date", TimeUtil::localDate(dates::kDay, club.derbyFrom)}}));
   for (const std::string sign : {"sign.about", "signLit.about"}) {
     cell.child<Sprite>(sign + ".emblem").setPicture(Pictures::icon(club.icon, 46));
     cell.child<Label>(sign + ".name").setText(club.name);

@@ -123,8 +123,7 @@ void ClubMediator::refresh() {
   setText("house.room.derby.plaque.note",
           _today.derby ? leftText(*_today.derby)
           : info.derbyFrom
-              ? text("Club_DerbyFrom",
-                     Value::map({{"date", world().get<TimeUtil>().remoteDate(dates::kDay, info.derbyFrom)}}))
+              ? text("Club_DerbyFrom", Value::map({{"date", TimeUtil::localDate(dates::kDay, info.derbyFrom)}}))
           : info.fighters < forClubArena
               ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forClubArena}}))
               : "");

@@ -47,7 +47,6 @@ void ClubTechMediator::refresh() {
 void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, const ClubTechPoint& point, bool open) {
   Node& row = points.add(child("point").clone());
   row.setVisible(true).setName(point.getId());
-  row.child<Sprite>("icon").setPicture(Pictures::icon(point.getIcon(), 30));
   row.child<Label>("name").setText(point.getName());
   row.child<Label>("level").setText(point.isTop() ? text("Level_Max")
                                                   : text("Friend_Level", Value::map({{"level", point.getLevel()}})));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Compound.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
@@ -34,14 +35,6 @@ int highestWithin(World& world, double combat) {
   return level;
 }
 
-/// What grows by this share on each of so many floors. The last digit of std::pow differs between systems, and client
-/// and server fight by these numbers.
-double grown(const Value& share, int floors) {
-  double all = 1;
-  for (int i = 0; i < floors; ++i) all *= 1 + share.number();
-  return all;
-}
-
 }  // namespace
 
 bool isInfiniteFloor(World& world, int level) { return level > listed(world); }
@@ -54,8 +47,8 @@ TowerFloor towerFloor(World& world, int level) {
   const auto looks =
       beyond > 0 ? rowOf(world, endless.at(static_cast<std::size_t>(beyond - 1) % endless.size())) : strength;
   const Value& growth = world.config().constant("InfiniteTower_Value");
-  const double more = grown(growth.at(0), beyond);
-  const double harder = grown(growth.at(1), beyond);
+  const double more = compound(growth.at(0).number(), beyond);
+  const double harder = compound(growth.at(1).number(), beyond);
   const Value& factor = strength["BattleFactor"];
   return {level,
           looks,

@@ -11,6 +11,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
@@ -419,6 +420,21 @@ TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {
   EXPECT_TRUE(toasts.playing());
   run(2.2f);
   EXPECT_FALSE(toasts.playing());
+}
+
+TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
+  enter(kRoom);
+  client->get<ToastManager>().showTip("They left their luggage.", 5);
+  run(0.5f);
+  Node& notice = screenLayer(*client, ScreenLayer::Toast).children().front()->child("tip");
+  const Rect before = notice.worldBounds();
+  scene().topView()->popup(kQuestion, {"what now?"});
+  Label& words = question().view().make<Label>("Which way now?");
+  words.setAnchor({0.5f, 0.5f}).setPosition(before.center());
+  run(1);
+  const Rect now = notice.worldBounds(), read = words.worldBounds();
+  EXPECT_TRUE(now.right() <= read.x || read.right() <= now.x || now.top() <= read.y || read.top() <= now.y)
+      << "it still hangs over the words";
 }
 
 TEST_F(Navigation, TutorialsFindAndPressWhatIsOnTheScreen) {

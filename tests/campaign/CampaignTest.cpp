@@ -6,11 +6,13 @@
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/LostFightView.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -82,6 +84,19 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   ASSERT_EQ(game.viewName(), "stageWinView");
   game.player().set("player.bag.IR_Power.count", 60);
   game.run(0.5).tap("main.btn_next").wait("battlePlayer");
+}
+
+TEST(Campaign, WhoeverFightsOnAtOnceIsToldOfNewDoorsLater) {
+  TestClient game;
+  // From now on there are news.
+  game.open(kHomeView).run(1);
+  for (const char* won : {"M01P01", "M01P02", "M01P03"}) game.player().set(pointPath("M01", won, "isPass"), true);
+  game.client().switchScene("mainScene", Route::to(kStageView, {.mapId = "M01"}));
+  game.wait("stageView").run(1);
+  const Node& fight = game.client().scene().topView()->view().child("next.btn_fight");
+  game.hand().tap(fight.worldBounds().center());
+  game.wait("battlePlayer");
+  for (int i = 0; i < 10; ++i) EXPECT_EQ(game.run(0.2).viewName(), "battlePlayer");
 }
 
 TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {

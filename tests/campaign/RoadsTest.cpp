@@ -301,7 +301,9 @@ TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
 
 TEST(APresent, SaysWhatOpensItWhileItIsLocked) {
   TestClient game{newPlayer().with(pointPath("M01", "M01P01", "isPass"), true)};
-  game.open(kStageView, {.mapId = "M01"}).run(2).tap("btn_present").run(0.5);
+  game.open(kStageView, {.mapId = "M01"}).run(2);
+  EXPECT_EQ(game.text("btn_present.closed.words"), "Win 2-5");
+  game.tap("btn_present").run(0.5);
   EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
 }
 

@@ -9,6 +9,7 @@
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
@@ -16,6 +17,7 @@
 #include "qel/gameplay/home/controller/NewFunctions.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
 #include "qel/gameplay/home/view/EntranceWidget.h"
+#include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
 #include "support/TestClient.h"
 
@@ -160,6 +162,18 @@ TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
   client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
+}
+
+TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
+  TestClient client(newPlayer().with(protocol::stage::pointPath("M01", "M01P03", "isPass"), true));
+  client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);
+  // As any fight does.
+  client.client().switchScene("mainScene", Route::to(kStagePracticeView));
+  client.run(1).tap("btn_back").wait("homeMoreView").run(1);
+  EXPECT_TRUE(client.shows("Rehearsal"));
+  client.client().scene().popups().top()->close();
+  client.run(1).open(kHomeView).run(1);
+  EXPECT_NE(client.viewName(), "homeMoreView") << "whoever has closed it doesn't";
 }
 
 TEST(Entrances, FoldOnlyWhenTheyMust) {

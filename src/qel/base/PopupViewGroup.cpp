@@ -10,6 +10,7 @@
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
 #include "qel/base/ViewNode.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/utils/Audio.h"
@@ -114,6 +115,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
     // The window may have changed meanwhile.
     hangAnew(node);
     popup._hangsStill = true;
+    popup.client().get<ToastManager>().makeRoom();
     popup.didFinishEnterTransition();
   };
   if (const auto transition = ViewTransitionFactory::create(options.transition)) {

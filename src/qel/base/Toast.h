@@ -18,6 +18,8 @@ class Toast {
   virtual void startAnimation(Node& node, std::function<void()> finished) = 0;
   /// It is called for again while it hangs there: whoever asks wants to read it.
   virtual void stay(Node& /*node*/, std::function<void()> /*finished*/) {}
+  /// Something else came up that wants to be read.
+  virtual void makeRoom(Node& /*node*/) {}
   /// Notices of one group that say the same are shown once.
   virtual std::string getGroupName() const { return {}; }
 };

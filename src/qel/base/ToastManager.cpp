@@ -9,6 +9,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
@@ -25,28 +26,43 @@ constexpr float kFading = 0.12f;
 // What is called for so shortly before a new screen shows belongs to it.
 constexpr double kBefore = 1.2;
 
-/// What somebody may be reading: words, and what can be pressed.
+/// What somebody may be reading: words, signs, and what can be pressed.
+bool isRead(const Node& node) {
+  // A card with more on it has places without words.
+  constexpr float kSign = 90;
+  const auto* panel = dynamic_cast<const Panel*>(&node);
+  return !node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
+         (panel && !panel->look().empty() && panel->size().height <= kSign);
+}
+
 void gatherRead(const Node& node, std::vector<Rect>& read) {
   if (!node.visible() || node.opacity() <= 0) return;
-  if (!node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node))
-    read.push_back(node.worldBounds());
+  if (node.scale().x == 0 && node.parent()) {
+    // Somebody's bubble between two words: it comes up again.
+    const Size size = node.size();
+    const Vec2 corner = node.position() - Vec2{size.width * node.anchor().x, size.height * node.anchor().y};
+    const Vec2 at = node.parent()->toWorld(corner);
+    return read.push_back({at.x, at.y, size.width, size.height});
+  }
+  if (isRead(node)) read.push_back(node.worldBounds());
   for (const auto& child : node.children()) gatherRead(*child, read);
 }
 
 /// Beside the title or below it, where a notice covers nothing that is read.
 Vec2 freePlace(Client& client, Size size) {
-  constexpr float kEdge = 6, kStep = 24, kRows = 4;
+  constexpr float kEdge = 6, kAir = 8, kStep = 24, kRows = 4;
   const Rect safe = client.stage().safeArea();
   std::vector<Rect> read;
   if (client.hasScene()) {
     QelSceneMediator& scene = client.scene();
-    const QelPopupViewMediator* popup = scene.popups().top();
+    const QelPopupViewMediator* alert = client.alerts().top();
+    const QelPopupViewMediator* popup = alert ? alert : scene.popups().top();
     gatherRead(popup ? popup->view() : scene.view(), read);
   }
   const auto covered = [&](const Rect& notice) {
     float area = 0;
     for (const Rect& other : read) {
-      const float width = std::min(notice.right(), other.right()) - std::max(notice.x, other.x);
+      const float width = std::min(notice.right(), other.right()) - std::max(notice.x, other.x) + kAir;
       const float height = std::min(notice.top(), other.top()) - std::max(notice.y, other.y);
       area += std::max(0.0f, width) * std::max(0.0f, height);
     }
@@ -90,6 +106,12 @@ class Tip : public Toast {
     node.run(
         sequence({moveTo(0.28f, _place).eased(Ease::outBack), delay(_seconds),
                   together({moveBy(0.18f, {0, 60}).eased(Ease::inQuad), fadeOut(0.18f)}), call(std::move(finished))}));
+  }
+
+  void makeRoom(Node& node) override {
+    _place = freePlace(*_client, node.child("tip").size());
+    // It may still be on its way to the old one.
+    node.run(moveTo(0.3f, _place).eased(Ease::outQuad));
   }
 
   std::string getGroupName() const override { return _text; }
@@ -142,6 +164,10 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
 }
 
 void ToastManager::showTip(std::string_view text, float seconds) { showToast(std::make_unique<Tip>(text, seconds)); }
+
+void ToastManager::makeRoom() {
+  if (_node) _queue.front().toast->makeRoom(*_node);
+}
 
 void ToastManager::removeToast() {
   if (!_node) return;

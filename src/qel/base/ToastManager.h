@@ -23,6 +23,8 @@ class ToastManager : public Actor {
   /// A line of text, which stays so many seconds longer than it takes to read. The same line again, while it waits, is
   /// not repeated; while it shows, it stays for longer.
   void showTip(std::string_view text, float seconds = kTipSeconds);
+  /// A window has come up: what hangs over its words moves on.
+  void makeRoom();
   /// Ends the one that plays; the next follows.
   void removeToast();
   bool playing() const { return _node != nullptr; }

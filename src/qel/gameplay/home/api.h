@@ -71,6 +71,9 @@ class HomeEntrances : public Actor {
   void enter(const HomeEntrance& entrance) const;
   /// There is something new, and the player can get to it.
   bool hasNew(const HomeEntrance& entrance) const;
+  /// The board of folded entrances that the player has open. A fight takes the whole home screen away, and whoever
+  /// comes back finds it as he left it.
+  std::string openBoard;
 
  private:
   /// It has just opened, and nobody has been in there.

@@ -24,12 +24,12 @@ void BuyGoldSuccMediator::enterWithData(const GoldSuccess& data) {
     Label& label = clip.slot(slot).make<Label>(words, Skin::text(style));
     label.setPosition(0, y);
   };
-  write("gold", GameStyle::changeText(luck.gold), "number 36 gold outlined");
+  write("gold", GameStyle::changeText(luck.gold), "number 36 gold");
   if (series) {
     const Value words = Value::map({{"times", luck.buys}, {"crittimes", luck.crits}});
-    write("gold", text(luck.crits > 0 ? "Tapgold_Tips10" : "Tapgold_Tips11", words), "heading outlined", 62);
+    write("gold", text(luck.crits > 0 ? "Tapgold_Tips10" : "Tapgold_Tips11", words), "heading", 62);
   } else if (luck.crits > 0) {
-    write("num", "\u00D7" + std::to_string(luck.factor), "title outlined");
+    write("num", "\u00D7" + std::to_string(luck.factor), "title");
   }
   child("main.hint").setVisible(false);
   clip.atFrame(50.0f, bind([this] {

@@ -148,12 +148,13 @@ std::string ChatMainMediator::whyClosed() const {
   return _tab == ChatTabType::kUnion ? "Chat_Text2" : "Chat_Text6";
 }
 
-/// In the others only the theatre writes.
+bool ChatMainMediator::onlyTheatreWrites() const {
+  return _tab == ChatTabType::kSystem || _tab == ChatTabType::kTeamBattle || _tab == ChatTabType::kDateBattle;
+}
+
 bool ChatMainMediator::mayWrite() const {
-  const bool listens =
-      _tab == ChatTabType::kSystem || _tab == ChatTabType::kTeamBattle || _tab == ChatTabType::kDateBattle;
   const int room = roomOf(tabTypeToChannelId(_tab)).first;
-  return !listens && !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
+  return !onlyTheatreWrites() && !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
 }
 
 void ChatMainMediator::buildList() {
@@ -164,7 +165,8 @@ void ChatMainMediator::buildList() {
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
   setText("panel.main.closed.why", text(!closed.empty() ? closed : mayWrite() ? "Empty_Chat" : lookOf(_tab).empty));
-  const char* way = mayWrite() ? "" : lookOf(_tab).way;
+  // A cup that is only corked leads nowhere else.
+  const char* way = closed.empty() && !onlyTheatreWrites() ? "" : lookOf(_tab).way;
   child("panel.main.closed.btn_join").setVisible(*way != 0);
   setText("panel.main.closed.btn_join", text(way));
   showSpeaker();

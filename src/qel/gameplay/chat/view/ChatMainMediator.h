@@ -30,6 +30,7 @@ class ChatMainMediator : public QelPopupViewMediator {
   void showTab(ChatTabType tab);
   /// Why nobody talks here, or nothing.
   std::string whyClosed() const;
+  bool onlyTheatreWrites() const;
   bool mayWrite() const;
   void buildList();
   void onClickJoin();

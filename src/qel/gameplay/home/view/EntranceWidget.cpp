@@ -1,7 +1,5 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 
-#include "config/ConfigReader.h"
-#include "config/Strings.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -9,26 +7,8 @@
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
-#include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
-
-namespace {
-
-/// Short enough for a small card: "Level 13", "Win 1-8".
-std::string shortCondition(World& world, std::string_view function) {
-  const Value& condition = world.config().row<UnlockSystemRow>(function).condition;
-  if (condition.has("LEVEL"))
-    return world.strings().get("Home_OpensAtLevel", Value::map({{"level", condition["LEVEL"]}}));
-  if (const BaseStagePoint* point = world.get<Stages>().getPointById(condition["STAGE"].view())) {
-    const std::string number = std::to_string(point->getOwner().getIndex()) + "-" + std::to_string(point->getIndex());
-    return world.strings().get("Home_OpensAtStage", Value::map({{"stage", number}}));
-  }
-  return {};
-}
-
-}  // namespace
 
 FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::size_t room) {
   if (entrances.size() <= room) return {std::move(entrances), {}};
@@ -76,14 +56,14 @@ void EntranceWidget::refresh() {
 
 /// On a card a tag says it, and until the door is open what opens it.
 void EntranceWidget::showSubtitle() {
-  const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
+  const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(_entrance.unlock);
   const std::string later = _entrance.subtitle ? _entrance.subtitle() : std::string();
   if (auto* subtitle = dynamic_cast<Label*>(view().find("subtitle"))) subtitle->setText(later);
   Node* tag = view().find("tag");
   if (!tag) return;
-  const std::string words = open ? later : shortCondition(world(), _entrance.unlock);
+  const std::string words = unlock ? later : unlock.brief;
   tag->setVisible(!words.empty());
-  tag->child("closed").setVisible(!open);
+  tag->child("lock").setVisible(!unlock);
   tag->child<Label>("words").setText(words);
 }
 

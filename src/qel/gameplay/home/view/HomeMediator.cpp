@@ -74,7 +74,8 @@ void HomeMediator::didFinishLaunching() {
   Movements::slideIn(child("bottom"), {0, -110}, 0.16f);
   Movements::slideIn(child("main"), {300, 0}, 0.22f);
   after(0.8f, [this] { welcome(); });
-  tellNews();
+  const auto board = std::ranges::find(_more, get<HomeEntrances>().openBoard, &HomeEntrance::id);
+  board != _more.end() ? board->open() : tellNews();
 }
 
 void HomeMediator::resumeWithData(const Payload&) {
@@ -144,14 +145,18 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
   const FoldedEntrances entrances = foldEntrances(entrancesAt(place), room);
   for (const HomeEntrance* entrance : entrances.shown) addEntrance(*entrance, list, pattern);
   if (entrances.folded.empty()) return;
-  const std::string name = "Home_More_" + std::string(list);
-  _more.push_back({.id = std::string(list) + "_more",
+  const std::string id = std::string(list) + "_more", name = "Home_More_" + std::string(list);
+  _more.push_back({.id = id,
                    .icon = place == HomeEntrance::Place::Right ? "gala" : "book",
                    .name = name,
                    .unlock = firstToOpen(entrances.folded),
                    .open =
-                       [this, name, folded = entrances.folded] {
-                         popup(kMoreEntrancesView, {name, folded});
+                       [this, id, name, folded = entrances.folded] {
+                         get<HomeEntrances>().openBoard = id;
+                         popup(kMoreEntrancesView, {name, folded}, [this](const None&) {
+                           get<HomeEntrances>().openBoard.clear();
+                           tellNews();
+                         });
                        },
                    .hasNew =
                        [this, folded = entrances.folded] {

@@ -206,7 +206,7 @@ void RuxFightMainMediator::tick() {
   if (fighting) strike(now % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
-  if (danger) setText("main.danger", _system.getDangerText());
+  if (danger) setText("main.danger.text", _system.getDangerText());
 }
 
 /// As the two do it while nobody watches closely.

@@ -7,6 +7,7 @@
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -104,7 +105,7 @@ void SettingMediator::addChoice(std::string_view list, const LookChoice& choice,
   portrait.add(get<IconFactory>().createPlayerIcon(head, portrait.size().width, frame))
       .setPosition(portrait.size().width / 2, portrait.size().height / 2);
   // A frame is all about its colour.
-  portrait.setGray(!choice.unlocked && frame.empty());
+  GameStyle::setClosed(portrait, !choice.unlocked && frame.empty());
   cell.child("lock").setVisible(!choice.unlocked);
   cell.child("worn").setVisible(worn);
   onTap(cell, [this, worn, unlocked = choice.unlocked, missing = choice.missing, choose = std::move(choose)] {

@@ -22,7 +22,10 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
   setVisible(isMainStage && canShow());
-  static_cast<Button&>(view()).setEnabled(unlock().unlocked);
+  const SystemKeeper::Unlock open = unlock();
+  static_cast<Button&>(view()).setEnabled(open.unlocked);
+  child("closed").setVisible(!open);
+  setText("closed.words", open.brief);
 }
 
 SystemKeeper::Unlock HeroPresentWidget::unlock() const {

@@ -115,7 +115,9 @@ void StageMapMediator::didFinishLaunching() {
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
   after(badges.empty() ? kWalk : kRead, [this] {
-    if (client().scene().popups().getViewCount() == 0) greetHeroes();
+    // Whoever fights on at once is told after that fight.
+    QelSceneMediator& scene = client().scene();
+    if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();
   });
 }
 

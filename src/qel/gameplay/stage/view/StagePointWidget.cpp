@@ -54,16 +54,17 @@ void StagePointWidget::updateView(bool chosen) {
   child("number").setVisible(passed && !chosen && !hasFace(_point));
   child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
   child("head").setVisible(hasFace(_point) && !chosen);
-  child("target").setVisible(!passed);
   const bool lacksLevel = pointAhead(_point.getOwner()) == &_point;
-  setText("target", lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}))
-                               : _point.getTarget());
+  const std::string target =
+      lacksLevel ? text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}})) : _point.getTarget();
+  setText("target", target);
+  child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);
   // The words begin below the disc's edge.
   child("edge").setVisible(!passed);
   showPrize();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
-  label("name").setStyle(Skin::text(state == PointState::Locked ? "small outlined quiet" : "small outlined"));
+  label("name").setStyle(Skin::text(state == PointState::Locked ? "small quiet" : "small"));
 }
 
 /// In the storm a point has rewards of its own: still to be won, to be picked up, or all taken.

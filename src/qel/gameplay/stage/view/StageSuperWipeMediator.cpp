@@ -55,11 +55,9 @@ void StageSuperWipeMediator::fillMap(Node& cell, const StageSystem::FastMap& ent
   cell.child<Label>("Text_name").setText(std::to_string(entry.map->getIndex()) + " \u00B7 " + entry.map->getName());
   Node& list = cell.child<ScrollView>("ListView").content();
   list.removeChildren();
-  const BaseStagePoint* newest = _maps.back().pointList.front();
   for (const BaseStagePoint* point : entry.pointList) {
     Node& added = list.add(child("pointcell").clone());
     added.setVisible(true).setName(point->getId());
-    added.child<Button>("btn_challenge").setRank(point == newest ? Button::Rank::Main : Button::Rank::Plain);
     fillPoint(added, *point);
   }
 }

@@ -23,8 +23,7 @@ bool anyHero(World& world, Test test) {
   return std::ranges::any_of(heroes, [&](const auto& entry) { return test(*entry.second); });
 }
 
-/// At least the number, or within the range.
-/// A range of one number admits that one alone.
+/// At least the number, or within the range. A range of one number admits that one alone.
 bool reaches(std::int64_t number, const Value& wanted) {
   if (!wanted.isList()) return number >= wanted.integer();
   const std::int64_t least = wanted.at(0).integer();
@@ -63,13 +62,23 @@ std::string inWords(World& world, std::string_view kind, const Value& condition)
   return strings.get("UnlockTip_" + std::string(kind), Value::map({{"value", shown}}));
 }
 
+/// "" for what is too long for a tag.
+std::string onATag(World& world, std::string_view kind, const Value& condition) {
+  const Value& wanted = condition.isList() ? condition.at(0) : condition;
+  if (kind == "LEVEL") return world.strings().get("UnlockTag_Level", Value::map({{"level", wanted}}));
+  const BaseStagePoint* point = kind == "STAGE" ? world.get<Stages>().getPointById(wanted.text()) : nullptr;
+  if (!point) return {};
+  const std::string number = std::to_string(point->getOwner().getIndex()) + "-" + std::to_string(point->getIndex());
+  return world.strings().get("UnlockTag_Stage", Value::map({{"stage", number}}));
+}
+
 }  // namespace
 
 const RowKind UnlockSystemRow::kTable = readRows<UnlockSystemRow>("UnlockSystem");
 
 SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) const {
   for (const auto& [kind, wanted] : condition.members())
-    if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted)};
+    if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted), onATag(_world, kind, wanted)};
   return {};
 }
 
@@ -78,7 +87,8 @@ SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey) const 
   const Reached reached = isConditionReached(row.condition);
   if (reached) return {};
   const Value name = Value::map({{"name", _world.strings().get(row.name)}});
-  return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip};
+  return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip,
+          reached.brief};
 }
 
 bool SystemKeeper::canShow(std::string_view functionKey) const {

@@ -19,7 +19,8 @@ class SystemKeeper {
 
   struct Reached {
     bool reached = true;
-    std::string tip;  // what is still missing, in words
+    std::string tip;    // what is still missing, in words
+    std::string brief;  // the same on a small tag: "Level 13", "Win 1-8"
     explicit operator bool() const { return reached; }
   };
   Reached isConditionReached(const Value& condition) const;
@@ -29,6 +30,7 @@ class SystemKeeper {
     std::string tip;      // why not, as a sentence
     int level = 0;        // the player level that opens it; 0 when something else does
     std::string missing;  // the condition alone
+    std::string brief;    // the same on a small tag
     explicit operator bool() const { return unlocked; }
   };
   /// A function by its row of "UnlockSystem"; one without a row is open to all.

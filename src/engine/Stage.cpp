@@ -31,6 +31,12 @@ void rest(Node& button, float seconds) {
   button.run(sequence({delay(seconds), call([&button] { button.setBrightness(0); })}));
 }
 
+void restAll(Node& node, float seconds) {
+  if (!node.visible() || !node.touchable()) return;
+  if (dynamic_cast<Button*>(&node) && node.brightness() == 0) rest(node, seconds);
+  for (const auto& child : node.children()) restAll(*child, seconds);
+}
+
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -77,8 +83,10 @@ void Stage::step(float seconds) {
   _stepping = false;
   adjustLayouts();
   frameEnds();
-  if (const TapMemory::Tap* last = TapMemory::of(*this).last(); last && last->age < TapMemory::kLook)
-    isUnread(last->at);
+  const TapMemory& memory = TapMemory::of(*this);
+  if (memory.hidesAll()) restAll(*_root, memory.unreadFor({}, {}));
+  for (const TapMemory::Tap& tap : memory.taps)
+    if (tap.age < TapMemory::kLook) isUnread(tap.at);
 }
 
 void Stage::adjustLayouts() {

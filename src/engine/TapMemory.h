@@ -50,7 +50,7 @@ struct TapMemory {
   void newSight() {
     for (Tap& tap : taps) tap.sight.screen = -1;
   }
-  /// A fight or a game is over, in which fingers were all over the screen: its result is new everywhere.
+  /// A fight is lost or a game over, in which fingers were all over the screen: the result is new everywhere.
   void playEnds() { _sincePlay = 0; }
   void windowComes() {
     if (_sincePlay < kAnswer) _sinceResult = 0, _sincePlay = kAnswer;

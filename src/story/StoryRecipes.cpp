@@ -313,8 +313,7 @@ struct Banter {
 };
 /// In a battle: the rival begins, and the two speak in turn.
 Value writeOut(const Banter& recipe, const StoryRecipes& recipes) {
-  Value steps =
-      Value::list({act("curtain", "updateNode", Value::map({{"visible", false}})), act("skipButton", "stepAside")});
+  Value steps = Value::list({act("curtain", "updateNode", Value::map({{"visible", false}}))});
   bool own = false;
   const Value keys = recipes.textKeys(recipe.say);
   for (const Value& key : keys.items()) {

@@ -161,7 +161,7 @@ TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
   Show show({.session = byHand(setup, "TANK")});
   // Only the long one keeps him until the bar is over.
   show.client.wait("panel1.card1").run(5).tap("panel1.card3").run(0.8).tap("panel1.card1").run(0.1);
-  EXPECT_TRUE(show.client.shows("Still busy. Take another"));
+  EXPECT_TRUE(show.client.shows("Busy until another one plays"));
   show.client.tap("panel2.card1").run(0.1);
   EXPECT_EQ(show.model().player("player1")->combo.count, 2);
 }
@@ -173,7 +173,7 @@ TEST(BattleScene, TheNextCardOfALoneFighterMayBeTappedEarly) {
   Show show({.session = byHand(setup, "TANK")});
   const auto count = [&] { return show.model().player("player1")->combo.count; };
   show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.6).tap("panel1.card2").run(0.1);
-  EXPECT_TRUE(show.client.shows("That one comes next"));
+  EXPECT_TRUE(show.client.shows("That one comes in a moment"));
   EXPECT_FALSE(show.client.shows("combo_bar")) << "nobody can miss it yet";
   EXPECT_EQ(count(), 1);
   show.client.run(2.5);
@@ -186,7 +186,7 @@ TEST(BattleScene, AShowpieceThatIsTappedDuringAnotherFollowsIt) {
   for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(0.5).tap("panel2.unique").run(0.1);
-  EXPECT_TRUE(show.client.shows("That one comes next"));
+  EXPECT_TRUE(show.client.shows("That one comes in a moment"));
   show.client.run(4);
   EXPECT_EQ(show.model().player("player1")->combo.count, 2);
 }
@@ -231,7 +231,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
-/// A tap that can't count changes nothing, and "That one comes next" is always kept.
+/// A tap that can't count changes nothing, and "That one comes in a moment" is always kept.
 TEST(BattleScene, WhatIsPromisedIsPlayed) {
   BattleSetup setup = battleOfHeroes();
   setup.breakingEnabled = false;
@@ -248,7 +248,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
   {
     Show last({.session = byHand(setup, "TANK")});
     last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
-    EXPECT_FALSE(last.client.shows("That one comes next"));
+    EXPECT_FALSE(last.client.shows("That one comes in a moment"));
     EXPECT_TRUE(last.client.shows("Only a Showpiece can follow"));
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};

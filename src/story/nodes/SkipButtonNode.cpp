@@ -36,11 +36,4 @@ void SkipButtonNode::onClickSkip() {
   agent.skip();
 }
 
-void SkipButtonNode::stepAside() { child("rival").setVisible(true); }
-
-const ActionTable& SkipButtonNode::table() {
-  static const ActionTable kActions{{"stepAside", actions::make(&SkipButtonNode::stepAside)}};
-  return kActions;
-}
-
 }  // namespace qel

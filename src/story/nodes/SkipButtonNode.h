@@ -13,10 +13,6 @@ class SkipButtonNode : public FrontNode {
   SkipButtonNode(RootNode& scene, std::string id, const Config& config);
   void tap() override { onClickSkip(); }
   void onClickSkip();
-  /// Leaves the corner to a battle, which shows the rival's lantern there.
-  void stepAside();
-  static const ActionTable& table();
-  const ActionTable& actions() const override { return table(); }
 };
 
 }  // namespace qel

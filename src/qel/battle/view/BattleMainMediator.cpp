@@ -431,11 +431,17 @@ std::string BattleMainMediator::lessonNow() const {
   const BattlePlayerModel::Combo& scene = own().combo;
   if (!scene.running || !model().promised.empty()) return {};
   if (scene.minimalLevel > 1) return text("Battle_AfterShowpiece");
-  if (!_hand->playable().empty()) return {};
-  for (const BattleRoleModel& role : model().roles())
-    if (role.owner == _play.player && comes(whyNotUnique(model(), own(), role)))
-      return text("Battle_TapShowpiece", Value::map({{"name", text(role.name)}}));
-  return {};
+  const BattleRoleModel* star = nullptr;
+  for (const BattleRoleModel& role : model().roles()) {
+    if (role.owner != _play.player) continue;
+    // One whose fighter is on the way back goes, too.
+    if (std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
+          return comes(whyNotCard(model(), own(), role, card));
+        }))
+      return {};
+    if (!star && comes(whyNotUnique(model(), own(), role))) star = &role;
+  }
+  return star ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 
 // --- for stories, tutorials and lessons
@@ -603,7 +609,8 @@ BattleEnd BattleMainMediator::end() const {
 }
 
 void BattleMainMediator::showEnd() {
-  if (_play.session) TapMemory::of(client().stage()).playEnds();
+  // Nobody minds a victory that went by at a tap.
+  if (_play.session && !end().won) TapMemory::of(client().stage()).playEnds();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty()) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive()};

@@ -13,9 +13,9 @@ void GrowthCostsWidget::paidWith(Button& button) {
   PriceGuard::coverStep(client(), button, _costs);
 }
 
-void GrowthCostsWidget::show(const Amounts& costs) {
+void GrowthCostsWidget::show(const Amounts& costs, bool open) {
   _costs = costs;
-  for (Button* button : _buttons) PriceGuard::coverStep(client(), *button, _costs);
+  for (Button* button : _buttons) PriceGuard::coverStep(client(), *button, open ? _costs : Amounts());
   Node& entries = child("entries");
   for (const auto& entry : entries.children()) entry->setVisible(false);
   for (std::size_t i = 0; i < _costs.size(); ++i) {

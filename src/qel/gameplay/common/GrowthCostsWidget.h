@@ -13,7 +13,8 @@ class Button;
 class GrowthCostsWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
-  void show(const Amounts& costs);
+  /// `open`: nothing but the price stands in the way. Otherwise nobody is asked whether to pay it.
+  void show(const Amounts& costs, bool open = true);
   /// The button that takes them. No hurrying finger pays there unread: see PriceGuard.
   void paidWith(Button& button);
 

@@ -68,7 +68,7 @@ void EquipGrowthMediator::refreshView() {
   showGains(now);
   _strength->show(HeroNumbers::of(hero()).combat,
                   now.kind == Kind::Done ? 0 : HeroNumbers::with(hero(), onHero(now.change)).combat);
-  _costs->show(now.step.costs);
+  _costs->show(now.step.costs, now.step.refusal == 0);
   _costs->setVisible(now.kind != Kind::Done);
   showButtons(now);
 }

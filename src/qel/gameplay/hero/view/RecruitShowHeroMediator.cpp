@@ -51,6 +51,9 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   Node& card = child("card");
   card.setScale(Vec2{0, 1});
   card.run(sequence({delay(0.5f), scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack)}));
+  // Nobody goes on before they know who has come.
+  child("btn_ok").setVisible(false);
+  after(1, [this] { child("btn_ok").setVisible(true); });
 }
 
 /// However it ends, somebody waits for it.

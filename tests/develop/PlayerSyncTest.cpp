@@ -2,6 +2,7 @@
 
 #include "DevelopWorld.h"
 #include "common/Log.h"
+#include "common/Steps.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/artifact/model/ArtifactList.h"
 #include "qel/gameplay/autochess/model/AutoChess.h"
@@ -13,6 +14,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
+#include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
@@ -121,6 +123,19 @@ TEST(PlayerSync, BadDataChangesNothing) {
   player.remove(R"({"develop": {"heroes": {"H007": {"skills": "1"}}}})");
   EXPECT_EQ(player.hero("H002").getLevel(), 12);
   EXPECT_EQ(player.hero("H002").getStar(), 2);
+}
+
+/// Prices and screens go through levels and stars one by one.
+TEST(PlayerSync, ADamagedLevelKeepsNobodyBusyForEver) {
+  DevelopWorld player;
+  player.world.get<PlayerSync>().apply(DevelopWorld::json(R"({"player": {"level": 2147483647, "develop": {
+      "heroes": {"H002": {"level": 2147483647, "star": 2147483647, "equips": {"H002_E1": {"level": 2147483647}}}},
+      "souls": {"1001": {"level": 2147483647}}}}})"));
+  const Hero& hero = *player.world.get<HeroList>().getHeroById("H002");
+  for (const int steps :
+       {player.world.get<Player>().getLevel(), hero.getLevel(), hero.getStar(),
+        hero.getEquipById("H002_E1")->getLevel(), player.world.get<HeroSoulBag>().getSoulById("1001")->getLevel()})
+    EXPECT_EQ(steps, kMostSteps);
 }
 
 /// Whatever a server sends, the client neither stops nor loses what it knew.

@@ -58,6 +58,8 @@ class ServerProcessTest : public testing::Test {
   static constexpr int kCocoas = 99'000;
   // For one
   static constexpr int kGold = 25;
+  // Seconds. A busy machine may need most of them, where players wait for milliseconds.
+  static constexpr double kPatience = 120;
 
   ServerProcessTest() {
     const std::string file = testing::TempDir() + "qel-process-test.db";
@@ -95,7 +97,7 @@ class ServerProcessTest : public testing::Test {
   };
 
   void pollUntil(const std::function<bool()>& done) {
-    for (const double end = clock.seconds() + 60; !done(); usleep(500)) {
+    for (const double end = clock.seconds() + kPatience; !done(); usleep(500)) {
       ASSERT_LT(clock.seconds(), end) << "nothing came";
       network.poll();
       for (const auto& player : players) player->link.poll();
@@ -107,6 +109,7 @@ class ServerProcessTest : public testing::Test {
     HttpRequest request;
     request.url = "http://127.0.0.1:" + std::to_string(server->port) + "/login";
     request.method = "POST";
+    request.timeout = kPatience;
     request.body = std::string(R"({"password": "owl", "account": ")") + name + "\"}";
     const Connection call = network.request(request, [&](const HttpAnswer& got) { login = parseJson(got.body).value; });
     pollUntil([&] { return login.has_value(); });

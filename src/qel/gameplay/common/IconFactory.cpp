@@ -77,9 +77,10 @@ void IconFactory::show(Cell& cell, const HeroIcon& hero, const IconStyle& style)
   Label& stars = extraLabel(cell, "stars", "small gold outlined", {0.5f, 0.13f}, {0.5f, 0.5f});
   const float room = cell.size().width * 0.9f;
   stars.setFit({room, 24});
-  std::string row;
-  for (int i = 0; i < hero.star; ++i) row += "\u2605";
-  stars.setText(hero.star * kStarWidth <= room ? row : "\u2605" + std::to_string(hero.star));
+  const bool fits = static_cast<float>(hero.star) * kStarWidth <= room;
+  std::string row = fits ? "" : "\u2605" + std::to_string(hero.star);
+  for (int i = 0; fits && i < hero.star; ++i) row += "\u2605";
+  stars.setText(row);
   stars.setVisible(hero.star > 0);
   if (style.tips) bindTouchHander(cell, {.type = RewardType::kHero, .code = id});
 }

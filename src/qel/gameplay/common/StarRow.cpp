@@ -1,5 +1,7 @@
 #include "qel/gameplay/common/StarRow.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
@@ -7,7 +9,10 @@
 namespace qel {
 
 void showStars(Node& row, int stars, int most, float size, bool newest) {
+  constexpr int kMostShown = 50;
   constexpr ColorTransform kDark{.mults = {0.1f, 0.1f, 0.18f, 1}, .offsets = {0.05f, 0.04f, 0.19f, 0}};
+  // Of a damaged hero.
+  most = std::min(most, kMostShown);
   while (static_cast<int>(row.children().size()) < most) {
     // Keeps its size while the star swells.
     Node& place = row.make<Node>();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Fields.h"
+#include "common/Steps.h"
 
 namespace qel {
 
@@ -13,7 +14,7 @@ void MiniGameActivity::synchronize(const Value& data) {
                                    {&_highestScore, "highestScore"},
                                    {&_totalScore, "totalScore"}})
     if (data.contains(key)) *field = data[key].asInt();
-  if (data.contains("step")) _step = std::max(1, data["step"].asInt());
+  if (data.contains("step")) _step = std::max(1, stepsOf(data["step"]));
   for (const auto& [code, amount] : data["dailyReward"].members()) _dailyReward.set(code, amount);
   if (data.contains("nextFree")) _nextFree = data["nextFree"].boolean();
   if (data.contains("isLimitReward")) _isLimitReward = data["isLimitReward"].boolean();

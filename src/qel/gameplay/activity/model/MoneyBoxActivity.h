@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "common/Steps.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/activity/model/Savings.h"
 
@@ -22,7 +23,7 @@ class MoneyBoxActivity : public BaseActivity, public Savings {
   }
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("activityDays")) _day = data["activityDays"].asInt();
+    if (data.contains("activityDays")) _day = stepsOf(data["activityDays"]);
     for (const auto& [day, entry] : data["dailyDeposit"].members()) {
       Deposit& deposit = _deposits[Value(day).asInt()];
       if (entry.contains("deposit")) deposit.deposit = entry["deposit"].integer();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/artifact/model/ArtifactCondition.h"
@@ -235,13 +236,13 @@ AttrNumbers Artifact::getAttrConfig() const {
 }
 
 void Artifact::synchronize(const Value& data) {
-  _stage = data["stage"].asInt();
+  _stage = stepsOf(data["stage"]);
   _time = data["time"].asInt();
   _timeBefore = data["timeBefore"].asInt();
   _taken = data["rewards"];
   _places = byPlace(data["pos"]);
   _choices = byPlace(data["pointLvUpChoice"]);
-  for (const auto& point : _points) point->setLevel(data["artiPoints"][point->getId()]["level"].asInt());
+  for (const auto& point : _points) point->setLevel(stepsOf(data["artiPoints"][point->getId()]["level"]));
 
   const int places = getSoulCanActiveCount() - static_cast<int>(data["artiSouls"].size());
   for (ArtifactSoul& soul : _souls)

@@ -346,7 +346,7 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.chance").setVisible(mayGo && !own);
   if (way.chance) {
     static constexpr const char* kLooks[] = {"small bad", "small", "small good", "small good"};
-    view().child<Label>("seat.chance").setStyle(Skin::text(kLooks[way.chance - 1]));
+    view().child<Label>("seat.chance").setStyle(Skin::text(kLooks[std::clamp(way.chance, 1, 4) - 1]));
     setText("seat.chance", text("CampWar_Chance_" + std::to_string(way.chance)));
   }
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();

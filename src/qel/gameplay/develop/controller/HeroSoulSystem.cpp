@@ -42,15 +42,15 @@ std::vector<std::string> HeroSoulSystem::hasHeroSoulListByStar(int star) const {
 
 std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount(
     const std::vector<TempleUnit>& candidates) const {
+  // Of one thing, and more than any recipe takes: nobody chooses among thousands.
+  constexpr std::int64_t kMostUnits = 100;
   std::vector<TempleUnit> units;
   for (const TempleUnit& candidate : candidates) {
     const HeroSoulItem* soul = candidate.type == "soul" ? getSoulById(candidate.id) : nullptr;
     if (soul && soul->getUseCount() == 0) units.push_back(candidate);
-    if (candidate.type == "item")
-      units.insert(units.end(),
-                   static_cast<std::size_t>(world().get<Bag>().count(candidate.id) /
-                                            HeroSoulItem::piecesOf(world(), candidate.id)),
-                   candidate);
+    if (candidate.type != "item") continue;
+    const std::int64_t held = world().get<Bag>().count(candidate.id) / HeroSoulItem::piecesOf(world(), candidate.id);
+    units.insert(units.end(), static_cast<std::size_t>(std::min(held, kMostUnits)), candidate);
   }
   return units;
 }

@@ -1,5 +1,6 @@
 #include "qel/gameplay/develop/model/Player.h"
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
@@ -21,6 +22,7 @@ Player::Player(World& world) : _world(world) {
 void Player::synchronize(const Value& player) {
   fields::Reader reader{player};
   _data.fields(reader);
+  holdSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
   // Changes bring single heads and frames; what was there before stays.
   const Value& known = _world.get<PlayerSync>().part("");
   for (const auto& [key, whole] : {std::pair<const char*, Value*>{"hasHeadImg", &_data.hasHeadImg},

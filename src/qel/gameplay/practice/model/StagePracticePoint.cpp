@@ -1,5 +1,6 @@
 #include "qel/gameplay/practice/model/StagePracticePoint.h"
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
@@ -34,7 +35,7 @@ void StagePracticePoint::sync(const Value& data) {
   if (data.has("firstPassReward"))
     _firstPassState = static_cast<SPracticeRewardState>(data["firstPassReward"].integer());
   if (data.has("fullStarReward")) _fullStarReward = static_cast<SPracticeRewardState>(data["fullStarReward"].integer());
-  if (data.has("stars")) _star = data["stars"].asInt();
+  if (data.has("stars")) _star = stepsOf(data["stars"]);
   if (data.has("teams")) _team.sync(data["teams"]);
   _lockState = StagePracticeLockState::kUnLock;
 }

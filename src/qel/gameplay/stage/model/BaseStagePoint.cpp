@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -41,7 +42,7 @@ Unlock BaseStagePoint::isUnlock() const {
 
 void BaseStagePoint::sync(const Value& data) {
   if (data.has("isPass") || data["stars"].number() > 0) _pass = true;
-  if (data.has("stars")) _starCount = data["stars"].asInt();
+  if (data.has("stars")) _starCount = stepsOf(data["stars"]);
   for (const auto& [star, kept] : data["gameStars"].members())
     _gameStars.insert(static_cast<int>(parseNumber(star).value_or(0)));
   if (_box && data.has("boxReward")) _box->sync(data["boxReward"]);

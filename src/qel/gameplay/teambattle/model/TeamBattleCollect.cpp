@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -11,7 +12,7 @@ namespace qel {
 TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
     : _config(world.config().row<"TeamBattleCollect">(id)), _id(std::move(id)) {
   const Value& known = world.get<PlayerSync>().part("tbInfo")["collect"][_id];
-  _level = known["level"].asInt();
+  _level = stepsOf(known["level"]);
   _count = known["count"].asInt();
   _completeTs = known["completeTs"].integer();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -19,10 +20,10 @@ InfiniteTower::InfiniteTower(World& world) : _world(world) {
 
 void InfiniteTower::synchronize() {
   const Value& tower = _world.get<PlayerSync>().part("tower");
-  _floorLevel = tower["gameInfo"]["floorLevel"].asInt();
+  _floorLevel = stepsOf(tower["gameInfo"]["floorLevel"]);
   _status = tower["gameInfo"]["status"].asInt();
-  _best = tower["best"].asInt();
-  _paid = tower["paid"].asInt();
+  _best = stepsOf(tower["best"]);
+  _paid = stepsOf(tower["paid"]);
   _keys = tower["keys"].asInt();
   _day = tower["day"].integer();
   _team.sync(tower["team"]);

@@ -2,6 +2,7 @@
 
 #include "common/Fields.h"
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
@@ -178,6 +179,7 @@ std::vector<HeroEquipAttribute::Attr> HeroEquip::getBaseAttrList() const {
 void HeroEquip::synchronize(const Value& equip) {
   fields::Reader reader{equip};
   _data.fields(reader);
+  holdSteps({&_data.level, &_data.star});
   for (const auto& [slotId, data] : equip["equipRefineInfo"].members())
     if (EquipRefineSlot* slot = getRefineSlotById(slotId)) slot->synchronize(data);
   changed();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"
@@ -65,7 +66,7 @@ bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) c
 std::string HeritageHallSkill::getIconAnim() const { return _world.config().row<SkillRow>(_skillId).anima; }
 
 void HeritageHallSkill::sync(const Value& skill) {
-  _level = skill["level"].asInt(_level);
+  _level = stepsOf(skill["level"], _level);
   if (_level == 0) return _effect.removeEffect();
   _effect.refreshEffectBySkillId(_skillId, _level);
 }

@@ -1,6 +1,7 @@
 #include "qel/gameplay/develop/model/sect/SectPosture.h"
 
 #include "common/Fields.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -69,6 +70,7 @@ SectPosture::AttrMap SectPosture::attrMap(const std::string& effectId, int level
 void SectPosture::sync(const Value& posture, double buff) {
   _show = !posture.isNull();
   _data = readFields<Data>(posture);
+  holdSteps({&_data.level});
   if (_data.level <= 0) {
     _attributes.removeEffect();
     _special.removeEffect();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 
@@ -36,7 +37,7 @@ void SignetPiece::sync(const Value& piece) {
   _exp = piece["exp"].integer(_exp);
   // More experience alone gives nothing.
   if (!piece.has("level") && !piece.has("lock")) return;
-  _level = piece["level"].asInt(_level);
+  _level = stepsOf(piece["level"], _level);
   if (piece.has("lock")) _inUse = piece["lock"].number(1) == 0;
   if (!getIsInUse()) return _effect.removeEffect();
   _effect.refreshEffect({{_config["SPieceAttr"].text(), _level}});

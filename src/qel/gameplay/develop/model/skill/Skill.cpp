@@ -1,6 +1,7 @@
 #include "qel/gameplay/develop/model/skill/Skill.h"
 
 #include "common/Fields.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -66,6 +67,7 @@ std::string Skill::getPotentialDesc() const {
 void Skill::synchronize(const Value& skill) {
   fields::Reader reader{skill};
   _data.fields(reader);
+  holdSteps({&_data.level});
 }
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Paid.h"
@@ -94,6 +95,6 @@ void HeroSoulItem::imagineLevel(int level, const std::function<void()>& look) {
   _world.get<EffectManager>().clearAttrFlag();
 }
 
-void HeroSoulItem::synchronize(const Value& soul) { _level = soul["level"].asInt(_level); }
+void HeroSoulItem::synchronize(const Value& soul) { _level = stepsOf(soul["level"], _level); }
 
 }  // namespace qel

@@ -278,7 +278,9 @@ std::string ArenaMediator::whatComesNext() const {
     return arena().type() == ArenaSystemType::kArena && rules.data()["worships"].empty() ? text("Arena_RestApplause")
                                                                                          : std::string();
   if (const std::optional<int> missing = rules.getShowNextBubbleLevel(data.rank)) {
-    const std::int64_t diamonds = rules.getCanGetDiamondRewardCounts(data.rank - *missing);
+    // What today's place pays comes with any fight, and takes no climb.
+    const std::int64_t diamonds =
+        rules.getCanGetDiamondRewardCounts(data.rank - *missing) - rules.getCanGetDiamondRewardCounts(data.rank);
     return text(diamonds ? "Arena_NextDiamonds" : "Arena_NextPrize",
                 Value::map({{"num", *missing}, {"count", diamonds}}));
   }

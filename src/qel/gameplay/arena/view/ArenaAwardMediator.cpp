@@ -141,7 +141,7 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
     key.setVisible(true);
     key.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(point["item"].view()));
     key.child<Label>("missing").setText(
-        text("Arena_Reward_Next_Score_Text", Value::map({{"num", waits}, {"score", missing}})));
+        text("Arena_Reward_Next_Score_Text", Value::map({{"num", waits}, {"score", missing}, {"goal", goal}})));
     onTap(key, [this, goal] {
       for (std::size_t i = 0; i < _entries.size(); ++i)
         if (_entries[i].goal == goal) view().child<TableView>("main.list").showRow(static_cast<int>(i) + 1);

@@ -7,8 +7,10 @@
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
 #include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
+#include "support/Look.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -73,6 +75,18 @@ TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
   ann.run(1);
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
   EXPECT_FALSE(met[0].online);
+}
+
+TEST_F(FriendsTest, AreLookedForOnlyWhereSomebodyCanRead) {
+  TestClient alone{settled()};
+  alone.open(kFriendView, {.tabType = kRecent}).run(1);
+  look(alone, "talks-alone.png");
+  EXPECT_TRUE(alone.shows("nobody else is to be found")) << ::testing::PrintToString(alone.texts());
+  EXPECT_FALSE(alone.shows("Find somebody")) << "there are only paper neighbours to find";
+  ann.open(kFriendView, {.tabType = kRecent}).run(1);
+  look(ann, "talks-paper.png");
+  ann.tap("Find somebody").run(1);
+  EXPECT_TRUE(ann.shows(bob.client().world().get<Player>().getNickName())) << ::testing::PrintToString(ann.texts());
 }
 
 TEST_F(FriendsTest, CompareTheirTeamsAndFight) {

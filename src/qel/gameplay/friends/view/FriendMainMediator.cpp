@@ -132,7 +132,11 @@ void FriendMainMediator::ask() {
   else if (_tab == kBlackList)
     _friends.requestFriendBlackList(1, kPage, done);
   else
-    _friends.requestFriends(done);
+    _friends.requestFriends(bind([this] {
+      refresh();
+      // Is there anybody to lead to?
+      if (_tab == kRecent && !reader()) _friends.requestFind("", bind([this] { refresh(); }));
+    }));
 }
 
 void FriendMainMediator::search() {
@@ -196,8 +200,10 @@ const Friend* FriendMainMediator::reader() const {
 /// Says what to do, and leads there.
 void FriendMainMediator::showEmpty() {
   const bool unread = _tab == kRecent && !reader();
-  setText("main.empty.words", text(unread ? "Empty_TalksPaper" : kTabs[_tab - 1].empty));
-  child("main.empty.btn_go").setVisible(_tab == kGame || _tab == kRecent || _tab == kApply);
+  const auto& others = _friends.list(kFind);
+  const bool alone = unread && !others.empty() && std::ranges::all_of(others, &Friend::paper);
+  setText("main.empty.words", text(alone ? "Empty_TalksAlone" : unread ? "Empty_TalksPaper" : kTabs[_tab - 1].empty));
+  child("main.empty.btn_go").setVisible(_tab == kGame || (_tab == kRecent && !alone) || _tab == kApply);
   setText("main.empty.btn_go", text(_tab == kRecent && !unread ? "Friend_Choose" : "Friend_Find"));
 }
 

@@ -332,6 +332,22 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   EXPECT_FALSE(client.shows("Whole costume")) << "nothing is left to sew with";
 }
 
+TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().with(piece + ".level", 10));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  const auto held = [&](const char* id) {
+    return client.player().at(std::string("player.bag.") + id + ".count").integer();
+  };
+  const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const std::string goldPrice = client.text("btn_diamond.gold.amount");
+  const std::string prismPrice = client.text("btn_diamond.cost.amount");
+  client.tap("Buy the rest and cut").run(1);
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
+  EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+}
+
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);

@@ -108,15 +108,19 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 
-  // What is missing for a finer cut can be had for Prisms; the button names the price.
+  // What is missing for a finer cut can be had for Prisms. The same tap makes the cut, so the button names its Sequins,
+  // too.
   const GrowthStep paid =
       offer.kind == Kind::Quality ? EquipGrowth(world()).qualityStepByDiamond(piece()) : GrowthStep();
-  std::int64_t diamonds = 0;
-  for (const Amount& cost : paid.costs)
-    if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
-  child("btn_diamond").setVisible(!waits && diamonds > 0);
-  CostWidget::show(client(), child("btn_diamond.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
+  const auto show = [&](std::string_view currency, const char* path) {
+    const auto cost = std::ranges::find(paid.costs, currency, &Amount::id);
+    const std::int64_t amount = cost == paid.costs.end() ? 0 : cost->amount;
+    CostWidget::show(client(), child(path), {.id = std::string(currency), .amount = amount});
+    child(path).setVisible(amount > 0);
+    return amount > 0;
+  };
+  show(CurrencyIdKind::kGold, "btn_diamond.gold");
+  child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
 }
 
 /// One tap for all four pieces. False when nothing can be paid.

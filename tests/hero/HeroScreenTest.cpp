@@ -348,6 +348,16 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
 }
 
+TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
+  auto player = experienced();
+  for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
+  TestClient client(player);
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  client.tap("Whole costume").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Clothes, Jewel, Shoes"));
+}
+
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);

@@ -1,6 +1,7 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/Hold.h"
@@ -158,6 +159,10 @@ void EquipGrowthMediator::onClickUp() {
 
 void EquipGrowthMediator::onClickAll() {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
+  const auto sewn = EquipGrowth(world()).wholeCostume(hero()).pieces;
+  _leftOut.clear();
+  for (const auto& equip : hero().getEquips())
+    if (!sewn.contains(equip->getId())) _leftOut.push_back(equip->getId());
   get<EquipSystem>().requestOnceUpEquipLevel(heroId());
 }
 
@@ -172,6 +177,25 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
   _level = piece().getLevel();
   if (!_stars) notifyWaiting("enter_equipLevel_view");
+  if (change.equipId.empty()) tellWhoWaits();
+}
+
+/// The button said "whole": who finds a piece as it was wants to know why.
+void EquipGrowthMediator::tellWhoWaits() {
+  std::map<std::string, std::string> waiting;
+  for (const std::string& id : std::exchange(_leftOut, {})) {
+    const EquipOffer next = EquipOffer::level(world(), *hero().getEquipById(id));
+    if (next.kind == Kind::Done) continue;
+    const bool lacksTrimmings = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
+      return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
+    });
+    std::string& pieces = waiting[next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
+                                  : lacksTrimmings  ? text("Equip_Trimmings")
+                                                    : text("IR_Gold_Name")];
+    pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), id);
+  }
+  for (const auto& [what, pieces] : waiting)
+    showTip(text("Equip_WaitsFor", Value::map({{"what", what}, {"pieces", pieces}})));
 }
 
 }  // namespace qel

@@ -313,6 +313,7 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_TRUE(client.shows("A finer cut: Green"));
 }
 
 TEST(Equipment, IsSewnWholeAtOneTap) {

@@ -21,6 +21,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
 
@@ -64,6 +65,7 @@ void EquipGrowthMediator::refreshView() {
   if (_pieceId != piece().getId()) {
     _strength->forget();
     _level = piece().getLevel();
+    _colour = HeroEquip::getColorIndex(piece().getQuality());
   }
   _pieceId = piece().getId();
   showGains(now);
@@ -176,6 +178,10 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (!isShown || !view().shown()) return;
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
   _level = piece().getLevel();
+  // The name starts anew without its "+2", which looks like a loss unless somebody names the gain.
+  const int colour = HeroEquip::getColorIndex(piece().getQuality());
+  if (std::exchange(_colour, colour) != colour)
+    showTip(text("Equip_NewColour", Value::map({{"colour", qualityName(world(), piece().getQuality())}})));
   if (!_stars) notifyWaiting("enter_equipLevel_view");
   if (change.equipId.empty()) tellWhoWaits();
 }

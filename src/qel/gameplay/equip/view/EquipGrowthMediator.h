@@ -34,6 +34,7 @@ class EquipGrowthMediator : public EquipPage {
   bool _stars = false;
   // That was celebrated last.
   int _level = 0;
+  int _colour = 0;
   // That the strength was shown for.
   std::string _pieceId;
   // Pieces for which the whole costume, now being sewn, has nothing.

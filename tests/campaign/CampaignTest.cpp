@@ -190,7 +190,7 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
     tells("BTdia1_1a");
     game.run(1);
     ASSERT_TRUE(game.shows("btn_skip"));
-    EXPECT_LT(game.hand().find("btn_skip")->worldBounds().right(), game.hand().find("rival.points")->worldBounds().x)
+    EXPECT_LT(game.hand().find("btn_skip")->worldBounds().top(), game.hand().find("rival.points")->worldBounds().y)
         << "the rival's lantern can be read";
     if (!automatic) game.client().stage().key(Key::Back);
     game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);

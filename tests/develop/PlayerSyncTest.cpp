@@ -129,12 +129,12 @@ TEST(PlayerSync, BadDataChangesNothing) {
 TEST(PlayerSync, ADamagedLevelKeepsNobodyBusyForEver) {
   DevelopWorld player;
   player.world.get<PlayerSync>().apply(DevelopWorld::json(R"({"player": {"level": 2147483647, "develop": {
-      "heroes": {"H002": {"level": 2147483647, "star": 2147483647, "equips": {"H002_E1": {"level": 2147483647}}}},
+      "heroes": {"H002": {"level": 2147483647, "star": 2147483647, "equips": {"H002_E1": {"level": 2147483647, "evolve": 2147483647}}}},
       "souls": {"1001": {"level": 2147483647}}}}})"));
   const Hero& hero = *player.world.get<HeroList>().getHeroById("H002");
-  for (const int steps :
-       {player.world.get<Player>().getLevel(), hero.getLevel(), hero.getStar(),
-        hero.getEquipById("H002_E1")->getLevel(), player.world.get<HeroSoulBag>().getSoulById("1001")->getLevel()})
+  for (const int steps : {player.world.get<Player>().getLevel(), hero.getLevel(), hero.getStar(),
+                          hero.getEquipById("H002_E1")->getLevel(), hero.getEquipById("H002_E1")->getEvolve(),
+                          player.world.get<HeroSoulBag>().getSoulById("1001")->getLevel()})
     EXPECT_EQ(steps, kMostSteps);
 }
 

@@ -313,6 +313,7 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_TRUE(client.shows("A finer cut: Green"));
 }
 
 TEST(Equipment, IsSewnWholeAtOneTap) {
@@ -330,6 +331,32 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
   EXPECT_FALSE(client.shows("Whole costume")) << "nothing is left to sew with";
+}
+
+TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
+  const std::string piece = heroPath("H002", "equips.H002_E1");
+  TestClient client(experienced().with(piece + ".level", 10));
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  const auto held = [&](const char* id) {
+    return client.player().at(std::string("player.bag.") + id + ".count").integer();
+  };
+  const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const std::string goldPrice = client.text("btn_diamond.gold.amount");
+  const std::string prismPrice = client.text("btn_diamond.cost.amount");
+  client.tap("Buy the rest and cut").run(1);
+  EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
+  EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
+  EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+}
+
+TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
+  auto player = experienced();
+  for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
+  TestClient client(player);
+  client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
+  client.tap("Whole costume").run(1);
+  EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Clothes, Jewel, Shoes"));
 }
 
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {

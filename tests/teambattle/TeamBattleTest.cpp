@@ -278,6 +278,17 @@ TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 
+TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
+  ann.tap("btn_battle").run(1);
+  EXPECT_TRUE(ann.shows("Free places: 3. Each would lend you a hero and a gift. Fight without waiting?"));
+  bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
+  ann.run(0.5);
+  EXPECT_TRUE(ann.shows("Free places: 2. Each would lend you a hero and a gift. Fight without waiting?"));
+  ann.hand().waitFor([&] { return ann.team().getTeamShortNums() == 0; }, "the last partner", 60);
+  ann.run(1);
+  EXPECT_EQ(ann.viewName(), kTeamBattleView.name);
+}
+
 TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
   ann.tap("btn_battle").run(1).tap("OK").wait(kTeamBattleEmbattleView.name).run(1);
   const auto heroes = [&] {

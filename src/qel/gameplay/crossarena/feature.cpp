@@ -4,7 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/base/ViewRegistry.h"
-#include "qel/gameplay/arena/controller/ContestDoors.h"
+#include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/crossarena/view/CrossArenaBoostMediator.h"
 #include "qel/gameplay/crossarena/view/CrossArenaMediator.h"
 #include "qel/gameplay/crossarena/view/CrossArenaPromoteRuleMediator.h"

@@ -74,7 +74,11 @@ Node& BattleChessReadyMediator::addPiece(Node& row, const char* pattern, int pla
   node.setName("place" + std::to_string(place));
   const CorkPiece* piece = _table.getPiece(place);
   node.child("piece").setVisible(piece != nullptr);
-  if (!piece) return node;
+  if (!piece) {
+    // An empty seat takes the chosen cork.
+    if (place < _table.getSeats()) onTap(node, [this] { act(); });
+    return node;
+  }
   showCork(node.child("piece"), _system.getAutoChess(), *piece);
   onTap(node, [this, place] { choose({false, place}); });
   if (place >= _table.getSeats()) letDrag(node, {false, place});
@@ -225,16 +229,30 @@ void BattleChessReadyMediator::hopIn() {
   }
 }
 
+std::optional<int> BattleChessReadyMediator::whoCouldSit() const {
+  for (int tray = 0; tray < _table.getTray(); ++tray)
+    if (const int place = _table.getSeats() + tray; _table.getPiece(place) && !_table.whyNotJoin(tray)) return place;
+  return {};
+}
+
 void BattleChessReadyMediator::onClickFight() {
   const auto missing = _table.getStage(_table.getStageId())["TargetCombat"].integer() - _table.getPower();
   if (missing <= 0) return _system.goFight();
+  const bool waiting = whoCouldSit().has_value();
+  // The main button never ends a run that could still be won.
   popup(kAlertView,
-        {.content = text("AutoChess_Sure", Value::map({{"num", missing}})),
-         .okText = text("AutoChess_Leave"),
+        {.content = text(waiting ? "AutoChess_SeatFirst" : "AutoChess_Sure", Value::map({{"num", missing}})),
+         .okText = text(waiting ? "AutoChess_Seat" : "AutoChess_Stay"),
+         .cancelText = text("AutoChess_Leave"),
          .sureBtn = true,
          .cancelBtn = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) _system.goFight();
+          if (answer.response == AlertResponse::kCancel) return _system.goFight();
+          // By now a new day may have cleared the tray.
+          const std::optional<int> place = whoCouldSit();
+          if (answer.response != AlertResponse::kOK || !place) return;
+          _chosen = {false, *place};
+          act();
         });
 }
 

@@ -37,6 +37,8 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void letDrag(Node& node, const Chosen& what);
   void act();
   void sell();
+  /// The place of a cork in the tray that may join the table.
+  std::optional<int> whoCouldSit() const;
   void onClickFight();
   void tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
   void hopIn();

@@ -1,6 +1,7 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 
 #include <algorithm>
+#include <map>
 #include <utility>
 
 #include "engine/Hold.h"
@@ -20,6 +21,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
+#include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
 
@@ -63,6 +65,7 @@ void EquipGrowthMediator::refreshView() {
   if (_pieceId != piece().getId()) {
     _strength->forget();
     _level = piece().getLevel();
+    _colour = HeroEquip::getColorIndex(piece().getQuality());
   }
   _pieceId = piece().getId();
   showGains(now);
@@ -108,15 +111,19 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 
-  // What is missing for a finer cut can be had for Prisms; the button names the price.
+  // What is missing for a finer cut can be had for Prisms. The same tap makes the cut, so the button names its Sequins,
+  // too.
   const GrowthStep paid =
       offer.kind == Kind::Quality ? EquipGrowth(world()).qualityStepByDiamond(piece()) : GrowthStep();
-  std::int64_t diamonds = 0;
-  for (const Amount& cost : paid.costs)
-    if (cost.id == CurrencyIdKind::kDiamond) diamonds = cost.amount;
-  child("btn_diamond").setVisible(!waits && diamonds > 0);
-  CostWidget::show(client(), child("btn_diamond.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = diamonds});
+  const auto show = [&](std::string_view currency, const char* path) {
+    const auto cost = std::ranges::find(paid.costs, currency, &Amount::id);
+    const std::int64_t amount = cost == paid.costs.end() ? 0 : cost->amount;
+    CostWidget::show(client(), child(path), {.id = std::string(currency), .amount = amount});
+    child(path).setVisible(amount > 0);
+    return amount > 0;
+  };
+  show(CurrencyIdKind::kGold, "btn_diamond.gold");
+  child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
 }
 
 /// One tap for all four pieces. False when nothing can be paid.
@@ -154,6 +161,10 @@ void EquipGrowthMediator::onClickUp() {
 
 void EquipGrowthMediator::onClickAll() {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
+  const auto sewn = EquipGrowth(world()).wholeCostume(hero()).pieces;
+  _leftOut.clear();
+  for (const auto& equip : hero().getEquips())
+    if (!sewn.contains(equip->getId())) _leftOut.push_back(equip->getId());
   get<EquipSystem>().requestOnceUpEquipLevel(heroId());
 }
 
@@ -167,7 +178,30 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (!isShown || !view().shown()) return;
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
   _level = piece().getLevel();
+  // The name starts anew without its "+2", which looks like a loss unless somebody names the gain.
+  const int colour = HeroEquip::getColorIndex(piece().getQuality());
+  if (std::exchange(_colour, colour) != colour)
+    showTip(text("Equip_NewColour", Value::map({{"colour", qualityName(world(), piece().getQuality())}})));
   if (!_stars) notifyWaiting("enter_equipLevel_view");
+  if (change.equipId.empty()) tellWhoWaits();
+}
+
+/// The button said "whole": who finds a piece as it was wants to know why.
+void EquipGrowthMediator::tellWhoWaits() {
+  std::map<std::string, std::string> waiting;
+  for (const std::string& id : std::exchange(_leftOut, {})) {
+    const EquipOffer next = EquipOffer::level(world(), *hero().getEquipById(id));
+    if (next.kind == Kind::Done) continue;
+    const bool lacksTrimmings = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
+      return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
+    });
+    std::string& pieces = waiting[next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
+                                  : lacksTrimmings  ? text("Equip_Trimmings")
+                                                    : text("IR_Gold_Name")];
+    pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), id);
+  }
+  for (const auto& [what, pieces] : waiting)
+    showTip(text("Equip_WaitsFor", Value::map({{"what", what}, {"pieces", pieces}})));
 }
 
 }  // namespace qel

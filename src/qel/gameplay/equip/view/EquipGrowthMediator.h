@@ -2,6 +2,7 @@
 
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/equip/controller/EquipOffer.h"
@@ -28,12 +29,16 @@ class EquipGrowthMediator : public EquipPage {
   void onClickAll();
   void onClickDiamond();
   void onRisen(const EquipChanged& change);
+  void tellWhoWaits();
 
   bool _stars = false;
   // That was celebrated last.
   int _level = 0;
+  int _colour = 0;
   // That the strength was shown for.
   std::string _pieceId;
+  // Pieces for which the whole costume, now being sewn, has nothing.
+  std::vector<std::string> _leftOut;
   // The piece and the step on which a finger rests.
   std::pair<std::string, EquipOffer::Kind> _held;
   GrowthCostsWidget* _costs = nullptr;

@@ -4,6 +4,8 @@
 #include "engine/Scheduler.h"
 #include "engine/Stage.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/chat/api.h"
@@ -92,8 +94,15 @@ void TeamBattleSystem::askWhetherToCome() {
 void TeamBattleSystem::requestBattle() {
   if (!_fight.mayBegin()) return;
   if (_team.getTeamShortNums() == 0) return push(kTeamBattleEmbattleView);
-  const Value free = Value::map({{"num", _team.getTeamShortNums()}});
-  popup(kAlertView, {.content = text("TeamBattle_UI9", free), .sureBtn = true, .cancelBtn = true},
+  const auto question = [this] { return text("TeamBattle_UI9", Value::map({{"num", _team.getTeamShortNums()}})); };
+  // Partners come while it hangs there; with the last of them there is nobody to wait for.
+  const auto stayTrue = [this, question](QelPopupViewMediator& alert, Node&) {
+    alert.mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, question, &alert](const Value&) {
+      if (_team.getTeamShortNums() == 0) return alert.close();
+      alert.setText("main.content_text", question());
+    });
+  };
+  popup(kAlertView, {.content = question(), .sureBtn = true, .cancelBtn = true, .extraCreateUI = stayTrue},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) push(kTeamBattleEmbattleView);
         });

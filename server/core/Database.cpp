@@ -25,7 +25,7 @@ constexpr int kLongLog = 64'000;
 // Each shorter than the one before.
 constexpr int kRounds = 3;
 
-/// SQLite itself calls it so only where it writes into the file, not where it makes one beside it.
+/// The disk has no room. SQLite says SQLITE_FULL only of the file itself; of what it puts beside it, errno tells.
 bool isFull(sqlite3* handle, int code) {
   const int reason = handle ? sqlite3_system_errno(handle) : 0;
   return code == SQLITE_FULL ||

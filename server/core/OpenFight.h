@@ -65,8 +65,8 @@ class OpenFight {
 };
 
 /// Fights a reported battle again from its inputs, and believes nothing else: null when there are none, or when the
-/// player saw it end in another way, and `refusal` says which. Whoever goes on reporting what did not happen has left
-/// the stage; to count that, `stored` finds the fight where it is kept. Combos that were danced in it are known from
+/// player saw it end in another way, and `refusal` says which. Such reports are counted in the fight, which `stored`
+/// finds where it is kept; the fourth ends it as if the player had left. Combos that were danced in it are known from
 /// then on.
 std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight,
                                             const Value& reported, Answer& refusal,

@@ -1,4 +1,4 @@
-// Top Billing: see TopBilling.
+// Top Billing: see RuxFightHouse.
 #include "protocol/ruxfight.h"
 
 #include <algorithm>

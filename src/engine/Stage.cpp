@@ -85,6 +85,7 @@ void Stage::step(float seconds) {
   frameEnds();
   const TapMemory& memory = TapMemory::of(*this);
   if (memory.hidesAll()) restAll(*_root, memory.unreadFor({}, {}));
+  // Asking dims the buttons that take no taps yet.
   for (const TapMemory::Tap& tap : memory.taps)
     if (tap.age < TapMemory::kLook) isUnread(tap.at);
 }

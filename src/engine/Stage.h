@@ -67,7 +67,8 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
-  /// Whether a tap there would meet what nobody can have read yet: see TapMemory.
+  /// Whether a tap there would meet what nobody can have read yet: see TapMemory. A button there is dim until it takes
+  /// taps.
   bool isUnread(Vec2 at);
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);

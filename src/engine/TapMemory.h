@@ -21,12 +21,12 @@ struct TapMemory {
   static constexpr float kLook = 2.1f;
   // A hurrying thumb strays this far.
   static constexpr float kThumb = 36;
-  // Seconds in which the result of a fight has come.
+  // A window that comes within so many seconds after a lost fight or a game shows its result.
   static constexpr float kAnswer = 5;
 
   struct Tap {
     Vec2 at;
-    // As far as somebody has noted it.
+    // What `notes` had for its touch; empty when nobody had noted anything.
     std::any did;
     Sight sight;
     float age = 0;
@@ -61,7 +61,7 @@ struct TapMemory {
   float quiet() const { return _quiet; }
   /// The last tap was one of a row.
   bool hammers() const { return last() && last()->pause < kLook; }
-  /// Whoever uses a key hammers nowhere.
+  /// After a key, or where any next tap is welcome: nothing counts as new, and nobody hammers.
   void forget() { taps.clear(); }
   void ignores() { _quiet = 0; }
   void taken(const Touch& touch, Sight sight) {

@@ -16,12 +16,12 @@ struct Nothing {
 ///     std::int64_t mailId = 0;
 ///     FIELDS(mailId)
 ///   };
-///   struct OpenedMail {
+///   struct OpenedLetter {
 ///     Written<std::vector<Reward>> rewards;
 ///     Written<Mail> mails;
 ///     FIELDS(rewards, mails)
 ///   };
-///   inline constexpr Ask<Letter, OpenedMail> kMailRewards{11603};
+///   inline constexpr Ask<Letter, OpenedLetter> kMailRewards{11603};
 ///
 /// Clients ask by Service::ask, Server::handle answers. A field that a client of yesterday doesn't send is an
 /// std::optional.

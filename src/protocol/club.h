@@ -15,7 +15,7 @@
 ///     donateCount {value}    gifts left today
 ///     lastJoinTime, lastQuitTime, joinedClubCount   server seconds; how many clubs so far
 ///     sendClubMailCount {value}, welcomeMsg, selfEditWelMsg, welcomeIndex   of the club, as the leader set them
-///     training {spots, times, exp ...}              see ClubPractice
+///     training {spots, times, exp ...}              see server/features/club/Training.cpp
 ///     clubBossInfo, playerTVInfo                    see ClubBoss and ClubTolvekSystem
 ///   }
 ///
@@ -397,7 +397,7 @@ inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
 // {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
 inline constexpr Ask<OfPoint, Value> kBeginFight{13503};
-// {battle, resultData, pointId} -> GiantFight.
+// {battle, resultData, pointId} -> ClubBossFight.
 inline constexpr int kEndFight = 13504;
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};

@@ -55,7 +55,7 @@ struct Reward;
 ///       inheritanceMuseumData  {hall id: {status, skill: {level}, slots: {slot: {heroId}}, heroes: {id: {status}}}}
 ///       starUpLock  {item id: 1}: materials that star-ups leave alone
 ///       artifacts, developTaskCenter, collectInfo: their features' own
-///     ...           every other feature's own part: see PlayerPart
+///     ...           every other feature's own part: see PlayerSync
 ///
 /// Deletions name what to remove: {player: {bag: {"IM_X": 1}, develop: {souls: {"1001": 1}}}}.
 namespace qel::protocol::develop {

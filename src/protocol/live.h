@@ -106,7 +106,7 @@ inline constexpr int kEmoji = 4015;
 // LiveFrames
 inline constexpr int kFrames = 5006;
 
-/// kRTBattleType
+/// The battleType of a kMatch.
 inline constexpr std::string_view kLadderPvp = "ladder";
 inline constexpr std::string_view kFriendPvp = "FriendPvp";
 inline constexpr std::string_view kDateBattle = "DateBattle";

@@ -133,7 +133,7 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   };
   TestClient game(veteran().with("player.teams.HARD.waves", two));
   lose(game);
-  game.tap("Call more heroes").wait(kHardStageEmbattleView.name).run(1);
+  game.tap("Add heroes").wait(kHardStageEmbattleView.name).run(1);
   EXPECT_TRUE(game.shows("editors.sun"));
   lose(game);
   game.tap("btn_strong").wait("StrongView").run(1).tap("btn_back").wait("stageView");

@@ -20,7 +20,6 @@ class Cell : public Node {
   void setQuality(int quality) { _quality = quality; }
   int quality() const { return _quality; }
   void setCount(std::string_view text);
-  Label& countLabel() { return *_count; }
   void setChosen(bool chosen);
   bool chosen() const { return _chosen; }
   void setLocked(bool locked);

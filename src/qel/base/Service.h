@@ -11,7 +11,7 @@ namespace qel {
 
 /// The way to ask the game server for something; each feature has a service of its own, which also hears its pushes:
 ///
-///   get<MailboxService>().ask(kReadMail, {.mailId = id}, bind([this](const LettersNow& data) { show(data.mails); }));
+///   get<MailboxService>().ask(kReadMail, {.mailId = id}, bind([this](const ReadLetter& data) { show(data.mails); }));
 ///
 /// Whoever may be gone when the answer comes binds its callbacks. What an answer changes in the player's data is in
 /// place before they run, and tips for refusals and lost connections have been shown.

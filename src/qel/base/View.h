@@ -16,7 +16,7 @@ enum class ViewKind { Area, Popup, Page, Scene };
 
 /// The typed key of a view, declared in its feature's api.h. `Data` is what it is opened with:
 ///
-///   struct BuyEnergy { int amount = 60; template <class F> void fields(F& f) { f("amount", amount); } };
+///   struct BuyEnergy { int amount = 60; FIELDS(amount) };
 ///   inline constexpr Popup<BuyEnergy> kBuyEnergyView{"buyEnergyView"};
 ///
 /// Data that links may bring lists its fields. Data with callbacks in it does not need to.
@@ -77,9 +77,8 @@ class Payload {
 struct Route {
   std::string view;
   Payload payload;
-  std::string
-      // Of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone.
-      viewType;
+  // Of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone.
+  std::string viewType;
   // Of a link: the scene that the view belongs to; empty for the one that is there.
   std::string scene;
 

@@ -278,8 +278,8 @@ void BattleMainMediator::frame(float seconds) {
 
 bool BattleMainMediator::reads() const { return _op->isCardHeld() || (_info && _info->isVisible()); }
 
-/// While somebody reads, and in the last moment before a turn would end that can go on. Where scenes can be interrupted
-/// the others begin as they like, and people at the other end of a line never wait.
+/// While somebody reads. Where scenes can't be interrupted, also in the last moment before a turn would end that can go
+/// on, or the rival would begin. People at the other end of a line never wait.
 bool BattleMainMediator::waits() const {
   if (passive() || _play.director) return false;
   if (reads()) return true;

@@ -8,8 +8,7 @@
 
 namespace qel {
 
-/// The points of a Prop that grows by luck, as a string around six spots: each moves outwards as it grows
-/// (ArtifactIlvanaShapeWidget).
+/// The points of a Prop that grows by luck, as a string around six spots: each moves outwards as it grows.
 class ArtifactShapeWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;

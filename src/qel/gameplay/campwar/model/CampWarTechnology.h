@@ -33,7 +33,7 @@ class CampWarTechnology {
   int getLevel(const std::string& id) const;
   int getMaxLevel(std::string_view id) const { return getPoint(id)["MaxLevel"].asInt(); }
   std::int64_t getExp(const std::string& id) const;
-  /// For the next level of an own one, in `getPersonConsume`'s currency; experience for the camp's.
+  /// For the next level of an own one, in `getCurrency`'s currency; experience for the camp's.
   std::int64_t getPrice(const std::string& id) const;
   std::string getCurrency(std::string_view id) const { return getPoint(id)["PersonConsume"].at(0)["id"].text(); }
   /// It could be raised now, if paid for.

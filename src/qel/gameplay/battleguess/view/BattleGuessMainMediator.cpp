@@ -38,6 +38,7 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
     _scales.push_back(&scale);
   }
   child("main.empty").setVisible(_scales.empty());
+  child("main.ask").setVisible(!_scales.empty());
   refresh();
   // What others have said meanwhile.
   _system.requestActicityById(_id);
@@ -82,7 +83,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
     get<IconFactory>().showPlayer(person.child("head"), side->headImg, side->headFrame);
     person.child("head").setRotation(lost ? 64.f : 0.f);
     person.child("chosen").setVisible(chosen && !lost);
-    person.child<Label>("name").setText(text(side->nickname));
+    person.child<Label>("who").setText(text(side->nickname));
     // What was not chosen, and what is over, can't be taken any more.
     const bool open = !over && (!bet || chosen);
     person.child("odds").setVisible(open);

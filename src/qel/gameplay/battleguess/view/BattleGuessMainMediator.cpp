@@ -38,7 +38,6 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
     _scales.push_back(&scale);
   }
   child("main.empty").setVisible(_scales.empty());
-  child("main.ask").setVisible(!_scales.empty());
   refresh();
   // What others have said meanwhile.
   _system.requestActicityById(_id);
@@ -48,6 +47,9 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
+  // Whoever has fallen lies where the question stands.
+  const auto isOver = [](const BattleGuessRecord* battle) { return !battle->winRid.empty(); };
+  child("main.ask").setVisible(!tonight.empty() && std::ranges::none_of(tonight, isOver));
   const auto rewards = guessing().getRewardInfo();
   const int most = rewards.empty() ? 1 : std::max(rewards.front().times, 1);
   view()

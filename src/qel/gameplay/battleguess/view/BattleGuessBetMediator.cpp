@@ -18,7 +18,7 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
   const BattleGuessRecord* battle = activity ? activity->getBattleById(data.battleId) : nullptr;
   const BattleGuessPlayer* side = battle ? battle->sideOf(data.rid) : nullptr;
   if (!side) return close();
-  setText("main.title", text("Bet_Who", Value::map({{"name", text(side->nickname)}})));
+  setText("main.title", text("Bet_Who", Value::map({{"name", side->nickname}})));
   std::vector<Node*> stakes;
   for (const Value& stake : world().config().constant("Bet_Stakes").items()) {
     Node& button = child("main.stakes").add(child("stake").clone()).setVisible(true);

@@ -19,7 +19,7 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
   const BattleGuessRecord* battle = activity ? activity->getBattleById(data.battleId) : nullptr;
   const BattleGuessPlayer* side = battle ? battle->sideOf(data.rid) : nullptr;
   if (!side) return close();
-  setText("main.title", text("Bet_Who", Value::map({{"name", text(side->nickname)}})));
+  setText("main.title", text("Bet_Who", Value::map({{"name", side->nickname}})));
   get<IconFactory>().showPlayer(child("main.head"), side->headImg, side->headFrame);
   std::vector<Node*> stakes;
   for (const Value& stake : world().config().constant("Bet_Stakes").items()) {

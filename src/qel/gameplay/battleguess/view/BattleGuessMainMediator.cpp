@@ -85,7 +85,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
     get<IconFactory>().showPlayer(person.child("head"), side->headImg, side->headFrame);
     person.child("head").setRotation(lost ? 64.f : 0.f);
     person.child("chosen").setVisible(chosen && !lost);
-    person.child<Label>("who").setText(text(side->nickname));
+    person.child<Label>("who").setText(side->nickname);
     // What was not chosen, and what is over, can't be taken any more.
     const bool open = !over && (!bet || chosen);
     person.child("odds").setVisible(open);

@@ -16,7 +16,7 @@ constexpr float kInterval = 0.04f;
 }  // namespace
 
 AsideNode::AsideNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("32 center"))) {
+    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("center"))) {
   setVisible(false);
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);

@@ -48,7 +48,7 @@ void AsideNode::next() {
 
 void AsideNode::read() {
   _typing = false;
-  constexpr float kReading = 1.2f, kForEach = 0.03f;
+  constexpr float kReading = 1.6f, kForEach = 0.05f;
   const float reading = kReading + kForEach * static_cast<float>(_label.characters());
   _label.run(sequence({delay(reading), fadeTo(0.25f, 0), call([this] { next(); })}));
 }

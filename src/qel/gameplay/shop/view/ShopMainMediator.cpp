@@ -106,7 +106,7 @@ void ShopMainMediator::showGoods(Node& node, const ShopGoodsModel& goods) {
   node.child("price").setVisible(!gone);
   node.child("sold").setVisible(gone);
   node.child("off").setVisible(!gone && goods.off > 0);
-  node.child<Label>("off.text").setText("-" + std::to_string(goods.off) + " %");
+  node.child<Label>("off.text").setText("-" + std::to_string(goods.off) + "%");
   node.child("left").setVisible(!gone && goods.off == 0 && goods.stock > 0 && goods.stock < 10);
   node.child<Label>("left.text").setText(text("Shop_Left", Value::map({{"num", goods.stock}})));
   node.child<Sprite>("price.icon").setPicture(get<IconFactory>().createPic(goods.costType));

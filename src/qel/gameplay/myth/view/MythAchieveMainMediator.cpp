@@ -23,7 +23,7 @@ namespace {
 constexpr int kMaps = 3;
 constexpr const char* kMoths[] = {"mothCream", "mothGold", "mothGreen", "mothRose", "mothBlue", "mothViolet"};
 
-std::string countOf(const Value& value) { return std::to_string(static_cast<std::int64_t>(value.number())); }
+std::string countOf(const Value& value) { return std::to_string(value.integer()); }
 
 }  // namespace
 

@@ -195,8 +195,7 @@ void MiniGameMainMediator::showCard() {
   child("game.prizes").setVisible(stall.has_value());
   child("game.from").setVisible(false);
   child("game.btn_more").setVisible(stall && stall->price.amount > 0);
-  view().child<Button>("game.btn_play").setEnabled(stall.has_value());
-  child("game.btn_play").setGray(stall && stall->isOver());
+  view().child<Button>("game.btn_play").setEnabled(stall && !stall->isClosed());
   child("game.btn_help").setVisible(stall && !stall->rules.empty());
   const std::string note = noteOn(car, stall);
   setText("game.note", note);
@@ -210,7 +209,7 @@ void MiniGameMainMediator::showCard() {
 std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
   if (!stall) return whenBack(car);
   if (stall->nextFree) return text("MiniGame_NextFree");
-  if (stall->isOver()) return text("MiniGame_Back");
+  if (stall->isClosed()) return text("MiniGame_Back");
   if (stall->limitReached) return text(whyNoPrize(world()));
   if (!stall->visits) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;
@@ -270,7 +269,6 @@ void MiniGameMainMediator::onClickPlay() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
   const auto stall = games.stallOf(car.type);
-  if (stall && stall->isOver()) return showTip(text("MiniGame_Back"));
   if (stall && stall->allowed > 0 && !stall->canPlay()) return games.tryBuyTimes(car.id);
   if (stall && stall->visits) return games.tryEnterByActivity(car.id, true);
   games.tryEnterByClub(car.type, true);

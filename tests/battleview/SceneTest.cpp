@@ -241,9 +241,9 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     Show late({.session = byHand(setup, "TANK")});
     const auto count = [&] { return late.model().player("player1")->combo.count; };
     late.client.wait("panel1.card1").run(5).tap("panel1.card3").run(1.5).tap("panel1.card1").run(10);
-    EXPECT_EQ(count(), 1);
+    EXPECT_EQ(count(), 2) << "the bar waits for whoever strikes";
     late.client.tap("panel2.card1").run(0.2);
-    EXPECT_EQ(count(), 2) << "time stood still for the other one";
+    EXPECT_EQ(count(), 3) << "time stood still for the other one";
   }
   {
     Show last({.session = byHand(setup, "TANK")});

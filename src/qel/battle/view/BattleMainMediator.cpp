@@ -288,7 +288,7 @@ bool BattleMainMediator::waits() const {
   // A lesson is about the bar, and ends with its scene.
   if ((scene.running && teaches()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
   if (!scene.running) return _play.session->simulator().isAboutToBeTaken();
-  return model().time > scene.barStart + rules::kGoodTo && (isQuiet() || model().time + rules::kFrame > scene.barEnd);
+  return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
 void BattleMainMediator::say(std::string_view words) {

@@ -231,6 +231,22 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.comboTimeout = 9000;
+  // It keeps some light.
+  setup.playerB.energy.base = setup.playerB.energy.capacity;
+  setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::works); };
+  show.client.hand().waitFor([&] { return show.model().player("player2")->combo.count == 3; }, "their scene", 60);
+  show.client.hand().waitFor([&] { return !strikes(); }, "their last blow");
+  const double since = show.model().time;
+  show.client.hand().waitFor([&] { return !show.model().comboPlayer(); }, "the end of their scene", 2);
+  EXPECT_GT(show.model().time - since, 4000) << "the battle itself knows nothing of it";
+}
+
 /// A tap that can't count changes nothing, and "That one comes in a moment" is always kept.
 TEST(BattleScene, WhatIsPromisedIsPlayed) {
   BattleSetup setup = battleOfHeroes();

@@ -38,6 +38,8 @@ constexpr float kEndTime = 2.4f;
 constexpr float kHandsWidth = 1136;
 // Of the stage with its front.
 constexpr float kStageHeight = 640;
+// How much faster time goes by in which nobody does anything.
+constexpr float kHaste = 6;
 
 const Log kLog("battle");
 
@@ -255,10 +257,10 @@ std::string BattleMainMediator::rivalTitle() const {
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
-  const bool rests = waits();
+  const bool rests = waits(), isIdle = !rests && goesByUnused();
   _director->setPaused(_clock->paused() || rests);
-  const double passed = _clock->advance(seconds);
-  const double shown = rests && isQuiet() ? _clock->breathe(seconds) : passed;
+  const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
+  const double shown = (rests && isQuiet()) || (isIdle && !_clock->paused()) ? _clock->breathe(seconds) : passed;
   _ground->advance(shown, seconds);
   _show->advance();
   _bubbles->advance(shown);
@@ -292,6 +294,11 @@ bool BattleMainMediator::waits() const {
 }
 
 void BattleMainMediator::say(std::string_view words) {
+/// The rival has struck for the last time, or has no light to begin with.
+bool BattleMainMediator::goesByUnused() const {
+  return !passive() && !_play.director && _play.session->simulator().isWordUnused();
+}
+
   constexpr double kGlance = 1, kReading = 0.04;
   _note = words;
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));

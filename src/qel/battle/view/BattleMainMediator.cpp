@@ -202,7 +202,8 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 }
 
 std::string BattleMainMediator::recipeText(int recipe) const {
-  return costsOf(recipe) + " " + text("Battle_Recipe_" + std::to_string(recipe));
+  return text("Battle_Recipe",
+              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {

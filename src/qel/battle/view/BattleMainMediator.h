@@ -93,7 +93,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
-  /// "3-2-1 Their star sees stars"
+  /// "Cards 3-2-1: Their star sees stars"
   std::string recipeText(int recipe) const;
   void introduceAuto();
   void frame(float seconds);

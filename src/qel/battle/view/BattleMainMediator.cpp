@@ -294,12 +294,12 @@ bool BattleMainMediator::waits() const {
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
-void BattleMainMediator::say(std::string_view words) {
 /// The rival has struck for the last time, or has no light to begin with.
 bool BattleMainMediator::goesByUnused() const {
   return !passive() && !_play.director && _play.session->simulator().isWordUnused();
 }
 
+void BattleMainMediator::say(std::string_view words) {
   constexpr double kGlance = 1, kReading = 0.04;
   _note = words;
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
@@ -311,12 +311,13 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string lesson = _play.options.reminder.wait > 0 ? lessonNow() : ""; !lesson.empty()) return lesson;
+  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  return opens && std::ranges::any_of(model().roles(), isStiff) ? text("Battle_Stiff") : "";
+  if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
+  return _director->isPaused() && !_clock->paused() && !reads() ? text("Battle_Waits") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -434,22 +435,21 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// What the first fights tell at the moment at which it counts.
+/// Whoever shines draws the finger, but ends the turn of all cards.
 std::string BattleMainMediator::lessonNow() const {
-  const BattlePlayerModel::Combo& scene = own().combo;
-  if (!scene.running || !model().promised.empty()) return {};
-  if (scene.minimalLevel > 1) return text("Battle_AfterShowpiece");
+  if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
   const BattleRoleModel* star = nullptr;
+  bool hasCards = false;
   for (const BattleRoleModel& role : model().roles()) {
     if (role.owner != _play.player) continue;
     // One whose fighter is on the way back goes, too.
-    if (std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
-          return comes(whyNotCard(model(), own(), role, card));
-        }))
-      return {};
+    hasCards |= std::ranges::any_of(
+        role.cards(), [&](const BattleRoleModel::Card& card) { return comes(whyNotCard(model(), own(), role, card)); });
     if (!star && comes(whyNotUnique(model(), own(), role))) star = &role;
   }
-  return star ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
+  if (!star) return {};
+  if (hasCards) return text("Battle_CardsFirst");
+  return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 
 // --- for stories, tutorials and lessons

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <charconv>
 #include <cmath>
 #include <memory>
 #include <string>
@@ -24,6 +25,13 @@ class LayoutWords {
       from = to + 1;
     }
     return false;
+  }
+  /// The one that is a number; 0 without any.
+  int number() const {
+    const std::size_t at = _text.find_first_of("0123456789");
+    int number = 0;
+    if (at != std::string_view::npos) std::from_chars(_text.data() + at, _text.data() + _text.size(), number);
+    return number;
   }
 
  private:

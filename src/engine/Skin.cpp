@@ -31,8 +31,7 @@ TextStyle text(std::string_view words, Surface surface) {
     style.size = 28;
   }
   if (has.has("small")) style.size = 18;
-  for (const auto& [word, size] : {std::pair{"18", 18.0f}, {"22", 22.0f}, {"28", 28.0f}, {"36", 36.0f}})
-    if (has.has(word)) style.size = size;
+  if (const int size = has.number()) style.size = static_cast<float>(size);
   if (has.has("number")) style.font = Font::Number;
   if (has.has("quiet")) style.color = lit ? Color::hex(0x6B4D63) : Color::hex(0xBDB4E6);
   if (has.has("gold")) style.color = lit ? Color::hex(0x9A4F12) : Color::hex(0xFFDD8C);

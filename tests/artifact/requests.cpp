@@ -11,7 +11,9 @@ using namespace protocol::artifact;
 void prepare(PlayerData& ann) {
   ann.set(protocol::develop::kDevelop + "artifacts",
           json(R"({"Artifact_1": {"stage": 2, "artiPoints": {"ArtiPoint_1_1": {"level": 1}},
-          "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000}}, "Artifact_3": {"stage": 1}, "Artifact_6": {"stage": 1}})"));
+          "artiSouls": {"ArtiSoul_1_1": 1}, "paid": {"IR_Gold": 2000},
+          "artiLogs": {"ArtiLog_1_1": {"time": 1782000000}, "ArtiLog_1_2": {"time": 1782500000}}},
+          "Artifact_3": {"stage": 1, "pointLvUpChoice": {"0": "ArtiPemiroa_3_1", "1": "ArtiPemiroa_3_4", "2": "ArtiPemiroa_3_8"}}, "Artifact_6": {"stage": 1}})"));
 }
 
 const HonestRequests kRequests(

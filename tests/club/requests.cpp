@@ -54,6 +54,16 @@ void prepareServer(Server& server) {
   server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 
+/// A full house: twenty neighbours more, and what some of them have done today.
+void fillTheHouse(Server& server) {
+  auto& clubs = server.get<Clubs>();
+  Club club = *clubs.read(kClub);
+  for (int i = 0; i < 20; ++i) club.members["n" + std::to_string(20 + i * 7) + "_1"].gifts = i % 5;
+  club.members["n20_1"].position = ClubPosition::kElite;
+  clubs.keep(club);
+  server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
+}
+
 const HonestRequests kRequests(
     {
         {kClubInfo, "{}"},
@@ -132,7 +142,7 @@ const HonestRequests kRequests(
         {kArenaTakeBox, "{}", kRefused},
         {kArenaBuyTimes, "{}"},
     },
-    {.player = prepare, .server = prepareServer});
+    {.player = prepare, .server = prepareServer, .screens = fillTheHouse});
 
 }  // namespace
 }  // namespace qel

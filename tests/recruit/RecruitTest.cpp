@@ -191,7 +191,7 @@ TEST(Casting, TellsTheChancesOfThisVeryCasting) {
   client.open(kRecruitPublicityView, {"HeroBox_Once"}).run(1);
   EXPECT_FALSE(client.shows("main.pools"));
   const Recruit::Chance first = Recruit(client.client().world()).chances("HeroBox_Once").front();
-  EXPECT_EQ(client.text("main.list_view.cell.s2"), numberText(first.chance * 100) + " %");
+  EXPECT_EQ(client.text("main.list_view.cell.s2"), numberText(first.chance * 100) + "%");
   client.tap("btn_close").run(1).open(kRecruitPublicityView, {"HeroGoldTen"}).run(1);
   EXPECT_TRUE(client.shows("main.pools"));
 }

@@ -12,6 +12,7 @@
 #include "protocol/mailbox.h"
 #include "protocol/playerinfo.h"
 #include "server/core/Mail.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -23,7 +24,7 @@ class Away : public TestServer {
   Away() { std::remove(file.c_str()), start(file); }
   ~Away() override {
     server.reset();
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeDatabase(file);
   }
   std::map<std::string, int> letters(const std::string& who = kAnn) {
     std::map<std::string, int> letters;

@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "protocol/Frame.h"
 #include "protocol/develop.h"
+#include "support/DatabaseFile.h"
 #include "support/HonestRequests.h"
 #include "support/Hostile.h"
 
@@ -125,10 +126,7 @@ TEST_F(Cheater, GetsNothingForNothing) {
 
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   const std::string file = testing::TempDir() + "qel-damaged-test.db";
-  const auto removeFile = [&] {
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
-  };
-  removeFile();
+  removeDatabase(file);
   start(file);
   begin(true);
   const Value owned = player(kBob).tree();
@@ -153,16 +151,13 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   start(file);
   EXPECT_EQ(player(kBob).tree(), owned);
   server.reset();
-  removeFile();
+  removeDatabase(file);
 }
 
 /// A disk loses whole pages, and with them some of his rows.
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
   const std::string file = testing::TempDir() + "qel-page-test.db";
-  const auto removeFile = [&] {
-    for (const char* end : {"", "-wal", "-shm", ".lock"}) std::remove((file + end).c_str());
-  };
-  removeFile();
+  removeDatabase(file);
   start(file);
   begin(true);
   // Rows that each fill a page, so that whoever writes something else comes near none of them.
@@ -185,16 +180,13 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
   EXPECT_EQ(code(kRequestPlayerInfo, "{}", kBob), GS_DAMAGED);
   EXPECT_EQ(server->game().readAll("player.longE").size(), 2u);
   server.reset();
-  removeFile();
+  removeDatabase(file);
 }
 
 /// Others still read what is whole of him, though nobody can load him.
 TEST_F(Cheater, PlaysOnWhicheverPartOfAFriendIsDamaged) {
   const std::string file = testing::TempDir() + "qel-part-test.db", whole = file + ".whole";
-  const auto removeFiles = [&] {
-    for (const char* end : {"", "-wal", "-shm", ".lock", ".whole"}) std::remove((file + end).c_str());
-  };
-  removeFiles();
+  removeDatabase(file), removeDatabase(whole);
   start(file);
   begin(true);
   server.reset();
@@ -214,7 +206,7 @@ TEST_F(Cheater, PlaysOnWhicheverPartOfAFriendIsDamaged) {
     EXPECT_EQ(code(kRequestPlayerInfo, "{}", kBob), GS_DAMAGED) << part;
     server.reset();
   }
-  removeFiles();
+  removeDatabase(file), removeDatabase(whole);
 }
 
 }  // namespace

@@ -4,7 +4,6 @@
 
 #include <cerrno>
 #include <csignal>
-#include <cstdio>
 #include <filesystem>
 
 #include "common/File.h"
@@ -15,6 +14,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "server/core/LocalServer.h"
+#include "support/DatabaseFile.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -172,7 +172,7 @@ TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
 
 TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
   const std::string file = testing::TempDir() + "qel-server-test.db";
-  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  removeDatabase(file);
   start(file);
   server->game().request("1_1", kRequestPlayerInfo);
   server->game().request("1_1", kBuy, json(R"({"price": 10})"));
@@ -501,7 +501,7 @@ TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {
 TEST_F(GameLinkTest, OnePlayersBrokenDataStopsNobodyElse) {
   Log::setSink([](auto, auto, auto) {});
   const std::string file = testing::TempDir() + "qel-broken-test.db";
-  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  removeDatabase(file);
   start(file);
   server->game().request("1001_1", kRequestPlayerInfo);
   server.reset();
@@ -613,7 +613,7 @@ class FullDisk {
 
 TEST(Database, CallsAFullDiskFullAndNothingElse) {
   const std::string file = testing::TempDir() + "qel-full-test.db";
-  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  removeDatabase(file);
   const auto reason = [&] {
     try {
       Database database(file);
@@ -635,7 +635,7 @@ TEST(Database, CallsAFullDiskFullAndNothingElse) {
 TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
   ManualClock clock;
   const std::string file = testing::TempDir() + "qel-device-test.db";
-  for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+  removeDatabase(file);
   const auto ask = [](LocalServer& server, std::string url, std::string body = {}) {
     HttpAnswer answer;
     HttpRequest request;

@@ -1,9 +1,9 @@
 #include "server/core/Kept.h"
 
-#include <cstdio>
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -30,7 +30,7 @@ class KeptRecords : public testing::Test {
   ~KeptRecords() override {
     clubs.reset();
     server.reset();
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeDatabase(file);
   }
   void start() {
     clubs.reset();

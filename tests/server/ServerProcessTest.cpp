@@ -13,6 +13,7 @@
 #include "engine/net/SocketNetwork.h"
 #include "protocol/Frame.h"
 #include "protocol/develop.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -63,7 +64,7 @@ class ServerProcessTest : public testing::Test {
 
   ServerProcessTest() {
     const std::string file = testing::TempDir() + "qel-process-test.db";
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeDatabase(file);
     {
       ManualClock time;
       LocalServer before(time, _config, _strings, {.dataFile = file, .passwordCost = 4});

@@ -6,7 +6,6 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <cstdio>
 #include <ctime>
 #include <optional>
 #include <thread>
@@ -19,6 +18,7 @@
 #include "protocol/chat.h"
 #include "protocol/friends.h"
 #include "server/core/LocalServer.h"
+#include "support/DatabaseFile.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -356,7 +356,8 @@ TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
 
 TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   const std::string file = testing::TempDir() + "qel-strangers-test.db", copy = file + ".copy";
-  for (const char* end : {"", "-wal", "-shm", ".copy"}) std::remove((file + end).c_str());
+  removeDatabase(file);
+  removeDatabase(copy);
   settings.dataFile = file;
   start();
   server->game().handle(kWork + 1, [](Request request) {
@@ -394,7 +395,8 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
 
 TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
   const std::string file = testing::TempDir() + "qel-reader-test.db", copy = file + ".copy";
-  for (const char* end : {"", "-wal", "-shm", ".copy"}) std::remove((file + end).c_str());
+  removeDatabase(file);
+  removeDatabase(copy);
   settings.dataFile = file;
   start();
   const auto ann = join("ann", "1.2.3.4");

@@ -1,10 +1,10 @@
 #include "server/core/Timing.h"
 
-#include <cstdio>
 
 #include "common/Log.h"
 
 #include "TestServer.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -35,7 +35,7 @@ class Timing : public testing::Test {
   ~Timing() override {
     server.reset();
     Log::setSink({});
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeDatabase(file);
   }
 
   // Monday, 20:00 in the server's zone.

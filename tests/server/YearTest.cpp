@@ -1,6 +1,5 @@
 // A server lives through a year, with somebody who comes each evening. What fills up after weeks, repeats
 // each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
-#include <cstdio>
 
 #include "TestServer.h"
 #include "common/Log.h"
@@ -17,6 +16,7 @@
 #include "protocol/rank.h"
 #include "protocol/task.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -41,7 +41,7 @@ class Year : public TestServer {
  protected:
   Year() {
     // In a town of old age hardly anybody grows any more, and a day costs little.
-    removeFile();
+    removeDatabase(file);
     start(file);
     server->game().secret("neighbours").set("began", 0);
     // Rankings of earlier years: the next ones have to make room.
@@ -62,10 +62,7 @@ class Year : public TestServer {
   ~Year() override {
     Log::setSink({});
     server.reset();
-    removeFile();
-  }
-  void removeFile() const {
-    for (const char* end : {"", "-wal", "-shm"}) std::remove((file + end).c_str());
+    removeDatabase(file);
   }
 
   /// Gives, cheers and opens packs. The Giant and the Derby have their turn once a season, for these are real fights.

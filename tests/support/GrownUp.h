@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/LocalStorage.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
 
@@ -13,6 +14,9 @@ namespace qel {
 struct GrownUp : TestClient {
   explicit GrownUp(TestOptions options = {}) : TestClient(who(), asAnn(std::move(options))) {
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
+    // She can pay most prices, as those who play for weeks can.
+    player().set("player.bag.IR_Gold.count", 250000);
+    player().set("player.bag.IR_Diamond.count", 1200);
     for (const HonestRequests* feature : HonestRequests::all()) {
       // Bob, whom she knows, comes by: that stores what the last feature needed, before the next one builds on it.
       server().request("2_1", kRequestPlayerInfo);
@@ -23,6 +27,8 @@ struct GrownUp : TestClient {
     // The entrance is behind her; its screens still show what it said.
     client().get<LoginSystem>().requestLogin(Value::map({{"account", "tester"}, {"password", "secret"}}), [](auto&) {});
     run(1);
+    // What shines once has shone.
+    client().storage().set("EquipSystemFirstOpen1_1", true);
   }
 
  private:

@@ -74,11 +74,12 @@ Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club&
   if (state["likeTimes"].isNull())
     state.set("likeTimes", server.world().config().constant("ClubBoss_LikeTimes").integer());
   state.set("roundStartTime", giant.roundSince);
+  const Value own = ownSide(server, club);
   if (giant.rival.empty()) {
-    state.set("pkInfo", Value::map({{"firstPoint", true}}));
+    state.set("pkInfo", Value::map({{"firstPoint", true}, {"selfPkInfo", own}}));
     return state;
   }
-  const Value own = ownSide(server, club), rival = rivalSide(server, giant);
+  const Value rival = rivalSide(server, giant);
   state.set("pkInfo", Value::map({{"firstPoint", false},
                                   {"top", own["hpPct"].integer() < rival["hpPct"].integer()},
                                   {"pkPointId", giant.point},

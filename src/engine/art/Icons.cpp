@@ -25,7 +25,7 @@ struct Item {
   int quality = 1;
   // A drawing that says more than the family's.
   std::string sign;
-  // Of a piece of costume: whose it is, and which of the four.
+  // Of a piece of costume: whose it is, and which of the four. Of a snippet: who joins.
   std::string hero;
   int piece = 0;
   // Of a scrap: what it will be.
@@ -50,6 +50,7 @@ const Item* findItem(std::string_view name) {
       const Value& target = record["TargetId"];
       Item item{id, record["SubType"].text(), record["Quality"].asInt(1), record["Sign"].text()};
       if (item.type == "EQUIP") item.hero = target["hero"].text(), item.piece = numberIn(id);
+      if (item.type == "HERO_F") item.hero = target["hero"].text();
       if (item.type == "EQUIP_PIECE") item.whole = target["item"].text();
       found.emplace(id, item);
       found.emplace(stem(record["Icon"].view()), item);
@@ -140,6 +141,13 @@ void draw(Canvas& canvas, const Value& parts, const Transform& place, const Pape
       if (depth < 8) draw(canvas, icons()["icons"][other->view()], place * inner, look, inks, depth + 1);
       continue;
     }
+    if (const Value* scenery = part.find("cutout")) {
+      const Value &at = part["at"], &cutout = data("cutouts")[scenery->view()];
+      const Transform middle{1, 0, 0, 1, -number(cutout["size"], 0) / 2, -number(cutout["size"], 1) / 2};
+      const Transform inner = placed(number(at, 0), number(at, 1), number(at, 2, 1), number(at, 3));
+      draw(canvas, cutout["parts"], place * inner * middle, look, inks, depth + 1);
+      continue;
+    }
     canvas.setTransform(place);
     const Color ink = inks(part["c"].view());
     if (part.has("f")) {
@@ -189,7 +197,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   // "Lamplit Starch Brush": the same thing in the light.
   if (item && item->type == "EQUIP" && (name.ends_with("_a") || name.ends_with("_al")))
     canvas.glow({height / 2, height / 2}, height / 2, height / 2, Color::hex(0xFFB55A, 230));
-  if (item && item->sign.empty() && !item->hero.empty()) {
+  if (item && item->sign.empty() && item->piece > 0) {
     canvas.picture(paintCostume(item->hero, item->piece, height, scale), {0, 0});
     return canvas.take();
   }
@@ -211,6 +219,11 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   if (item && !item->whole.empty()) {
     const float side = height * 0.6f;
     canvas.picture(paintIcon(item->whole, side, scale), {(height - side) / 2, (height - side) / 2});
+    return canvas.take();
+  }
+  if (item && !item->hero.empty()) {
+    const float side = height * 0.66f;
+    canvas.picture(paintHead(item->hero, side, scale), {(height - side) / 2, (height - side) / 2});
     return canvas.take();
   }
   const Value& at = family["mark"];

@@ -24,7 +24,7 @@ void RedPoint::paint(Renderer& renderer, const Transform& world, const Look& loo
 void RedPoint::setNumber(int number) {
   if (number < 2 && !_number) return;
   if (!_number) {
-    _number = &makePart<Label>("", Skin::text("number 15"));
+    _number = &makePart<Label>("", Skin::text("number"));
     _number->setName("number").setTouchable(false);
     TextStyle style = _number->style();
     style.color = Color::hex(0xFFFFFF);

@@ -50,7 +50,7 @@ void gatherRead(const Node& node, std::vector<Rect>& read) {
 
 /// Beside the title or below it, where a notice covers nothing that is read.
 Vec2 freePlace(Client& client, Size size) {
-  constexpr float kEdge = 6, kAir = 8, kStep = 24, kRows = 4;
+  constexpr float kEdge = 6, kAir = 8, kStep = 24, kDown = 4, kLowest = 130;
   const Rect safe = client.stage().safeArea();
   std::vector<Rect> read;
   if (client.hasScene()) {
@@ -71,10 +71,10 @@ Vec2 freePlace(Client& client, Size size) {
   Rect best;
   float least = 1e9f;
   const float middle = safe.x + (safe.width - size.width) / 2;
-  for (float row = 0; row < kRows; ++row)
+  for (float top = kEdge; top <= kLowest; top += kDown)
     for (float aside = 0; aside <= middle - safe.x - kEdge; aside += kStep)
       for (const float x : {middle - aside, middle + aside}) {
-        const Rect notice{x, safe.top() - kEdge - size.height - row * size.height, size.width, size.height};
+        const Rect notice{x, safe.top() - top - size.height, size.width, size.height};
         if (const float area = covered(notice); area < least) best = notice, least = area;
       }
   return best.center();

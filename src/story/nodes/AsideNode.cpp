@@ -16,7 +16,7 @@ constexpr float kInterval = 0.04f;
 }  // namespace
 
 AsideNode::AsideNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("32 center"))) {
+    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("center"))) {
   setVisible(false);
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
@@ -48,7 +48,7 @@ void AsideNode::next() {
 
 void AsideNode::read() {
   _typing = false;
-  constexpr float kReading = 1.2f, kForEach = 0.03f;
+  constexpr float kReading = 1.6f, kForEach = 0.05f;
   const float reading = kReading + kForEach * static_cast<float>(_label.characters());
   _label.run(sequence({delay(reading), fadeTo(0.25f, 0), call([this] { next(); })}));
 }

@@ -18,7 +18,7 @@ constexpr float kWidth = 760;
 TextNode::TextNode(RootNode& scene, std::string id, const Config&)
     : StageNode(scene, std::move(id)),
       _card(make<Panel>("night pinned")),
-      _label(make<Label>("", Skin::text("26 center"))) {
+      _label(make<Label>("", Skin::text("center"))) {
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
   setTouchable(false);

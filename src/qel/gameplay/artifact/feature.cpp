@@ -43,9 +43,9 @@ void artifact(Client& client) {
   views.add<ArtifactRsetResultMediator>(kArtifactRsetResultView, "asset/ui/ArtifactRsetResultView.csb",
                                         {{{.code = "IR_ArtiUp", .amount = 320}, {.code = "IR_Gold", .amount = 48000}}});
   views.add<ArtifactRarityMediator>(kArtifactRarityView, "asset/ui/ArtifactRarityView.csb",
-                                    {.heroId = "H026", .rare = 11, .combat = 4100});
+                                    {.heroId = "H012", .rare = 11, .combat = 8200});
   views.add<ArtifactRuleTipMediator>(kArtifactRuleTipView, "asset/ui/ArtifactRuleTipView.csb",
-                                     {"Chances", {"60 % Flame", "20 % nothing"}});
+                                     {"Chances", {"60%: Flame", "40%: nothing"}});
 }
 
 }  // namespace qel::features

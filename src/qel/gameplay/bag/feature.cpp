@@ -33,7 +33,7 @@ void bag(Client& client) {
   views.add<BagBatchUseSellMediator>(kBagBatchUseSellView, "asset/ui/BagBatchUseSellView.csb",
                                      {UseMany::Kind::kForSell, "IM_CocoaExp"});
   views.add<BagBatchUseSellMediator>(kBagHeroSoulResolveView, "asset/ui/BagBatchUseSellView.csb",
-                                     {UseMany::Kind::kEssence, "IM_CocoaExp"});
+                                     {UseMany::Kind::kEssence, "IM_FSoul1001"});
   views.add<BoxSelectTipMediator>(kBoxSelectTipView, "asset/ui/BoxSelectTipView.csb", {"IM_BoxSnippetR"});
   views.add<ItemBatchCombineMediator>(kItemBatchCombineView, "asset/ui/ItemBatchCombineView.csb", {"IM_FAll13"});
   views.add<BuyEnergyMediator>(kBuyEnergyView, "asset/ui/DailyBuyView.csb");

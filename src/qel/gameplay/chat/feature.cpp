@@ -20,11 +20,11 @@ void chat(Client& client) {
   client.startWith<ChatStrips>();
   auto& views = client.views();
   views.add<ChatMainMediator>(kChatMainView, "asset/ui/ChatMainView.csb").unlock = "Chat_System";
-  views.add<ChatTalkMediator>(kChatTalkView, "asset/ui/ChatTalkView.csb", {.rid = "1_1", .nickname = "Hazel"}).unlock =
-      "Chat_System";
+  views.add<ChatTalkMediator>(kChatTalkView, "asset/ui/ChatTalkView.csb", {.rid = "2_1", .nickname = "GrandFox"})
+      .unlock = "Chat_System";
   views.add<ChooseChannelMediator>(kChooseChannelView, "asset/ui/ChooseChannelView.csb",
                                    {filterRulesMap().at(ChannelId::kHomeFilter), ChannelId::kHomeFilter});
-  views.add<OpenRedPocketMediator>(kOpenRedPocketView, "asset/ui/RedPocketView.csb");
+  views.add<OpenRedPocketMediator>(kOpenRedPocketView, "asset/ui/RedPocketView.csb", {1});
   views.add<SendRedPocketMediator>(kSendRedPocketView, "asset/ui/SendRedPocketView.csb", {"IM_RedPocketWorld"});
   views.add<DateBattlePopMediator>(kDateBattlePopView, "asset/ui/DateBattlePopView.csb");
   views.add<DateBattleReportResultMediator>(kDateBattleReportResultView, "asset/ui/DateBattleReportResultView.csb",
@@ -38,7 +38,10 @@ void chat(Client& client) {
                   {"star", 4},
                   {"level", 31},
                   {"quality", 14},
-                  {"soulMap", Value::map({{"1", Value::map({{"id", "H009_Soul"}, {"level", 3}})}})},
+                  {"soulMap", Value::map({{"1", Value::map({{"id", "H009_Soul"}, {"level", 3}})},
+                                          {"2", Value::map({{"id", "1001"}, {"level", 12}})},
+                                          {"3", Value::map({{"id", "1005"}, {"level", 8}})},
+                                          {"4", Value::map({{"id", "1009"}, {"level", 5}})}})},
                   {"potential", Value::map({{"index", 1}, {"id", "H009_PT1"}, {"level", 3}})},
                   {"relations", Value::list({Value::map({{"id", "H009_R4"}, {"level", 3}, {"lock", 0}}),
                                              Value::map({{"id", "H009_R1"}, {"level", 2}, {"lock", 0}}),

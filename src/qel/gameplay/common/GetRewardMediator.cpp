@@ -107,8 +107,10 @@ void GetRewardMediator::showNext() {
   get<IconFactory>().show(cell, reward);
   const bool soul =
       reward.type == RewardType::kHeroSoul || reward.sourceType == static_cast<int>(RewardType::kHeroSoul);
-  if (_data.doubleRate > 1 && !soul) entry.child<Label>("mark").setText("x" + numberText(_data.doubleRate));
-  if (reward.isSurprise) entry.child<Label>("mark").setText(text("Reward_Surprise"));
+  const bool doubled = _data.doubleRate > 1 && !soul;
+  entry.child("mark").setVisible(doubled || reward.isSurprise);
+  entry.child<Label>("mark.text")
+      .setText(reward.isSurprise ? text("Reward_Surprise") : "x" + numberText(_data.doubleRate));
   if (!reward.targetItemId.empty()) {
     const Reward target{.code = reward.targetItemId};
     cell.setCount("");
@@ -138,7 +140,6 @@ Node& GetRewardMediator::addEntry(std::string_view name, int quality) {
   entry.setVisible(true);
   entry.child<Label>("name").setText(name);
   GameStyle::setQualityText(entry.child<Label>("name"), quality);
-  entry.child<Label>("mark").setText("");
   entry.child<Cell>("icon").setQuality(quality);
   qel::adjustLayout(view());
   entry.setScale(0).setRotation(-8);

@@ -25,6 +25,7 @@ void friends(Client& client) {
   sample.nickName = "QuietKettle";
   sample.level = 12;
   sample.headId = "P014";
+  sample.topHeroesCombat = 2140;
   client.views().add<FriendAddPopMediator>(kFriendAddPopView, "asset/ui/FriendAddPopView.csb", sample);
   client.views().add<FriendRemarkMediator>(kFriendRemarkView, "asset/ui/FriendRemarkView.csb", sample);
   Value team = Value::list();

@@ -58,7 +58,7 @@ void hero(Client& client) {
   views.add<SectNewSectGetMediator>(kSectNewSectGetView, "asset/ui/SectNewSectGetView.csb",
                                     {"Sect_3", {"Sect_4", "Sect_8"}});
   views.add<PlayerLevelupMediator>(kPlayerLevelupView, "asset/ui/PlayerLevelupView.csb",
-                                   {.levelupBackup = {.level = 0, .power = 40, .recoveryPowerLimit = 60}});
+                                   {.levelupBackup = {.level = 0, .power = 5, .recoveryPowerLimit = 60}});
   views.add<RecruitShowHeroMediator>(kRecruitShowHeroView, "asset/ui/RecruitShowHeroView.csb",
                                      {.heroData = {.type = RewardType::kHero, .code = "H026"}, .callback = {}});
 }

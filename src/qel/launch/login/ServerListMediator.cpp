@@ -1,7 +1,5 @@
 #include "qel/launch/login/ServerListMediator.h"
 
-#include <algorithm>
-
 #include "engine/widgets/Label.h"
 #include "qel/launch/login/LoginSystem.h"
 #include "qel/launch/login/ServerLamp.h"
@@ -22,12 +20,8 @@ void ServerListMediator::enterWithData() {
       dismiss();
     });
   }
-  const std::size_t rows = (login.getServers().size() + 1) / 2;
-  // No higher than it must be.
-  Node& frame = child("main.list");
-  frame.setSize({frame.size().width, std::min(frame.size().height, 80.0f * static_cast<float>(rows))});
-  frame.setVisible(rows > 0);
-  child("main.empty").setVisible(rows == 0);
+  child("main.list").setVisible(!login.getServers().empty());
+  child("main.empty").setVisible(login.getServers().empty());
   onTap("btn_back", [this] { dismiss(); });
 }
 

@@ -292,8 +292,8 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
 
 /// The first ones jump in; the others wait beside them, and arrows lead there.
 void StageActivityWinMediator::showRewards(const Value& rewards) {
-  constexpr std::size_t kInSight = 5;
-  constexpr float kFirst = 0.5f, kApart = 0.12f, kJump = 0.2f, kStep = 4 * 86;
+  constexpr std::size_t kInSight = 4;
+  constexpr float kFirst = 0.5f, kApart = 0.12f, kJump = 0.2f, kStep = 3 * 86;
   auto& strip = view().child<ScrollView>("main.card.rewards.strip");
   child("main.card.rewards").setVisible(rewards.size() > 0);
   const std::vector<Value> sorted = inOrder(world(), rewards);

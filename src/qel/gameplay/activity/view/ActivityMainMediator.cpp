@@ -24,6 +24,9 @@ constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
 // So few of them share the whole height.
 constexpr int kTallRopes = 2;
 constexpr float kTallCloth = 140;
+constexpr int kDaysWide = 4;
+// A sock's peg stands over the rope.
+constexpr float kPeg = 18;
 // Above the first rope
 constexpr float kDayNames = 448;
 constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
@@ -56,6 +59,7 @@ void ActivityMainMediator::refresh() {
   for (int rope = 1; rope <= ropes; ++rope)
     lines.add(child(ropes > kTallRopes ? "rope" : "tallRope").clone()).setVisible(true);
   for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
+  if (!clothes.empty()) hangSocks(clothes);
   child("line.nothing").setVisible(clothes.empty());
   showNotices();
   const bool waits = _system.hasRedPoint();
@@ -73,6 +77,25 @@ void ActivityMainMediator::showNotices() {
     static_cast<Button&>(notice).setText(activity->getTitle());
     onTap(notice, [this, id = activity->getId()] { _system.tryEnter(id); });
   }
+}
+
+/// On days without a cloth.
+void ActivityMainMediator::hangSocks(const std::vector<WashingLine::Cloth>& clothes) {
+  const auto& ropes = view().child<ScrollView>("line.lines").content().children();
+  for (int line = 1; line <= static_cast<int>(ropes.size()); ++line)
+    for (int day = 1; day <= WashingLine::kDays; ++day) {
+      const auto covers = [line, day](const WashingLine::Cloth& cloth) {
+        return cloth.line == line && cloth.firstDay <= day && day < cloth.firstDay + cloth.days;
+      };
+      if (std::ranges::any_of(clothes, covers)) continue;
+      Node& rope = *ropes[static_cast<std::size_t>(line - 1)];
+      Node& sock = rope.add(child("sock").clone()).setVisible(true);
+      const bool odd = (line + day) % 2 != 0;
+      if (odd) sock.child<Sprite>("picture").setPicture("washSockBlue");
+      placeAt(sock, {kRopeLeft + kFirstDay + kDayWidth * static_cast<float>(day - 1),
+                     rope.size().height - kClothBelow - sock.size().height / 2 + kPeg});
+      sock.setRotation(odd ? 4.0f : -4.0f);
+    }
 }
 
 void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
@@ -104,13 +127,19 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   node.child("paper.words.texts.desc").setVisible(tall && cloth.days > 2);
   node.child<Label>("paper.words.texts.desc").setText(text(row.desc));
   node.child<Label>("paper.words.texts.name").setText(text(row.title));
-  const auto left = static_cast<double>(activityWindow(world(), cloth.id).finish - world().get<TimeUtil>().now());
+  const ActivityWindow window = activityWindow(world(), cloth.id);
+  const std::int64_t now = world().get<TimeUtil>().now();
+  const auto left = static_cast<double>(window.finish - now);
   const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds) + 1;
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
-  if (running) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
+  if (running && window.open <= now) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
-  node.child<Label>("paper.words.texts.state").setText(state);
+  // A long cloth would be empty at its other end.
+  const bool wide = cloth.days > kDaysWide;
+  node.child("paper.words.texts.state").setVisible(!wide);
+  node.child("paper.words.end").setVisible(wide);
+  node.child<Label>(wide ? "paper.words.end.state" : "paper.words.texts.state").setText(state);
   const std::string& tag = row.tag;
   node.child("tag").setVisible(!tag.empty());
   if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));

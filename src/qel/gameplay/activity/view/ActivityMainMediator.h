@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/view/WashingLine.h"
@@ -17,6 +19,7 @@ class ActivityMainMediator : public QelAreaViewMediator {
   void refresh();
   void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
+  void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();
 };
 

@@ -163,7 +163,7 @@ void ArtifactDevelopMediator::showResearch() {
   const int progress = artifact().getProgress();
   setText("research.coat", text("Artifact_Coat" + std::to_string(artifact().getStage())));
   view().child<Bar>("research.progress").setPercent(static_cast<float>(progress));
-  setText("research.percent", std::to_string(progress) + " %");
+  setText("research.percent", std::to_string(progress) + "%");
 }
 
 ArtifactDevelopMediator::Next ArtifactDevelopMediator::next() const {

@@ -15,8 +15,8 @@ void ArtifactRewardListTipMediator::enterWithData(const OneArtifact& data) {
   for (const ArtifactReward& reward : artifact->getOneGetRewards()) {
     Node& row = list.add(child("row").clone());
     const std::string stage = text("Artifact_Coat_" + std::to_string(reward.stage));
-    row.setVisible(true).child<Label>("desc").setText(
-        text("Artifact_Text69", Value::map({{"num", reward.rate}, {"stage", stage}})));
+    row.setVisible(true).child<Label>("desc").setText(text(reward.rate > 0 ? "Artifact_Text69" : "Artifact_CoatBegun",
+                                                           Value::map({{"num", reward.rate}, {"stage", stage}})));
     get<IconFactory>().fill(row.child("icons"), RewardSystem(world()).getContent(reward.id), {.size = 62});
   }
   onTap("main.okbtn", [this, id = data.artifactId] { get<ArtifactSystem>().getHistoryRewards(id); });

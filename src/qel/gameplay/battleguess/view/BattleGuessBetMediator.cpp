@@ -5,6 +5,7 @@
 #include "engine/widgets/Tab.h"
 #include "protocol/battleguess.h"
 #include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -18,7 +19,8 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
   const BattleGuessRecord* battle = activity ? activity->getBattleById(data.battleId) : nullptr;
   const BattleGuessPlayer* side = battle ? battle->sideOf(data.rid) : nullptr;
   if (!side) return close();
-  setText("main.title", text("Bet_Who", Value::map({{"name", text(side->nickname)}})));
+  setText("main.title", text("Bet_Who", Value::map({{"name", side->nickname}})));
+  get<IconFactory>().showPlayer(child("main.head"), side->headImg, side->headFrame);
   std::vector<Node*> stakes;
   for (const Value& stake : world().config().constant("Bet_Stakes").items()) {
     Node& button = child("main.stakes").add(child("stake").clone()).setVisible(true);

@@ -47,6 +47,9 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
+  // Whoever has fallen lies where the question stands.
+  const auto isOver = [](const BattleGuessRecord* battle) { return !battle->winRid.empty(); };
+  child("main.ask").setVisible(!tonight.empty() && std::ranges::none_of(tonight, isOver));
   const auto rewards = guessing().getRewardInfo();
   const int most = rewards.empty() ? 1 : std::max(rewards.front().times, 1);
   view()
@@ -82,7 +85,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
     get<IconFactory>().showPlayer(person.child("head"), side->headImg, side->headFrame);
     person.child("head").setRotation(lost ? 64.f : 0.f);
     person.child("chosen").setVisible(chosen && !lost);
-    person.child<Label>("name").setText(text(side->nickname));
+    person.child<Label>("who").setText(side->nickname);
     // What was not chosen, and what is over, can't be taken any more.
     const bool open = !over && (!bet || chosen);
     person.child("odds").setVisible(open);

@@ -42,7 +42,7 @@ void BattleGuessReportMediator::fillRow(Node& row, const BattleGuessRecord& batt
   const bool decided = guessing().isDecided(battle);
   const auto showSide = [&](const std::string& side, const BattleGuessPlayer& player, const std::string& button) {
     get<IconFactory>().showPlayer(row.child("head_" + side), player.headImg, player.headFrame);
-    row.child<Label>("side_" + side + ".name").setText(text(player.nickname));
+    row.child<Label>("side_" + side + ".name").setText(player.nickname);
     row.child<Label>("side_" + side + ".support").setText(numberText(player.supportRate * 100) + "%");
     row.child("win_" + side).setVisible(decided && battle.winRid == player.rid);
     row.child("lose_" + side).setVisible(decided && !battle.winRid.empty() && battle.winRid != player.rid);

@@ -26,7 +26,7 @@ void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
     addRanks(world().config().row<"GBCSeason">(id)["PlayerHonourRank"]);
   }
   auto& list = view().child<TableView>("list");
-  constexpr float kHeading = 42, kExplained = 66, kPlace = 84;
+  constexpr float kHeading = 42, kExplained = 66, kPlace = 76;
   list.setRowLength([this](int number) {
     const Row& row = _rows[static_cast<std::size_t>(number - 1)];
     return row.heading.empty() ? kPlace : row.words.empty() ? kHeading : kExplained;

@@ -42,11 +42,12 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
     if (config.isNull()) continue;
     const int level = std::clamp(relation["level"].asInt(), 0, config["EffectLevel"].asInt());
     sum += level;
-    Node& card = child("relations").add(child("relation").clone());
+    const bool closed = relation["lock"].integer() != 0;
+    Node& card = child("relations").add(child(closed ? "closed" : "relation").clone());
     card.child<Sprite>("icon").setPicture(Pictures::get(config["Icon"].text()));
+    GameStyle::setClosed(card.child("icon"), closed);
     card.child<Label>("title").setText(Relation::getName(world(), level, config));
     card.child<Label>("effect").setText(Relation::getShortEffectDesc(world(), std::max(level, 1), config));
-    GameStyle::setBluePaper(card, relation["lock"].integer() != 0);
     onTap(card, [this, id = relation["id"].text(), level] { popup(kRelationInfoTipView, {id, level}); });
   }
   setText("hero.level", text("HeroShare_Relations", Value::map({{"num", sum}})));

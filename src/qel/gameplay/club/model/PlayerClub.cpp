@@ -21,21 +21,14 @@ PlayerClub::PlayerClub(World& world) : _world(world), _technology(world, &_info)
 int PlayerClub::getMaxDonateCount() const { return _world.config().constant("Club_DonateTimes").asInt(); }
 
 void PlayerClub::syncOwn(const Value& own) {
-  const auto take = [&](auto& field, const Value& from) {
-    if (from.isNull()) return;
-    if constexpr (std::is_same_v<std::decay_t<decltype(field)>, std::string>)
-      field = from.text();
-    else
-      field = static_cast<std::decay_t<decltype(field)>>(from.integer());
-  };
-  take(_info.sendMailCount, own["sendClubMailCount"]["value"]);
-  take(_info.welcomeMsg, own["welcomeMsg"]);
-  take(_info.selfEditWelMsg, own["selfEditWelMsg"]);
-  take(_info.welcomeIndex, own["welcomeIndex"]);
-  take(_info.lastQuitTime, own["lastQuitTime"]);
-  take(_info.lastJoinTime, own["lastJoinTime"]);
-  take(_info.joinedClubCount, own["joinedClubCount"]);
-  take(_curDonateCount, own["donateCount"]["value"]);
+  fields::read(own["sendClubMailCount"]["value"], _info.sendMailCount);
+  fields::read(own["welcomeMsg"], _info.welcomeMsg);
+  fields::read(own["selfEditWelMsg"], _info.selfEditWelMsg);
+  fields::read(own["welcomeIndex"], _info.welcomeIndex);
+  fields::read(own["lastQuitTime"], _info.lastQuitTime);
+  fields::read(own["lastJoinTime"], _info.lastJoinTime);
+  fields::read(own["joinedClubCount"], _info.joinedClubCount);
+  fields::read(own["donateCount"]["value"], _curDonateCount);
 }
 
 void PlayerClub::synchronize(const Value& club) {

@@ -16,21 +16,18 @@ Node& ClubArenaRuleMediator::rows() { return view().child<ScrollView>("main.List
 void ClubArenaRuleMediator::addTitle(const char* key) {
   Node& row = rows().add(child("title_panel").clone());
   row.setVisible(true).setName("title");
-  static_cast<Label&>(row).setStyle(Skin::text("heading left", Surface::Lit));
   static_cast<Label&>(row).setText(text(key));
 }
 
 void ClubArenaRuleMediator::addText(const std::string& markup) {
   Node& row = rows().add(child("desc_panel").clone());
   row.setVisible(true).setName("desc");
-  static_cast<RichText&>(row).setStyle(Skin::text("text left", Surface::Lit));
   static_cast<RichText&>(row).setText(markup);
 }
 
 Node& ClubArenaRuleMediator::addRewards(const std::string& rank, const Rewards& rewards) {
   Node& row = rows().add(child("reward_panel").clone());
   row.setVisible(true).setName("band");
-  row.child<Label>("rank").setStyle(Skin::text("number left", Surface::Lit));
   row.child<Label>("rank").setText(rank);
   get<IconFactory>().fill(row.child("icons"), rewards, {.size = 64});
   return row;

@@ -81,7 +81,7 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
 void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   constexpr std::array kWool = {"Red", "Cream", "Amber", "Blue", "Green", "Rose"};
   constexpr float kLong = 400, kLeft = 14;
-  constexpr std::size_t kAcross = 3;
+  constexpr std::size_t kAcross = 4;
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   const auto& helpers = activityAs<ClubBonusActivity>().getContributions(task.getId());
   // No two scarves are alike.
@@ -101,7 +101,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
     from += piece;
     if (i == 0) row.child<Cutout>("scarf.fringe").setCutout("woolFringe" + wool);
 
-    if (i % kAcross == 0) line = &row.child("helpers").add(child("three").clone()).setVisible(true);
+    if (i % kAcross == 0) line = &row.child("helpers").add(child("four").clone()).setVisible(true);
     Node& name = line->add(child("helper").clone()).setVisible(true);
     name.child<Cutout>("ball").setCutout("woolBall" + wool);
     name.child<Label>("name").setStyle(Skin::text("small quiet", surface));

@@ -123,7 +123,7 @@ void ClubBossMediator::showClubBoss() {
   friendly.removeChildren();
   const Value& army = world().config().row<"StageArmy">(point["StageArmy"].at(0).view())["enemies"];
   const auto other = world().config().row<"StageEnemy">(army.at(1)["id"].view());
-  if (!other.isNull()) friendly.make<Figure>(other["BattleModel"].view(), 0.9f).setScale({-1, 1});
+  if (!other.isNull()) friendly.make<Figure>(other["BattleModel"].view(), 0.9f);
   sink(false);
 }
 

@@ -20,9 +20,10 @@ void ClubMailTipMediator::enterWithData(const GroupLetter& data) {
   child("main.tools").setVisible(!world().get<GameConfigs>().has("closeClubMail"));
   onTap("main.tools.mapbtn",
         [this] { _letter.choosePlace ? _letter.choosePlace() : showTip(text("Item_PleaseWait")); });
+  child("main.tools.mapbtn").setGray(!_letter.choosePlace);
   for (const char* tool : {"linkbtn", "chatmmemberbtn", "expressionbtn"}) {
     Node& button = child(std::string("main.tools.") + tool);
-    button.setVisible(club);
+    button.setVisible(club).setGray(true);
     onTap(button, [this] { showTip(text("Item_PleaseWait")); });
   }
   _field = &view().child<EditBox>("main.textfiled");

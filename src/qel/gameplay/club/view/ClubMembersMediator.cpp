@@ -132,7 +132,7 @@ void ClubMembersMediator::fill(Node& cell, int row) {
   photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
   photo.child("keySmall").setVisible(one->position == ClubPosition::kElite);
   photo.child("paper").setVisible(one->paper);
-  photo.child<Label>("name").setText(one->nickname);
+  photo.child<Label>("sign.name").setText(one->nickname);
 }
 
 const ClubMemberRecord* ClubMembersMediator::chosen() {

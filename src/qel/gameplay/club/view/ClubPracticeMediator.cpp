@@ -169,7 +169,7 @@ void ClubPracticeMediator::showMates() {
     mate.child("next").setVisible(next);
     get<IconFactory>().showPlayer(mate.child("head"), one["headImg"].view(), one["headFrame"].view());
     mate.child("star").setVisible(one["star"].present());
-    mate.child<Label>("name").setText(one["nickname"].text());
+    mate.child<Label>("sign.name").setText(one["nickname"].text());
     mate.child<Label>("cheers.text").setText(one["cheers"].text());
     mate.setOpacity(one["cheered"].present() ? 150 : 255);
     onTap(mate, [this, rid = one["rid"].text(), name = one["nickname"].text(), star = one["star"].present()] {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/friends/model/Friend.h"
 
+#include "common/Fields.h"
 #include "common/OneOf.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -11,11 +12,7 @@ void Friend::synchronize(World& world, const Value& data) {
   if (!data.isMap()) return;
   const auto take = [&](auto& field, const char* key, const char* other = nullptr) {
     const Value& value = data.has(key) || !other ? data[key] : data[other];
-    if (!value.present()) return;
-    if constexpr (std::is_same_v<std::decay_t<decltype(field)>, std::string>)
-      field = value.text();
-    else
-      field = static_cast<std::decay_t<decltype(field)>>(value.number());
+    if (value.present()) fields::read(value, field);
   };
   take(rid, "rid", "id");
   take(nickName, "nickname");

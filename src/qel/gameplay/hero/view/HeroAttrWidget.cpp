@@ -30,6 +30,10 @@ HeroAttrWidget::HeroAttrWidget(Client& client, Node& view) : BaseWidget(client, 
 void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {
   const HeroNumbers before = _known ? _shown : now;
   const HeroNumbers then = next ? *next : now;
+  // Their signs have to do when numbers are long.
+  const bool named = then.health <= now.health || now.health < 10'000;
+  for (const char* tile : {"health", "attack", "defence", "critical"})
+    child(std::string(tile) + ".name").setVisible(named);
   showTile("health", before.health, now.health, then.health - now.health);
   showTile("attack", before.attack, now.attack, then.attack - now.attack);
   showTile("defence", before.defence, now.defence, then.defence - now.defence);
@@ -43,8 +47,6 @@ void HeroAttrWidget::showTile(const char* name, std::int64_t before, std::int64_
   const std::string tile = name;
   countUp(label(tile + ".number"), before, now);
   child(tile + ".gain").setVisible(gain > 0);
-  // Its sign has to do when numbers are long.
-  child(tile + ".name").setVisible(gain <= 0 || now < 10'000);
   setText(tile + ".gain", GameStyle::changeText(gain));
 }
 

@@ -31,6 +31,7 @@
 #include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/api.h"
@@ -189,7 +190,7 @@ void HeroShowMediator::showSouls() {
   for (const HeroPrototype::OwnSoul& soul : souls) {
     const HeroSoulLibRow& config = world().config().row<HeroSoulLibRow>(soul.soulId);
     Cell& cell = row.make<Cell>(56);
-    cell.setIcon("soul");
+    cell.setIcon("soul" + HeroSoulLibConfig(world()).getAnimal(soul.soulId));
     cell.setQuality(config.quality);
     onTap(cell, [this, soul, skill = config.soulSkill] {
       const Value where = Value::map({{"soulId", soul.soulId}, {"heroId", heroId()}, {"slotId", soul.slotId}});

@@ -45,6 +45,8 @@ MiniGameStall RfCardSystem::stall() const {
   stall.name = "Pairs_Name";
   stall.desc = "Pairs_Desc";
   stall.icon = "pairs";
+  stall.allowed = 1;
+  stall.left = getRfCard().getHasGet() ? 0 : 1;
   stall.maxReward = Value::map();
   for (const Reward& one : world().get<RewardSystem>().getContent(RfCard::rewardId(world().config(), true)))
     stall.maxReward.set(one.code, one.amount);

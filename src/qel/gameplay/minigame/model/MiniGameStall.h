@@ -33,6 +33,8 @@ struct MiniGameStall {
   bool canPlay() const { return left > 0 || nextFree; }
   // Today, and how many still.
   int bought = 0, mayBuy = 0;
+  /// No play is left today, and none can be bought.
+  bool isClosed() const { return allowed > 0 && !canPlay() && mayBuy == 0; }
   // Of the next one.
   Amount price;
   int best = 0;

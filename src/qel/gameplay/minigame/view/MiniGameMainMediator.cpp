@@ -195,7 +195,7 @@ void MiniGameMainMediator::showCard() {
   child("game.prizes").setVisible(stall.has_value());
   child("game.from").setVisible(false);
   child("game.btn_more").setVisible(stall && stall->price.amount > 0);
-  view().child<Button>("game.btn_play").setEnabled(stall.has_value());
+  view().child<Button>("game.btn_play").setEnabled(stall && !stall->isClosed());
   child("game.btn_help").setVisible(stall && !stall->rules.empty());
   const std::string note = noteOn(car, stall);
   setText("game.note", note);
@@ -209,7 +209,7 @@ void MiniGameMainMediator::showCard() {
 std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
   if (!stall) return whenBack(car);
   if (stall->nextFree) return text("MiniGame_NextFree");
-  if (stall->allowed > 0 && !stall->canPlay() && stall->mayBuy == 0) return text("MiniGame_Back");
+  if (stall->isClosed()) return text("MiniGame_Back");
   if (stall->limitReached) return text(whyNoPrize(world()));
   if (!stall->visits) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;

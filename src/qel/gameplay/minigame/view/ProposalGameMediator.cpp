@@ -282,7 +282,7 @@ void ProposalGameMediator::fly(Vec2 from, const ProposalGame::Catch& caught) {
   }
   audio.play(caught.charm >= 40 ? "Se_Alert_Gem" : "Se_Alert_Coin");
   popScore(child("marks"), from,
-           caught.time > 0 ? "+" + std::to_string(caught.time) + " S" : "+" + std::to_string(caught.charm));
+           caught.time > 0 ? "+" + std::to_string(caught.time) + " s" : "+" + std::to_string(caught.charm));
   const Value& kind = world().config().constant("MiniPropose_Play")["bubbles"][caught.id];
   Node& flower = child("marks").make<Sprite>(kind["picture"].view());
   flower.setSize({kBubble, kBubble}).setPosition(from);
@@ -295,7 +295,7 @@ void ProposalGameMediator::show(float) {
   showBubbles();
   showLights();
   const int seconds = _game->getTimeLeft();
-  setText("time", std::to_string(seconds) + " S");
+  setText("time", std::to_string(seconds) + " s");
   GameStyle::setCostText(label("time"), seconds > kProposalHurry);
   setText("charm", GameStyle::amountText(_game->getCharm()));
   fillVase();
@@ -331,7 +331,7 @@ void ProposalGameMediator::showLights() {
     auto& foot = view().child<Sprite>("foot_" + std::to_string(lamp));
     foot.setPicture(lamp <= _game->lit() ? "footOn" : "footOff");
   }
-  setText("loveTime", std::to_string(_game->getFullLoveTimeLeft()) + " S");
+  setText("loveTime", std::to_string(_game->getFullLoveTimeLeft()) + " s");
   for (std::size_t eye = 0; eye < _hearts.size(); ++eye)
     _hearts[eye]->setPosition(_role->joint("head") + kFirstEye + Vec2{kEyesApart * static_cast<float>(eye), 0});
   showLove(_game->isFullLove());

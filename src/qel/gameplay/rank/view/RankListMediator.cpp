@@ -126,8 +126,11 @@ void RankListMediator::showPodium() {
     Node& place = child("main.best.rank_" + number + ".figure");
     place.removeChildren();
     Node& name = child("main.names.name_" + number);
-    for (const char* part : {"name", "value", "change", "days", "hero"}) name.child(part).setVisible(record != nullptr);
-    if (!record) continue;
+    for (const char* part : {"value", "change", "days", "hero"}) name.child(part).setVisible(record != nullptr);
+    if (!record) {
+      name.child<Label>("name").setText(text("Rank_Free"));
+      continue;
+    }
     auto figure = std::make_unique<Figure>(heroOf(record->getAvatarId()), rank == 1 ? 0.99f : 0.93f);
     figure->play(rank < 3 ? "win" : "stand");
     if (rank == 3) figure->setScale({-1, 1});

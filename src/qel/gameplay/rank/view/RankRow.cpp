@@ -40,7 +40,7 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   const auto label = [&](const char* name) -> Label& { return row.child<Label>(name); };
   label("rank_num").setText(rankText(record.getRank()));
   // As on a playbill.
-  constexpr int kLarge = 6;
+  constexpr int kLarge = 3;
   const bool isOwn = record.getRid() == screen.world().get<Player>().getRid();
   TextStyle letters = label("name").style();
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;

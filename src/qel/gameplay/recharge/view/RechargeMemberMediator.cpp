@@ -4,6 +4,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
@@ -58,10 +59,11 @@ void RechargeMemberMediator::refresh() {
   const auto status = member.getRewardStatus();
   const double left = static_cast<double>(member.getEndTime() - world().serverMillis()) / 1000;
   child("main.side.time").setVisible(left > 0);
-  if (left > 0) setText("main.side.time", timeLeftText(*this, left));
+  if (left > 0) setText("main.side.time", text("Member_Left", Value::map({{"time", timeLeftText(*this, left)}})));
   child("main.side.btn_buy").setVisible(member.mayBuy());
   setText("main.side.btn_buy", text(member.isActive() ? "Member_UI8" : "Member_UI7",
                                     Value::map({{"price", _system.priceText(member.getPrice())}})));
+  _system.markPrice(view().child<Button>("main.side.btn_buy").caption(), member.getPrice());
   child("main.side.gift.redpoint").setVisible(status == PrivilegeRewardStatus::kCanGet);
   child("main.side.gift.done").setVisible(status == PrivilegeRewardStatus::kHasGot);
   child("main.side.gift.icon").setOpacity(status == PrivilegeRewardStatus::kHasGot ? 110 : 255);

@@ -1,5 +1,6 @@
 #include "qel/gameplay/recharge/view/RechargeSubscribeMediator.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 
@@ -21,6 +22,7 @@ void RechargeSubscribeMediator::updateView() {
   const PrivilegeModel& subscribe = _system.getSubscribe();
   setText("main.btn_buy", text(subscribe.isActive() ? "Member_UI22" : "Member_UI16",
                                Value::map({{"price", _system.priceText(subscribe.getPrice())}})));
+  if (!subscribe.isActive()) _system.markPrice(view().child<Button>("main.btn_buy").caption(), subscribe.getPrice());
 }
 
 void RechargeSubscribeMediator::onClickBuy() {

@@ -130,7 +130,7 @@ void HeroBoxActivityMediator::showChances() {
     Node& row = child("cues").add(child("cue").clone()).setVisible(true);
     _cues.push_back(&row);
     row.child<Label>("what").setText(text(chance["desc"].text()));
-    row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + " %");
+    row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + "%");
   }
   child("cues").add(child("promise").clone()).setVisible(true);
   lightCues({});

@@ -51,7 +51,7 @@ void LimitRecruitMediator::refresh() {
     if (entry.kind == "HERO" && entry.code == casting().getHeroId()) chance += entry.chance;
   // A casting of costumes brings no hero, and promises none.
   child("odds").setVisible(chance > 0);
-  setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + " %");
+  setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
   setText("odds.promise", text("LimitRecruit_Promise", Value::map({{"num", casting().getPromise()}})));
   const auto tasks = casting().getSortActivityList();
   const auto done = std::ranges::count_if(

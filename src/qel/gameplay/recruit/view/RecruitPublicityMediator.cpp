@@ -43,7 +43,7 @@ void RecruitPublicityMediator::showPool(const std::string& poolId) {
                                                     : text("Rarity_" + std::to_string(chance.rarity));
     row.child<Label>("s1").setText(
         text("Probability_" + chance.kind, Value::map({{"num", chance.amount}, {"what", what}})));
-    row.child<Label>("s2").setText(numberText(chance.chance * 100) + " %");
+    row.child<Label>("s2").setText(numberText(chance.chance * 100) + "%");
   }
   std::string promises;
   for (const Value& rule : recruit.pool(poolId)["Guarantee"].items())

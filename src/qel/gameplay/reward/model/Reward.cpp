@@ -8,6 +8,7 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
@@ -82,6 +83,8 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
 
 std::string RewardSystem::getPicture(const Reward& reward) const {
   if (const Value& heap = ofHeap(_world, reward, "LargeIcons"); !heap.isNull()) return heap.text();
+  if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
+    return "soul" + HeroSoulLibConfig(_world).getAnimal(reward.code);
   const Value& found = record(reward);
   return found.has("Icon") ? found["Icon"].text() : reward.code;
 }

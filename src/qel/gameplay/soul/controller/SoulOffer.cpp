@@ -1,7 +1,6 @@
 #include "qel/gameplay/soul/controller/SoulOffer.h"
 
 #include <algorithm>
-#include <array>
 
 #include "config/ConfigReader.h"
 #include "legs/GameConfigs.h"
@@ -42,9 +41,7 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
 }
 
 std::string soulShade(World& world, std::string_view soulId) {
-  constexpr std::array kShades = {"shadeWolf", "shadeHare", "shadeSwan", "shadeSnail"};
-  const int index = world.config().row<HeroSoulLibRow>(soulId).index;
-  return kShades[static_cast<std::size_t>(index) % kShades.size()];
+  return "shade" + HeroSoulLibConfig(world).getAnimal(soulId);
 }
 
 }  // namespace qel

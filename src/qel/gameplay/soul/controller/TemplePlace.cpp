@@ -6,6 +6,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
@@ -32,7 +33,7 @@ std::vector<TemplePlace> templePlaces(World& world, std::string_view soulId) {
 }
 
 void showSoulCell(Cell& cell, World& world, std::string_view soulId) {
-  cell.setIcon("soul");
+  cell.setIcon("soul" + HeroSoulLibConfig(world).getAnimal(soulId));
   cell.setQuality(world.config().row<HeroSoulLibRow>(soulId).quality);
   cell.setCount("");
 }

@@ -125,10 +125,8 @@ void NewStageLoseMediator::showTips() {
     const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
     return lightUp(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
   }
-  constexpr float kHead = 30;
-  auto& best = static_cast<Button&>(*child("main.card.tips").children().front());
-  best.setSize({best.size().width, best.size().height + kHead});
-  lightUp(best, {{"what", "small center"}, {"strength.gain", "number small good"}});
+  lightUp(static_cast<Button&>(*child("main.card.tips").children().front()),
+          {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
   pointAtFirst();
 }
 

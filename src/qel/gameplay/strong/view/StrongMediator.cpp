@@ -70,7 +70,7 @@ void StrongMediator::showTip(Node& card, const BeStrongItem& item, int place) {
   const int percent = std::min(item.getEstPercent(), 100);
   card.child("progress").setVisible(item.isEstimated());
   card.child<Bar>("progress.bar").setPercent(static_cast<float>(percent));
-  card.child<Label>("progress.percent").setText(std::to_string(percent) + " %");
+  card.child<Label>("progress.percent").setText(std::to_string(percent) + "%");
   card.child<Button>("btn_go").setEnabled(!item.isAhead());
   card.child("gain").setVisible(item.gain >= 1);
   card.child<Label>("gain.number").setText(GameStyle::changeText(static_cast<std::int64_t>(item.gain)));

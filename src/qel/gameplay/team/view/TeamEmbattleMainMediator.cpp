@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Layout.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/chat/api.h"
@@ -100,8 +101,8 @@ void TeamEmbattleMainMediator::showTab(int tab) {
   for (const auto& slot : editors.children()) slot->setVisible(false);
   Node* slot = editors.find(shown.slot());
   if (!slot) {
-    slot = &editors.make<Node>();
-    slot->setName(shown.slot()).setAnchor({0, 0}).setSize(editors.size());
+    slot = &editors.add(child("slot").clone()).setVisible(true).setName(shown.slot());
+    qel::adjustLayout(view());
   }
   slot->setVisible(true);
   std::function<void()> saved;

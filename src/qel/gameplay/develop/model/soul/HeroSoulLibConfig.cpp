@@ -1,5 +1,7 @@
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 
+#include <array>
+
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
@@ -18,6 +20,12 @@ std::string HeroSoulLibConfig::getSoltBySoul(std::string_view soulId) const {
   for (const std::string& id : _world.config().getKeysOfTable("HeroSoulSlot"))
     if (_world.config().row<"HeroSoulSlot">(id)["FixedSoul"].view() == soulId) slot = id;
   return slot;
+}
+
+std::string HeroSoulLibConfig::getAnimal(std::string_view soulId) const {
+  constexpr std::array kAnimals = {"Wolf", "Hare", "Swan", "Snail"};
+  const int index = _world.config().row<HeroSoulLibRow>(soulId).index;
+  return kAnimals[static_cast<std::size_t>(index) % kAnimals.size()];
 }
 
 bool HeroSoulLibConfig::isSoulInBag(std::string_view soulId) const {

@@ -15,6 +15,8 @@ class HeroSoulLibConfig {
 
   /// The slot that has this soul by birth, or "".
   std::string getSoltBySoul(std::string_view soulId) const;
+  /// The animal whose shadow it throws, as "Wolf": drawings are "soulWolf", scenery is "shadeWolf".
+  std::string getAnimal(std::string_view soulId) const;
   /// It lies in the bag, not on one hero for good.
   bool isSoulInBag(std::string_view soulId) const;
   std::vector<std::string> getSoulListInBag() const { return listed(true, true); }

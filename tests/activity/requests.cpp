@@ -23,13 +23,23 @@ void prepare(Server& server) {
   ann.set(stones + "rewards", Value::list({Value::map({{"type", 2}, {"code", "IM_Potential"}, {"amount", 12}})}));
 }
 
+/// Somebody in the middle of it: a tin, a bowl and a medal are neither empty nor full.
+void save(Server& server) {
+  PlayerData& ann = *server.player("1_1");
+  const std::string all = "player.activities.activityMap.";
+  ann.set(all + "SpringDeposit.dailyDeposit.1.deposit", 18400);
+  ann.set(all + "Act_Bowl.totalSpentAmount", 460);
+  ann.set(all + "Act_Bowl.totalSavedAmount", 46);
+  ann.set(all + "ActivityMedal_0801.exp", 414);
+}
+
 const HonestRequests kRequests(
     {
         {kDoActivity,
          R"({"activityId": "Act_Task_1", "childId": "", "param": {"doActivityType": 101, "taskId": "ActTask_Week_2"}})"},
         {kActivityById, R"({"activityId": "Act_Task_1", "childId": ""})"},
     },
-    {.server = prepare});
+    {.server = prepare, .screens = save});
 
 }  // namespace
 }  // namespace qel

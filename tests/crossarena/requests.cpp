@@ -1,5 +1,7 @@
 #include "protocol/crossarena.h"
 
+#include "qel/gameplay/arena/model/ArenaSeason.h"
+#include "support/Calendar.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -8,8 +10,13 @@ namespace {
 using namespace protocol::crossarena;
 
 void prepare(PlayerData& ann) {
-  ann.set("player.crossArena", json(R"({"season": {"number": 1, "id": "CS_1"}, "matrix": "BM_CrossArenaSeason",
-          "times": 5, "boosts": 3, "score": 6, "highest": 2, "totalTimes": 9})"));
+  constexpr std::int64_t kDay = 24 * 3600;
+  const std::int64_t now = kFirstDay / 1000;
+  ann.set("player.crossArena", json(R"({"matrix": "BM_CrossArenaSeason", "times": 5, "boosts": 3, "score": 6,
+          "highest": 2, "totalTimes": 9})"));
+  ann.set("player.crossArena.season",
+          writeFields(ArenaSeason{
+              .number = 1, .id = "CS_1", .begins = now - kDay, .rests = now + 6 * kDay, .ends = now + 7 * kDay}));
 }
 
 const HonestRequests kRequests(

@@ -1,6 +1,7 @@
 #include "protocol/minigame.h"
 #include "protocol/pairs.h"
 #include "protocol/stage.h"
+#include "server/features/minigame/MiniGames.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -27,6 +28,13 @@ void openPlay(Server& server) {
   ann.secret("stageGame") = Value::map({{"pointId", "M04G01"}, {"began", began}});
 }
 
+/// The club's board has a best play on it.
+void playWell(Server& server) {
+  PlayerData& ann = *server.player("1_1");
+  ann.set(kClubGames + "ClubGame_Jump.week", boardMonday(ann.world()));
+  ann.set(kClubGames + "ClubGame_Jump.weeklyHighScore", 1240);
+}
+
 const HonestRequests kRequests(
     {
         {kInfo, R"({"game": "ClubGame_Jump"})"},
@@ -43,7 +51,7 @@ const HonestRequests kRequests(
         {protocol::pairs::kPick, R"({"cardType": "red"})"},
         {kRanks, R"({"game": "ClubGame_Jump", "start": 1, "end": 20})"},
     },
-    {.player = prepare, .server = openPlay});
+    {.player = prepare, .server = openPlay, .screens = playWell});
 
 }  // namespace
 }  // namespace qel

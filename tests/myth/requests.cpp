@@ -17,7 +17,7 @@ void prepare(PlayerData& ann) {
   ann.set(mythPath("globalDp.score"), 15);
   ann.secret("myth.game") = json(R"({"pointId": "MM01P01", "floor": 1, "company": {
       "MythHeroH001": {"hp": 1, "chief": true}, "MythHeroH002": {"hp": 0}, "MythHeroH007": {"hp": 1}},
-      "team": {"1": "MythHeroH001"}})");
+      "team": {"1": "MythHeroH001"}, "pockets": {"MI_Key": 1, "MI_Scissors": 2, "MI_Biscuit": 3}})");
   MythMode mode(ann);
   GridPlay play(ann, MythMode::kName, mode);
   play.enter(mode.makeFloor());

@@ -11,6 +11,11 @@ void prepare(PlayerData& ann) {
   ann.set("player.spStages.StageSp_Gold", json(R"({"total": 150, "points": {"GoM01P01": {"progress": 0.8}}})"));
 }
 
+void keepFights(Server& server) {
+  server.secret("spstage.best.GoM01P01") = json(R"([{"role": "2_1", "progress": 1, "combat": 19420},
+      {"role": "1_1", "progress": 0.8, "combat": 17694}])");
+}
+
 const HonestRequests kRequests(
     {
         {kEnterSpStage, R"({"pointId": "GoM01P01"})"},
@@ -21,7 +26,7 @@ const HonestRequests kRequests(
         {kGetBestReports, R"({"pointId": "GoM01P01"})"},
         {kOpenSpProgressReward, R"({"targetProgress": "SSPro_Gold_1"})"},
     },
-    {.player = prepare});
+    {.player = prepare, .screens = keepFights});
 
 }  // namespace
 }  // namespace qel

@@ -1,5 +1,7 @@
 #include "story/widgets/WeakGuideWidget.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
@@ -7,11 +9,28 @@
 
 namespace qel {
 
+namespace {
+
+bool holds(const Node& screen, const Node* node) {
+  return std::ranges::any_of(screen.children(),
+                             [node](const auto& child) { return child.get() == node || holds(*child, node); });
+}
+
+}  // namespace
+
 WeakGuideWidget& WeakGuideWidget::show(Client& client, Node& screen, const Node& target, const Data& data) {
   constexpr int kOverAll = 200;
   auto& hint = screen.add(std::make_unique<WeakGuideWidget>(client, data), kOverAll);
-  hint.setPosition(screen.fromWorld(target.toWorld({target.size().width / 2, target.size().height / 2})));
+  hint._target = &target;
+  hint.update(0);
   return hint;
+}
+
+/// The window may take another shape meanwhile, and lists make their rows anew.
+void WeakGuideWidget::update(float) {
+  setVisible(holds(*parent(), _target));
+  if (visible())
+    setPosition(parent()->fromWorld(_target->toWorld({_target->size().width / 2, _target->size().height / 2})));
 }
 
 WeakGuideWidget::WeakGuideWidget(Client& client, const Data& data) {

@@ -26,9 +26,11 @@ class WeakGuideWidget : public Node {
   ~WeakGuideWidget() override;
   bool hits(Vec2) const override { return true; }
   bool onTouch(const Touch& touch) override;
+  void update(float seconds) override;
 
  private:
   std::unique_ptr<GuideWidget> _hand;
+  const Node* _target = nullptr;
 };
 
 }  // namespace qel

@@ -151,7 +151,10 @@ void BattleHand::tapRole(const std::string& id) {
 
 void BattleHand::playAnyCard() {
   const auto possible = playable();
-  if (possible.empty()) return;
+  if (possible.empty()) {
+    if (const WhyNot why = whyNotOpen(_table.model, own()); why != WhyNot::Nothing) refuse(why);
+    return;
+  }
   const auto& [role, card] = possible[world().random().random(static_cast<int>(possible.size())) - 1];
   playCard(role, card, std::nullopt);
 }

@@ -35,7 +35,8 @@ void adventure(Client& client) {
   ViewRegistry& views = client.views();
   views.add<AdventureStageMediator>(kAdventureStageView, "asset/ui/AdventureStageView.csb").unlock = "Adventure_Stage";
   views.add<AdventureMapMediator>(kAdventureMapView, "asset/ui/AdventureMapView.csb");
-  views.add<AdventureEmbattleMediator>(kAdventureEmbattleView, "asset/ui/AdventureEmbattleView.csb");
+  views.add<AdventureEmbattleMediator>(kAdventureEmbattleView, "asset/ui/AdventureEmbattleView.csb",
+                                       {.battleIndex = 1});
   views.add<AdventureBoxMediator>(kAdventureBoxView, "asset/ui/AdventureBoxView.csb");
   client.get<HomeEntrances>().add({.id = "adventure",
                                    .place = HomeEntrance::Place::Right,

@@ -29,7 +29,8 @@ void heritage(Client& client) {
   views.add<HeritageMainMediator>(kHeritageMainView, "asset/ui/HeritageMainView.csb");
   views.add<HeritageHallMediator>(kHeritageHallView, "asset/ui/HeritageHallView.csb", {"Hall001"});
   views.add<HeritageHeroListMediator>(kHeritageHeroListView, "asset/ui/HeritageHeroListView.csb", slot);
-  views.add<HeritageInfoTipMediator>(kHeritageInfoTipView, "asset/ui/HeritageInfoTipView.csb", slot);
+  views.add<HeritageInfoTipMediator>(kHeritageInfoTipView, "asset/ui/HeritageInfoTipView.csb",
+                                     {"Hall001", "Hall001_S2"});
   views.add<HeritageSkillTipMediator>(kHeritageSkillTipView, "asset/ui/HeritageSkillTipView.csb", slot);
   views.add<HeritageBoundTipMediator>(kHeritageBoundTipView, "asset/ui/HeritageBoundTipView.csb", {"Hall001"});
   views.add<HeritageHelpTipMediator>(kHeritageHelpTipView, "asset/ui/HeritageHelpTipView.csb");

@@ -64,6 +64,7 @@ class MedalActivityMediator : public ActivityScreen {
 
  private:
   void refresh() override;
+  void showTime() override { setText("time.left", timeLeft()); }
   int firstTab() const;
   void showTab(int tab);
   void tellSupply();

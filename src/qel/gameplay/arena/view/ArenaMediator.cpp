@@ -117,7 +117,7 @@ void ArenaMediator::hintAtPrizes() {
     return;
   notes.setValue(PrefixType::kGlobal, kHintGiven, true);
   WeakGuideWidget::show(client(), view(), child("edges.btn_reward"),
-                        {.text = text("Arena_ClimbPays"), .guideAnimOffset = {5, 0}, .textOffset = {190, 50}});
+                        {.text = text("Arena_ClimbPays"), .guideAnimOffset = {5, 0}, .textOffset = {190, 62}});
 }
 
 void ArenaMediator::resumeWithData(const Payload&) {

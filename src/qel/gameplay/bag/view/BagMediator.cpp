@@ -165,6 +165,9 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("detail.sellpanel").setVisible(price > 0);
   setText("detail.sellpanel.price", GameStyle::amountText(price));
   child("detail.tiplabel").setVisible(price <= 0);
+  // With nothing to do, the words below stand at the foot.
+  child("detail.buttons")
+      .setVisible(actions.sell || actions.dissolve || actions.convert || actions.compose || actions.use);
   child("sellbtn").setVisible(actions.sell);
   child("soulchangebtn").setVisible(actions.dissolve);
   child("compositeuniversalbtn").setVisible(actions.convert);

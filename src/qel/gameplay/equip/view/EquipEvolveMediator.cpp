@@ -66,7 +66,10 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
   for (const auto& line : list.children()) line->setVisible(false);
   for (int step = 1; step <= bond.getMaxLevel(); ++step) {
     const auto place = static_cast<std::size_t>(step - 1);
-    if (list.children().size() <= place) list.add(child("effect").clone());
+    if (list.children().size() <= place)
+      onTap(list.add(child("effect").clone()), [this] {
+        if (relation()->getChangeSkillIds()) onClickSkill();
+      });
     auto& line = static_cast<Panel&>(list.children()[place]->setVisible(true));
     const bool next = step == level + 1;
     line.setLook(next ? "lit flat" : "slot");

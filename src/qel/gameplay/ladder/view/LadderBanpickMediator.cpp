@@ -50,15 +50,21 @@ void LadderBanpickMediator::build() {
     showHead(hero.child("head"), id);
     hero.child<Label>("who").setText(heroes.nameOf(id));
     onTap(hero, [this, id] {
-      const LadderChoice& choice = _controller.choice();
-      if (choice.left <= static_cast<int>(_asked.size()) || holds(choice.out, id) || holds(ownPicks(), id) ||
-          holds(_asked, id))
-        return;
+      if (const std::string why = whyNot(id); !why.empty()) return showTip(why);
+      if (_controller.choice().left <= static_cast<int>(_asked.size()) || holds(_asked, id)) return;
       _asked.push_back(id);
       get<Audio>().play("Se_Click_Pickup");
       _controller.pick(id);
     });
   }
+}
+
+/// What the player is told who taps in vain; "" for a hero who can be chosen.
+std::string LadderBanpickMediator::whyNot(const std::string& hero) const {
+  const LadderChoice& choice = _controller.choice();
+  if (choice.left == 0) return text("Ladder_TheyChoose", Value::map({{"name", rival().nickname}}));
+  const Value who = Value::map({{"hero", LentHeroes(world()).nameOf(hero)}});
+  return holds(choice.out, hero) ? text("Ladder_Gone", who) : holds(ownPicks(), hero) ? text("Ladder_Yours", who) : "";
 }
 
 void LadderBanpickMediator::refresh() {
@@ -77,7 +83,7 @@ void LadderBanpickMediator::refresh() {
     const bool gone = holds(choice.out, hero->name()), taken = holds(own, hero->name());
     hero->child("gone").setVisible(gone);
     hero->child("chosen").setVisible(taken);
-    hero->child("head").setOpacity(gone ? 110 : 255);
+    hero->child("head").setOpacity(gone ? 110 : choice.left > 0 || taken ? 255 : 170);
   }
   showPicks(child("main.myTeam"), own);
   showPicks(child("main.otherTeam"), rivalPicks());

@@ -14,6 +14,7 @@ class LadderBanpickMediator : public LadderStepMediator {
   void askTime();
   void build();
   void refresh();
+  std::string whyNot(const std::string& hero) const;
   void showPicks(Node& hooks, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;

@@ -49,6 +49,7 @@ void LadderMatchMediator::enterWithData() {
   setText("main.my_name.name", player.getNickName());
   standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kRivalFigure);
   showRival();
+  setText("main.battlemap.place", text("Ladder_Searching"));
   child("backgroundBG.scene.beam")
       .run(repeatForever(sequence({rotateTo(1.6f, -6).eased(Ease::sine), rotateTo(1.6f, 14).eased(Ease::sine)})));
   tick();
@@ -79,7 +80,6 @@ void LadderMatchMediator::found() {
   child("main.btn_cancel").setVisible(false);
   const LadderMatchSystem::Map map = _system.getMapInfo();
   setText("main.battlemap.place", map.name + ", " + map.time);
-  child("main.battlemap.place").setVisible(true);
   child("backgroundBG.scene.waiting").run(sequence({moveBy(1.6f, {-700, 0}), hide()}));
   after(kEntrance, [this] { _system.enterRtPvp(); });
 }

@@ -10,6 +10,7 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/condition/model/Conditionkeeper.h"
 #include "qel/gameplay/myth/view/MythFaces.h"
@@ -93,8 +94,14 @@ void MythAchieveMainMediator::showMaps() {
   for (int place = 1; place <= kMaps; ++place) {
     const std::string path = "main.maps.map_" + std::to_string(place);
     const bool known = place <= static_cast<int>(all().getMapList().size());
-    child(path).setVisible(known);
-    if (!known) continue;
+    for (const char* part : {".slider_bar", ".count", ".percent"}) child(path + part).setVisible(known);
+    child(path + ".closed").setVisible(!known);
+    GameStyle::setClosed(child(path + ".moth"), !known);
+    if (!known) {
+      setText(path + ".name", _game.getMapList()[static_cast<std::size_t>(place) - 1].getTitle());
+      onTap(path, [this] { showTip(text("Myth_Finds_Closed")); });
+      continue;
+    }
     const MythMapDp& map = *all().getMapList()[static_cast<std::size_t>(place) - 1];
     const auto done = static_cast<int>(map.getCompleteDpTask().size()),
                count = static_cast<int>(map.getTasksList().size());

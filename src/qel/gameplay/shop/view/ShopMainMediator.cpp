@@ -73,6 +73,8 @@ void ShopMainMediator::refresh() {
   constexpr float kGap = 10, kBoardGap = 8;
   const float room = child("stall.list").size().width + kGap;
   const auto onBoard = static_cast<std::size_t>(std::max(room / (child(pattern).size().width + kGap), 1.0f));
+  // Wide stalls have no bare end.
+  const Size place{room / static_cast<float>(onBoard) - kGap, child(pattern).size().height};
   _nextStock = 0;
   for (const ShopGoodsModel& one : goods)
     if (one.updateTime > 0) _nextStock = _nextStock == 0 ? one.updateTime : std::min(_nextStock, one.updateTime);
@@ -81,7 +83,7 @@ void ShopMainMediator::refresh() {
     board.setVisible(true);
     for (std::size_t i = first; i < std::min(first + onBoard, goods.size()); ++i) {
       Node& good = board.child("row").add(child(pattern).clone());
-      good.setName("good" + std::to_string(i + 1)).setVisible(true);
+      good.setName("good" + std::to_string(i + 1)).setVisible(true).setSize(place);
       showGoods(good, goods[i]);
     }
   }

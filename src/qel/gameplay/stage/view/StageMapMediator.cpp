@@ -191,7 +191,7 @@ void StageMapMediator::refreshNext() {
   const bool over = isOver();
   const BaseStagePoint* ahead = pointAhead(*_map);
   const BaseStagePoint& next = _way->getNextPoint();
-  child("next.numbers").setVisible(!over && !ahead);
+  for (const char* of : {"next.numbers", "next.pep"}) child(of).setVisible(!over && !ahead);
   child("next.ahead").setVisible(over || ahead);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
   child("btn_fight.price").setVisible(!over && !ahead);
@@ -217,12 +217,13 @@ void StageMapMediator::refreshNext() {
   setText("btn_fight.what", text("Stage_Fight"));
   setText("next.name", std::to_string(next.getIndex()) + " \u00B7 " + next.getName());
   const std::int64_t held = get<BagSystem>().getPower();
-  setText("next.numbers.held", GameStyle::amountText(held));
+  setText("next.pep.held", GameStyle::amountText(held));
   setText("btn_fight.price.cost", std::to_string(next.getCostEnergy()));
   GameStyle::setCostText(label("btn_fight.price.cost"), held >= next.getCostEnergy());
   const PointOffer offer = PointOffer::of(world(), next);
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
-  setText("next.numbers.needed", "/ " + GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
+  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
+  setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setOddsText(label("next.numbers.own"), offer.odds());
   if (std::exchange(_advised, &next) != &next) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());

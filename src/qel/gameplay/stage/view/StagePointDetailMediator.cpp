@@ -94,6 +94,8 @@ void StagePointDetailMediator::refreshTries() {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
   const bool almost = _point->isPass() && !_point->canWipeOnce() && !elite;
   child("main.tries").setVisible(elite || almost);
+  // A tap says what more tries cost.
+  child("main.btn_fight").setGray(elite && elite->getChallengeTimes() <= 0);
   if (elite) setText("main.tries", text("Stage_Tries", Value::map({{"num", elite->getChallengeTimes()}})));
   if (almost) setText("main.tries", text("Stage_WipeNeeds"));
 }

@@ -210,6 +210,7 @@ void SpStageTeamMediator::showTeam() {
     else
       get<IconFactory>().show(cell, HeroIcon{hero, get<HeroSystem>().getHeroName(hero).colorIndex}, {.tips = false});
   }
+  showSpots();
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatOf(_formation.team(), _data.environment))));
@@ -223,6 +224,13 @@ void SpStageTeamMediator::showTeam() {
   // While nothing is to be kept, somebody may still be missing on stage.
   const bool missing = isSaved() && get<DevelopSystem>().isCanEmbattle(_data.teamType);
   view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);
+}
+
+/// Once the stage is full, free spots invite only who stands there already: they fade until somebody is carried.
+void SpStageTeamMediator::showSpots() {
+  const bool full = _carried.empty() && _formation.members() >= _formation.room().members;
+  for (const Spot& spot : _spots)
+    if (spot.number > 0) spot.node->setOpacity(full && _formation.at(spot.number).empty() ? 70 : 255);
 }
 
 void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
@@ -273,6 +281,7 @@ void SpStageTeamMediator::carry(const std::string& heroId, Vec2 at) {
     _carriedFigure->setTouchable(false);
     for (const Spot& spot : _spots)
       if (spot.number > 0) static_cast<BattleGroundCell&>(*spot.node).setInviting(true);
+    showSpots();
   }
   _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
   const int over = spotAt(at);
@@ -325,6 +334,7 @@ void SpStageTeamMediator::putDown() {
     cell.setInviting(false);
     cell.setStatus(BattleGroundCell::Status::Normal);
   }
+  showSpots();
 }
 
 void SpStageTeamMediator::toggle(const std::string& heroId) {

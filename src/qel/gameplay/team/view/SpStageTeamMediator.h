@@ -36,6 +36,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   void createBench();
   void showRoster();
   void showTeam();
+  void showSpots();
   void showFigure(int cell, const std::string& heroId);
 
   void onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster);

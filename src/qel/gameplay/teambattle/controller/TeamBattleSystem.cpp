@@ -48,7 +48,11 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
 void TeamBattleSystem::show(const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }
 
 void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
-  if (_team.isOpenToPlayer(rivalId)) return this->ask(ask, {rivalId});
+  if (_team.isOpenToPlayer(rivalId))
+    return this->ask(ask, {rivalId}, [this, joins = ask.opcode == kQuickJoin.opcode](const Nothing&) {
+      // Where nobody waits, whoever wants to join in begins.
+      if (joins && _team.getTeamShortNums() == TeamBattle::kPlaces - 1) showTip(text("TeamBattle_NobodyWaits"));
+    });
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(_team.getHeroIdByRivalId(rivalId));
   showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero.name)}})));
 }

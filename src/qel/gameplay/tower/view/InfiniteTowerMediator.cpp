@@ -179,10 +179,12 @@ void InfiniteTowerMediator::showTeam() {
     _heads->add(slot, head);
   }
   const BattleMatrixRow& layout = towerLayout(world(), _tower.getFloor());
-  const std::string team = layout.waves() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) + " " : "";
+  const std::string team =
+      layout.waves() > 1 ? text("Infinite_Tower_UI_5", Value::map({{"index", _wave}})) : text("Tower_OnStage");
   setText("team.wave",
-          team + text("MYTH_ENEMY_ONFIGHT", Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)},
-                                                        {"all", layout.room(_wave)}})));
+          team + " " +
+              text("MYTH_ENEMY_ONFIGHT",
+                   Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)}, {"all", layout.room(_wave)}})));
   const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
   const double suits = _tower.getFloor().combat;
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));

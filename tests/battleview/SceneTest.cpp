@@ -231,6 +231,22 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.comboTimeout = 9000;
+  // It keeps some light.
+  setup.playerB.energy.base = setup.playerB.energy.capacity;
+  setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::works); };
+  show.client.hand().waitFor([&] { return show.model().player("player2")->combo.count == 3; }, "their scene", 60);
+  show.client.hand().waitFor([&] { return !strikes(); }, "their last blow");
+  const double since = show.model().time;
+  show.client.hand().waitFor([&] { return !show.model().comboPlayer(); }, "the end of their scene", 2);
+  EXPECT_GT(show.model().time - since, 4000) << "the battle itself knows nothing of it";
+}
+
 /// A tap that can't count changes nothing, and "That one comes in a moment" is always kept.
 TEST(BattleScene, WhatIsPromisedIsPlayed) {
   BattleSetup setup = battleOfHeroes();
@@ -241,9 +257,9 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     Show late({.session = byHand(setup, "TANK")});
     const auto count = [&] { return late.model().player("player1")->combo.count; };
     late.client.wait("panel1.card1").run(5).tap("panel1.card3").run(1.5).tap("panel1.card1").run(10);
-    EXPECT_EQ(count(), 1);
+    EXPECT_EQ(count(), 2) << "the bar waits for whoever strikes";
     late.client.tap("panel2.card1").run(0.2);
-    EXPECT_EQ(count(), 2) << "time stood still for the other one";
+    EXPECT_EQ(count(), 3) << "time stood still for the other one";
   }
   {
     Show last({.session = byHand(setup, "TANK")});

@@ -206,16 +206,16 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
             static_cast<int>(SPracticeRewardState::kHasGet));
 }
 
-/// Both have Flair, but one of them still plays his card when the last move is due.
-TEST(Practice, OnlyThePortraitThatCountsShines) {
-  TestClient client(afterChapters().with("player.practice.stageMaps.PM01.points.PM01P01.passed", true));
-  client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1).tap("Rehearse").wait("Understood").run(1);
-  client.tap("Understood").run(4);
-  for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
-  const auto ready = [&client] { return std::ranges::count(client.texts(), "Ready"); };
-  client.hand().waitFor([&] { return ready() > 0; }, "a portrait that shines", 2);
-  EXPECT_EQ(ready(), 1);
-  client.tap("panel1.unique").wait("StagePracticeView");
+/// Both have Flair, and one of them still plays his card when the last move is due.
+TEST(Practice, EveryPortraitThatShinesCounts) {
+  for (const char* showpiece : {"panel1.unique", "panel2.unique"}) {
+    TestClient client(afterChapters().with("player.practice.stageMaps.PM01.points.PM01P01.passed", true));
+    client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1).tap("Rehearse").wait("Understood").run(1);
+    client.tap("Understood").run(4);
+    for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
+    client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both that shine", 2);
+    client.tap(showpiece).wait("StagePracticeView");
+  }
 }
 
 TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {

@@ -94,6 +94,13 @@ inline void pockets(TestClient& ann) {
   ann.run(1).open(kMythBagView);
 }
 
+/// Ten cards on the table, once everybody among them has come in.
+inline void called(TestClient& ann) {
+  ann.open("recruitHeroDiamondResultView").run(3);
+  constexpr int kMost = 10;
+  for (int i = 0; i < kMost && ann.viewName() == "recruitShowHeroView"; ++i) ann.run(3).tap("btn_ok").run(3);
+}
+
 /// Null for a screen that can be opened at any time.
 inline const Moment* find(std::string_view view) {
   static const std::map<std::string, Moment, std::less<>> kMoments{
@@ -113,6 +120,7 @@ inline const Moment* find(std::string_view view) {
       {"FriendPvpView", {[](TestClient& ann) { ann.client().get<FriendPvpSystem>().tryEnter(), ann.run(1); }}},
       {"ArenaReportView", {fought}},
       {"mythBagView", {pockets}},
+      {"recruitHeroDiamondResultView", {called}},
   };
   const auto found = kMoments.find(view);
   return found == kMoments.end() ? nullptr : &found->second;

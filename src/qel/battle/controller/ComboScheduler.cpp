@@ -1,5 +1,7 @@
 #include "qel/battle/controller/ComboScheduler.h"
 
+#include <limits>
+
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BuffSystem.h"
@@ -36,12 +38,21 @@ ComboGrade ComboScheduler::gradeNow() const {
   return _count == 0 ? ComboGrade::None : gradeOfTap(_battle.time() - _barStart, rules::kNetworkGrace);
 }
 
+/// Where scenes can't be interrupted it waits for a hand: whoever strikes can go on as soon as he is back.
+double ComboScheduler::barEnd() const {
+  if (_battle.setup.breakingEnabled || !_player.byHand) return _barEnd;
+  double end = _barEnd;
+  for (const auto& running : _running)
+    end = std::max(end, running->holds ? std::numeric_limits<double>::infinity() : running->released);
+  return end;
+}
+
 Outcome ComboScheduler::canAppend(const SkillTask& task) const {
   if (_broken) return refused("AlreadyBroken");
   if (task.comboLevel() < _minimalLevel) return refused("LevelTooLow");
   if (_count == 0) return kDone;
   if (_battle.time() < _lastStart + rules::kComboGap || _battle.time() < _barStart) return refused("TooEarly");
-  if (_battle.time() > _barEnd + rules::kNetworkGrace) return refused("TooLate");
+  if (_battle.time() > barEnd() + rules::kNetworkGrace) return refused("TooLate");
   return kDone;
 }
 
@@ -75,7 +86,10 @@ Outcome ComboScheduler::append(SkillTask task) {
   run.combo = _bonus;
   const auto running = std::make_shared<Running>();
   _running.push_back(running);
-  running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
+  running->work = startSkillTask(_battle, task, std::move(run), [&battle = _battle, running] {
+    running->holds = false;
+    running->released = battle.time();
+  });
   return kDone;
 }
 
@@ -87,7 +101,7 @@ int ComboScheduler::addCost(int points) {
 }
 
 bool ComboScheduler::anythingPlayable() const {
-  if (_battle.time() > _barEnd + rules::kNetworkGrace) return false;
+  if (_battle.time() > barEnd() + rules::kNetworkGrace) return false;
   for (const Unit* unit : _player.fighters()) {
     if (unit->canFireUniqueSkill()) return true;
     if (_minimalLevel > 1) continue;

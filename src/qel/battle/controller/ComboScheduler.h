@@ -19,7 +19,7 @@ class ComboScheduler {
   int minimalLevel() const { return _minimalLevel; }
   /// When the bar for the next tap opens and closes.
   double barStart() const { return _barStart; }
-  double barEnd() const { return _barEnd; }
+  double barEnd() const;
   /// What a tap would be worth now.
   ComboGrade gradeNow() const;
 
@@ -55,6 +55,7 @@ class ComboScheduler {
   struct Running {
     WorkId work = 0;
     bool holds = true;
+    double released = 0;
   };
   std::vector<std::shared_ptr<Running>> _running;
 };

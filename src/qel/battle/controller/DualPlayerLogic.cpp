@@ -202,8 +202,11 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   ++_changes;
   const std::string_view op = input.op;
   if (op == "Leave") return leave(*player, input.detail);
-  // The simulator wakes its strategy.
-  if (op == "Auto") return kDone;
+  if (op == "Auto") {
+    // The simulator wakes its strategy.
+    player->byHand = !input.on;
+    return kDone;
+  }
   if (!_battle.isFighting()) return refused("NotStarted");
   if (op == "SwitchTarget") return switchTarget(*player, input.cell);
   if (op == "ExertSkill") return exertSkill(*player, input);

@@ -8,6 +8,7 @@ namespace qel {
 
 BattlePlayer::BattlePlayer(BattleContext& battle, const PlayerSetup& setup, int side)
     : BattleEntity(setup.id, side),
+      byHand(!setup.ai.enabled),
       refreshChances(setup.refreshChances),
       energySpeedRate(setup.energy.speedRate),
       _battle(battle),

@@ -18,6 +18,8 @@ class BattlePlayer : public BattleEntity {
   BattlePlayer(BattleContext& battle, const PlayerSetup& setup, int side);
   BattlePlayer* asPlayer() override { return this; }
   const PlayerSetup& setup() const { return _setup; }
+  // Somebody plays, and the computer doesn't do it for them.
+  bool byHand;
 
   /// On the field, in cell order.
   const std::vector<Unit*>& fighters() const { return _fighters; }

@@ -65,6 +65,18 @@ bool BattleSimulator::isAboutToBeTaken() const {
   });
 }
 
+bool BattleSimulator::isWordUnused() const {
+  const DualPlayerLogic& logic = _logic->core();
+  const ComboScheduler* scene = logic.combo();
+  if (!_battle->skills().isIdle() || (!scene && logic.phase() != DualPlayerLogic::Phase::Open)) return false;
+  return std::ranges::any_of(_battle->players(), [&](const BattlePlayer* player) {
+    const auto known = std::ranges::find(_players, player->id(), &Player::id);
+    if (!known->computer || (scene && &scene->player() != player)) return false;
+    const double until = scene ? scene->barEnd() : logic.opensAt(_battle->rival(*player));
+    return until > _battle->time() && known->strategy->restsUntil() > until;
+  });
+}
+
 void BattleSimulator::step() {
   if (_logic->result()) return;
   letComputersAct();

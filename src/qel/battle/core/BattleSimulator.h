@@ -66,6 +66,8 @@ class BattleSimulator {
 
   /// The computer takes the stage in the next frame, unless somebody is quicker.
   bool isAboutToBeTaken() const;
+  /// It has the word and won't use it any more: nothing happens until the other one may begin.
+  bool isWordUnused() const;
 
   int frame() const { return _frame; }
   const std::optional<BattleResult>& result() const { return _logic->result(); }

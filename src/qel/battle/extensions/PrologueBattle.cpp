@@ -52,8 +52,9 @@ void enter(GuideBattleBuilder& battle) {
       .startBattle()
       .guide("Prologue", true)
       .guide("TouchEnabled", false)
-      .guide("TimeScale", Value::map({{"timeScale", 0.9}}));
-  battle.at(115).guide("ResumeTime");
+      .guide("TimeScale", Value::map({{"timeScale", 2}}));
+  // Under the title.
+  battle.at(15);
   battle.addPlayer(player("player1", kBattleSideA, "H001"), 0).addPlayer(player("player2", kBattleSideB, "H055"), 1);
   battle.spawnUnit(unit(kBrenic, "H002", "GANK", 1, 1, 199990), {card(kBrenic, "SK_H002_A2", 2)});
   battle.spawnUnit(unit(kTarvik, "H001", "DPS", 1, 2, 199990), {card(kTarvik, "SK_H001_A3", 3)});
@@ -66,6 +67,7 @@ void enter(GuideBattleBuilder& battle) {
   battle.spawnUnit(unit(kPlank2, "M007", "DPS", -1, 4, 120000));
   battle.spawnUnit(unit(kCrate2, "M008", "TANK", -1, 6, 120000));
   battle.guide("HideEmeryEnergyBar").addObjectEvent(kVasmor, Teleport{Teleport::Center});
+  battle.at(115).guide("ResumeTime");
   battle.at(125).addObjectEvent("player1", SynE{3000, 0}).addObjectEvent(kBRMainLine, GoFighting{});
 }
 
@@ -133,9 +135,7 @@ void playerActs(GuideBattleBuilder& battle) {
     battle.at(frame).addObjectEvent(kBRGuideLine,
                                     StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
   };
-  const auto pay = [&battle](int frame, double left) {
-    battle.at(frame).addObjectEvent("player1", SynE{left, 0});
-  };
+  const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
   prompt(434, "card", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,
                      "SK_H002_A3",

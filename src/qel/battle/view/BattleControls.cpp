@@ -30,8 +30,12 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
-bool isBarOver(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
-  return combo.running && battle.tapTime() > combo.barEnd + rules::kNetworkGrace;
+/// Where scenes can't be interrupted, the bar waits for whoever still strikes.
+bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
+  if (!player.combo.running || battle.tapTime() <= player.combo.barEnd + rules::kNetworkGrace) return false;
+  return battle.breaking || std::ranges::none_of(battle.roles(), [&](const BattleRoleModel& role) {
+           return role.owner == player.id && role.works > 0;
+         });
 }
 
 /// Whoever has no health left falls a moment later, and can't be struck any more.
@@ -42,8 +46,9 @@ bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
 }
 
 /// A frame after the skill lets go, the battle takes the next one.
-bool isBackInTime(const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
-  return !combo.running || (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
+bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
+  return !combo.running || !battle.breaking ||
+         (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
 }
 
 /// Whether the fighter has its hands free for that card, or for its Showpiece.
@@ -52,7 +57,7 @@ WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, co
   const BattlePlayerModel::Combo& combo = player.combo;
   const BattleInput* promise = battle.promiseOf(role.id);
   if (promise && promise->id != card) return WhyNot::Busy;
-  if (role.works > 0) return isBackInTime(role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
+  if (role.works > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
 }
 
@@ -76,7 +81,7 @@ WhyNot whyNotNow(const BattleModel& battle) {
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!hasFoes(battle, player)) return WhyNot::NotYet;
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
-  if (isBarOver(battle, player.combo)) return WhyNot::BarOver;
+  if (isBarOver(battle, player)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
     const bool over = !player.combo.running && battle.time >= battle.turnEnds;
     return battle.turn != player.id || over ? WhyNot::TheirScene : WhyNot::Nothing;

@@ -38,6 +38,8 @@ constexpr float kEndTime = 2.4f;
 constexpr float kHandsWidth = 1136;
 // Of the stage with its front.
 constexpr float kStageHeight = 640;
+// How much faster time goes by in which nobody does anything.
+constexpr float kHaste = 6;
 
 const Log kLog("battle");
 
@@ -200,7 +202,8 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
 }
 
 std::string BattleMainMediator::recipeText(int recipe) const {
-  return costsOf(recipe) + " " + text("Battle_Recipe_" + std::to_string(recipe));
+  return text("Battle_Recipe",
+              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
@@ -255,10 +258,10 @@ std::string BattleMainMediator::rivalTitle() const {
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
-  const bool rests = waits();
+  const bool rests = waits(), isIdle = !rests && goesByUnused();
   _director->setPaused(_clock->paused() || rests);
-  const double passed = _clock->advance(seconds);
-  const double shown = rests && isQuiet() ? _clock->breathe(seconds) : passed;
+  const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
+  const double shown = (rests && isQuiet()) || (isIdle && !_clock->paused()) ? _clock->breathe(seconds) : passed;
   _ground->advance(shown, seconds);
   _show->advance();
   _bubbles->advance(shown);
@@ -288,7 +291,12 @@ bool BattleMainMediator::waits() const {
   // A lesson is about the bar, and ends with its scene.
   if ((scene.running && teaches()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
   if (!scene.running) return _play.session->simulator().isAboutToBeTaken();
-  return model().time > scene.barStart + rules::kGoodTo && (isQuiet() || model().time + rules::kFrame > scene.barEnd);
+  return model().time > scene.barStart + rules::kGoodTo && isQuiet();
+}
+
+/// The rival has struck for the last time, or has no light to begin with.
+bool BattleMainMediator::goesByUnused() const {
+  return !passive() && !_play.director && _play.session->simulator().isWordUnused();
 }
 
 void BattleMainMediator::say(std::string_view words) {
@@ -303,12 +311,13 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string lesson = _play.options.reminder.wait > 0 ? lessonNow() : ""; !lesson.empty()) return lesson;
+  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  return opens && std::ranges::any_of(model().roles(), isStiff) ? text("Battle_Stiff") : "";
+  if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
+  return _director->isPaused() && !_clock->paused() && !reads() ? text("Battle_Waits") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -426,22 +435,21 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// What the first fights tell at the moment at which it counts.
+/// Whoever shines draws the finger, but ends the turn of all cards.
 std::string BattleMainMediator::lessonNow() const {
-  const BattlePlayerModel::Combo& scene = own().combo;
-  if (!scene.running || !model().promised.empty()) return {};
-  if (scene.minimalLevel > 1) return text("Battle_AfterShowpiece");
+  if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
   const BattleRoleModel* star = nullptr;
+  bool hasCards = false;
   for (const BattleRoleModel& role : model().roles()) {
     if (role.owner != _play.player) continue;
     // One whose fighter is on the way back goes, too.
-    if (std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
-          return comes(whyNotCard(model(), own(), role, card));
-        }))
-      return {};
+    hasCards |= std::ranges::any_of(
+        role.cards(), [&](const BattleRoleModel::Card& card) { return comes(whyNotCard(model(), own(), role, card)); });
     if (!star && comes(whyNotUnique(model(), own(), role))) star = &role;
   }
-  return star ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
+  if (!star) return {};
+  if (hasCards) return text("Battle_CardsFirst");
+  return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 
 // --- for stories, tutorials and lessons

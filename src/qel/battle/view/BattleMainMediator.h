@@ -93,7 +93,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
-  /// "3-2-1 Their star sees stars"
+  /// "Cards 3-2-1: Their star sees stars"
   std::string recipeText(int recipe) const;
   void introduceAuto();
   void frame(float seconds);
@@ -118,6 +118,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool reads() const;
   /// Whether everybody holds their pose: nobody is hurried who plays by hand.
   bool waits() const;
+  bool goesByUnused() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
   /// What stands over the cards now.

@@ -140,7 +140,11 @@ struct BattleModel::Handlers {
       r.role.holdFor(e.dur, r.battle.time);
     });
     role.on(+[](OfRole& r, const NewTarget& e) { r.role.holdFor(e.dur, r.battle.time); });
-    role.on(+[](OfRole& r, const EndSkill&) { r.role.works = std::max(0, r.role.works - 1); });
+    role.on(+[](OfRole& r, const EndSkill&) {
+      r.role.works = std::max(0, r.role.works - 1);
+      BattlePlayerModel* owner = r.battle.player(r.role.owner);
+      if (!r.battle.breaking && owner) owner->combo.barEnd = std::max(owner->combo.barEnd, r.battle.time);
+    });
     role.on(+[](OfRole& r, const AddBuff& e) { r.role.addBuff(e, r.battle.time); });
     role.on(+[](OfRole& r, const ClrBuff& e) { r.role.clearBuff(e); });
     role.on(+[](OfRole& r, const ClrBuffs& e) {

@@ -142,7 +142,8 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   ribbon.setVisible(!skill.empty());
   Label& name = ribbon.make<Label>(skill, Skin::text("heading"));
   ribbon.setSize({std::max(220.0f, name.size().width + 90), 54}).setScale({0, 1});
-  ribbon.setPosition(style == 2 ? -side * 300 : 0, style == 2 ? -70 : -150);
+  // Above the words that stand over the cards.
+  ribbon.setPosition(style == 2 ? -side * 300 : 0, style == 2 ? -70 : -100);
   name.setPosition(ribbon.size().width / 2, 29);
   ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));
 

@@ -7,6 +7,7 @@
 #include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -16,6 +17,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/hero/api.h"
@@ -94,8 +96,11 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
     // The rarer, the warmer.
     front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);
     front.child("hero.stars").setVisible(drawn.kind == DrawnCard::Kind::Hero);
-    if (drawn.kind == DrawnCard::Kind::HeroAgain)
+    if (drawn.kind == DrawnCard::Kind::HeroAgain) {
       note = text("RecruitResult_Text2", Value::map({{"piecesCount", reward.amount}}));
+      front.child<Sprite>("note.piece")
+          .setPicture(get<IconFactory>().createPic(HeroGrowth(world()).composeCost(drawn.heroId).id));
+    }
   } else {
     const RewardSystem& rewards = world().get<RewardSystem>();
     get<IconFactory>().show(front.child<Cell>("icon"), reward);
@@ -107,6 +112,7 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
                               : GameStyle::amountText(drawn.held);
   }
   front.child("note").setVisible(!note.empty());
+  front.child("note.piece").setVisible(drawn.kind == DrawnCard::Kind::HeroAgain);
   front.child<Label>("note.text").setText(note);
 }
 

@@ -408,6 +408,27 @@ TEST(BattleScene, OneBalloonAfterAnother) {
 }
 
 /// A number that lies over a balloon hides what somebody says.
+TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  show.client.wait("I have no drum").run(1);
+  EXPECT_FALSE(show.client.shows("Was that a hat?"));
+  show.client.run(1.2);
+  EXPECT_FALSE(show.client.shows("I have no drum"));
+  show.client.run(1.5);
+  EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
+}
+
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();

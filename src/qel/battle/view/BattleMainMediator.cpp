@@ -350,11 +350,7 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  if (event.name() == "Prologue") {
-    // Its cards look as if one could play them.
-    _op->setPassive(false);
-    return _scripted = true;
-  }
+  if (event.name() == "Prologue") return _scripted = true;
   return playGuideEffect({.battle = *this,
                           .clock = *_clock,
                           .ground = *_ground,
@@ -462,6 +458,7 @@ void BattleMainMediator::pause() {
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
+  _op->setPassive(false);
   child("buttons.btn_skip").setVisible(false);
 }
 
@@ -470,7 +467,9 @@ void BattleMainMediator::resume() {
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
-  if (_scripted) child("buttons.btn_skip").setVisible(true);
+  if (!_scripted) return;
+  _op->setPassive(true);
+  child("buttons.btn_skip").setVisible(true);
 }
 
 bool BattleMainMediator::playsItself() const { return _auto; }
@@ -478,8 +477,8 @@ bool BattleMainMediator::playsItself() const { return _auto; }
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
-  // Nor do cards look as if they could be played, but in a scene that plays itself.
-  _op->setPassive(passive() || (!enabled && !_scripted));
+  // Nor do cards look as if they could be played.
+  _op->setPassive(passive() || !enabled);
 }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {

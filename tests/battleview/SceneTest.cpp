@@ -155,6 +155,30 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
+/// On the cards, between them and on the portrait: the sign of it lies there.
+TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
+  daze.eft = {{"kBEDazed"}};
+  const_cast<BattleRoleModel*>(show.model().role("a1"))->addBuff(daze, 0);
+  Stage& stage = show.client.client().stage();
+  const Rect card = stage.root().find("panel1.card1")->worldBounds();
+  const Vec2 portrait = stage.root().find("panel1.unique")->worldBounds().center();
+  for (const Vec2 at : {card.center(), portrait, Vec2{card.right() + 2, card.center().y}}) {
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    show.client.run(0.6);
+    const double time = show.model().time;
+    EXPECT_TRUE(show.client.shows("Dizzy: can't play"));
+    show.client.run(1);
+    EXPECT_EQ(show.model().time, time);
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    show.client.run(0.2);
+    EXPECT_FALSE(show.client.shows("Dizzy: can't play"));
+    EXPECT_GT(show.model().time, time);
+  }
+}
+
 TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(2);

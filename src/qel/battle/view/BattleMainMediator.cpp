@@ -405,12 +405,14 @@ void BattleMainMediator::showInfo(const std::string& id) {
 }
 
 void BattleMainMediator::explain(const std::string& role, const std::string& id) {
+  if (id.empty()) {
+    if (_skillInfo) _skillInfo->setVisible(false);
+    return showInfo({});
+  }
   const BattleRoleModel* actor = model().role(role);
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
-  if (!card) {
-    if (_skillInfo) _skillInfo->setVisible(false);
-    return;
-  }
+  // Whoever can't play is asked why.
+  if (!card || actor->has(Status::Dazed) || actor->has(Status::Frozen)) return showInfo(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
   _skillInfo->show(card->skill, card->level);
   placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});

@@ -294,9 +294,12 @@ bool BattleMainMediator::waits() const {
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
-/// The rival has struck for the last time, or has no light to begin with.
+/// The rival has struck for the last time, or has no light to begin with; or somebody still strikes where all have
+/// fallen.
 bool BattleMainMediator::goesByUnused() const {
-  return !passive() && !_play.director && _play.session->simulator().isWordUnused();
+  if (passive() || _play.director || _clock->isSlow()) return false;
+  const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
+  return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
 void BattleMainMediator::say(std::string_view words) {

@@ -7,10 +7,10 @@ namespace {
 
 /// An evening with three fights, and one from last night.
 void prepare(PlayerData& ann) {
-  const std::int64_t now = ann.world().serverMillis(), day = 86'400'000;
+  const std::int64_t now = ann.world().serverMillis(), day = 86'400'000, hour = 3'600'000;
   Value fights = Value::map();
   for (const auto& [id, time] :
-       {std::pair("2_1", now + 60'000), {"2_2", now + 60'000}, {"2_3", now + 60'000}, {"1_1", now - day}}) {
+       {std::pair("2_1", now + hour), {"2_2", now + hour}, {"2_3", now + hour}, {"1_1", now - day}}) {
     const BattleGuessRecord fight{.betNumId = id,
                                   .sceneType = "ARENA",
                                   .themeId = {},

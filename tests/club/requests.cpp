@@ -60,8 +60,18 @@ void fillTheHouse(Server& server) {
   Club club = *clubs.read(kClub);
   for (int i = 0; i < 20; ++i) club.members["n" + std::to_string(20 + i * 7) + "_1"].gifts = i % 5;
   club.members["n20_1"].position = ClubPosition::kElite;
+  const std::int64_t now = server.world().get<TimeUtil>().now();
+  const Value quill = Value::map({{"name", "LadyQuill"}});
+  club.log.insert(club.log.begin(), {{now - 90000, "Club_News_Join", quill},
+                                     {now - 7200, "Club_News_Bead", quill},
+                                     {now - 1800, "Club_News_Helper", quill}});
   clubs.keep(club);
-  server.player("1_1")->push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
+  PlayerData& ann = *server.player("1_1");
+  ann.set(
+      "player.playerClub.playerTVInfo.packs",
+      json(R"([{"gems": [2, 2, 3, 2, 4], "rewardId": "R_TolVek_1"}, {"gems": [3, 2, 2, 3, 3], "rewardId": "R_TolVek_1"},
+                   {"gems": [4, 3, 5, 2, 3], "rewardId": "R_TolVek_2"}])"));
+  ann.push(kPushClubChange, Value::map({{"club", clubs.describe(club, "1_1")}}));
 }
 
 const HonestRequests kRequests(

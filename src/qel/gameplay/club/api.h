@@ -92,7 +92,7 @@ class ClubSystem : public Actor {
   std::string getTimeStr(std::int64_t seconds) const;
   std::string getPositionName(ClubPosition position) const;
   /// "Ann, Bob and 3 more"
-  std::string getNamesStr(const std::vector<std::string>& names) const;
+  std::string getNamesStr(const std::vector<std::string>& names, std::size_t most = 3) const;
 
   ClubRecordList& getMemberRecordListOj() { return _members; }
   ClubRecordList& getAuditRecordListOj() { return _audit; }

@@ -133,7 +133,8 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds) + 1;
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));
-  if (running && window.open <= now) state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
+  if (running && window.open <= now)
+    state = daysLeft > 1 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
   // A long cloth would be empty at its other end.
   const bool wide = cloth.days > kDaysWide;

@@ -11,7 +11,8 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   showFight(data);
   const ArenaReport::Side& own = report().attacker;
   const bool risen = arena().hasRisen(own);
-  setText("main.card.old_rank", risen ? arena().standing(own, true) : text("Arena_Stays"));
+  setText("main.card.old_rank",
+          risen ? text("Arena_Before", Value::map({{"rank", arena().standing(own, true)}})) : text("Arena_Stays"));
   const std::string grade = arena().newGrade(own);
   setText("main.card.grade", grade);
   child("main.card.grade").setVisible(!grade.empty());

@@ -1,5 +1,6 @@
 #include "qel/gameplay/chat/view/ChatStrips.h"
 
+#include "engine/Layout.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
@@ -15,9 +16,9 @@ struct FlowPlace {
   // To the left of the top centre, and below the top edge.
   float x, y;
 };
-/// Screens that leave room below their upper edge.
+/// Screens that leave room near their upper edge: nobody speaks there, and nothing is tapped.
 constexpr FlowPlace kFlows[] = {
-    {"stageView", 256, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", 257, 101}, {"ArtifactListView", 251, 91}};
+    {"stageView", 256, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
 
 }  // namespace
 
@@ -37,10 +38,14 @@ void ChatStrips::onShown(const ViewShown& shown) {
   }
   for (const FlowPlace& place : kFlows)
     if (shown.view == place.view && !screen->view().find("chatFlow")) {
-      auto& flow = screen->addWidget<ChatFlowWidget>(screen->view());
+      // A layout would put itself into the middle.
+      Node& corner = screen->view().make<Node>();
+      corner.setName("chatFlow").setZ(1000);
+      auto& flow = screen->addWidget<ChatFlowWidget>(corner);
+      adjustLayout(flow.view());
       const Size size = screen->view().size();
-      flow.view().setName("chatFlow").setZ(1000);
-      flow.view().setAnchor({0, 1}).setPosition(size.width / 2 - place.x, size.height - place.y);
+      corner.setSize(flow.view().size()).setAnchor({0, 1});
+      corner.setPosition(size.width / 2 - place.x, size.height - place.y);
       flow.start(ChannelId::kFlow);
     }
 }

@@ -63,12 +63,11 @@ std::string ClubSystem::getPositionName(ClubPosition position) const {
                                                     : "Club_Member");
 }
 
-std::string ClubSystem::getNamesStr(const std::vector<std::string>& names) const {
-  constexpr std::size_t kMost = 3;
+std::string ClubSystem::getNamesStr(const std::vector<std::string>& names, std::size_t most) const {
   std::string shown;
-  for (std::size_t i = 0; i < std::min(names.size(), kMost); ++i) shown += (i ? ", " : "") + names[i];
-  if (names.size() <= kMost) return shown;
-  return text("Club_NamesMore", Value::map({{"names", shown}, {"num", names.size() - kMost}}));
+  for (std::size_t i = 0; i < std::min(names.size(), most); ++i) shown += (i ? ", " : "") + names[i];
+  if (names.size() <= most) return shown;
+  return text("Club_NamesMore", Value::map({{"names", shown}, {"num", names.size() - most}}));
 }
 
 bool ClubSystem::hasClubBoss() const { return getHasJoinClub() && getLevel() >= ClubBossRules(world()).getOpenLevel(); }

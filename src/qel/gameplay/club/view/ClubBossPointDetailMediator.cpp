@@ -40,10 +40,10 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                            for (const WhoCame::Fighter& one : today.lb) names.push_back(one.nickname);
                            const Value count = Value::map({{"num", today.came}, {"max", today.all}});
                            const std::string came = text("ClubBoss_Came", count);
-                           // Of more the number says enough.
-                           constexpr std::size_t kFit = 2;
-                           const bool fit = !names.empty() && names.size() <= kFit;
-                           setText("main.shaft.came", fit ? came + ". " + get<ClubSystem>().getNamesStr(names) : came);
+                           // Two names fit, or one and how many more.
+                           const std::size_t most = names.size() > 2 ? 1 : 2;
+                           setText("main.shaft.came",
+                                   names.empty() ? came : came + ". " + get<ClubSystem>().getNamesStr(names, most));
                          }));
 }
 

@@ -73,10 +73,14 @@ void FriendPvpMediator::showList() {
     Node& cell = list.add(child("cell").clone());
     get<IconFactory>().showPlayer(cell.child("head"), one.headId, one.headFrameId);
     cell.child<Label>("name").setText(one.nickName);
-    const bool free = one.getStatus() == FPVPPlayerStatus::kOnline;
+    const FPVPPlayerStatus status = one.getStatus();
+    const bool free = status == FPVPPlayerStatus::kOnline;
     const bool asked = _system.isAsked(one.rid);
     cell.child("btn_ask").setVisible(free && !asked);
-    cell.child("state").setVisible(free && asked);
+    cell.child("state").setVisible(!free || asked);
+    cell.child<Label>("state").setText(text(free                                ? "FriendPvp_Asked"
+                                            : status == FPVPPlayerStatus::kBusy ? "FriendPvp_Busy"
+                                                                                : "FriendPvp_Away"));
     cell.child("head").setGray(!free).setOpacity(free ? 255 : 130);
     onTap(cell.child("btn_ask"), [this, rid = one.rid] {
       _system.requestInviteFriend(rid);

@@ -101,7 +101,8 @@ void StageWayWidget::updateView() {
     widget->updateView(open && &point == _next);
     if (const StagePointBox* box = point.getBox()) {
       Node& chest = _way.child("box_" + point.getId());
-      chest.setOpacity(box->getBoxState() == StageBoxState::kHasReceived ? 110 : 255);
+      const bool empty = box->getBoxState() == StageBoxState::kHasReceived;
+      chest.setGray(empty).setOpacity(empty ? 110 : 255);
       const bool ranAway = box->getBoxType() == StageElementType::kBoxRun && point.isPass();
       chest.setVisible(!ranAway && !StageAnswerTipMediator::isAnswered(client(), box->getConfig()["question"].view()));
     }

@@ -167,7 +167,7 @@ TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
 
 TEST_F(Controls, NobodyStrikesWhoFalls) {
   tell("b9", "Hurt", R"({"val": 0})");
-  EXPECT_EQ(card(), WhyNot::NotYet);
+  EXPECT_EQ(card(), WhyNot::NoFoes);
 }
 
 TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {

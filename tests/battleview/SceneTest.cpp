@@ -155,6 +155,30 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
+/// On the cards, between them and on the portrait: the sign of it lies there.
+TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
+  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  show.client.wait("panel1.card1").run(3);
+  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
+  daze.eft = {{"kBEDazed"}};
+  const_cast<BattleRoleModel*>(show.model().role("a1"))->addBuff(daze, 0);
+  Stage& stage = show.client.client().stage();
+  const Rect card = stage.root().find("panel1.card1")->worldBounds();
+  const Vec2 portrait = stage.root().find("panel1.unique")->worldBounds().center();
+  for (const Vec2 at : {card.center(), portrait, Vec2{card.right() + 2, card.center().y}}) {
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    show.client.run(0.6);
+    const double time = show.model().time;
+    EXPECT_TRUE(show.client.shows("Dizzy: can't play"));
+    show.client.run(1);
+    EXPECT_EQ(show.model().time, time);
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    show.client.run(0.2);
+    EXPECT_FALSE(show.client.shows("Dizzy: can't play"));
+    EXPECT_GT(show.model().time, time);
+  }
+}
+
 TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(2);
@@ -408,6 +432,27 @@ TEST(BattleScene, OneBalloonAfterAnother) {
 }
 
 /// A number that lies over a balloon hides what somebody says.
+TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
+  const auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  show.client.wait("I have no drum").run(1);
+  EXPECT_FALSE(show.client.shows("Was that a hat?"));
+  show.client.run(1.2);
+  EXPECT_FALSE(show.client.shows("I have no drum"));
+  show.client.run(1.5);
+  EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
+}
+
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();

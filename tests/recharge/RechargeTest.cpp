@@ -222,7 +222,7 @@ TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
   player.run(0.2);
   EXPECT_GT(opened(), 0);
   EXPECT_EQ(guides(), 2u);
-  EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
+  EXPECT_EQ(pay(order("Pay_Mall_6")), GS_SUCCESS);
   player.run(0.2);
   EXPECT_EQ(guides(), 1u) << "that one is reached";
 }

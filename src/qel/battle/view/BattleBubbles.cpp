@@ -93,6 +93,22 @@ bool BattleBubbles::goOn(Line& line) {
   return true;
 }
 
+/// Speakers run, and their words with them: whoever spoke first is read first.
+bool BattleBubbles::isCovered(const Line& line) const {
+  const auto areaOf = [](const Node& balloon) {
+    const Size size = balloon.size();
+    return Rect{balloon.position().x - size.width / 2, balloon.position().y, size.width, size.height};
+  };
+  const Rect own = areaOf(*line.node);
+  for (const Line& other : _lines) {
+    if (&other == &line) return false;
+    if (!other.node || !other.clip.empty() || !other.node->visible()) continue;
+    const Rect area = areaOf(*other.node);
+    if (area.x < own.right() && own.x < area.right() && area.y < own.top() && own.y < area.top()) return true;
+  }
+  return false;
+}
+
 void BattleBubbles::place(const Line& line) {
   const BattleRoleObject* role = _ground.role(line.role);
   if (!role || !line.node) return;
@@ -102,6 +118,8 @@ void BattleBubbles::place(const Line& line) {
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
   if (!line.clip.empty()) return;
+  line.node->setVisible(!isCovered(line));
+  if (!line.node->visible()) return;
   const Size size = line.node->size();
   _ground.numbers().keepOff(
       {line.node->position().x - size.width / 2, line.node->position().y, size.width, size.height});
@@ -117,16 +135,17 @@ void BattleBubbles::advance(double milliseconds) {
       if (line.node) line.node->remove();
       return true;
     }
-    (line.wait > 0 ? line.wait : line.left) -= milliseconds;
+    const bool waits = line.node && !line.node->visible();
+    if (!waits) (line.wait > 0 ? line.wait : line.left) -= milliseconds;
     if (line.wait > 0) return false;
     if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return false;
     if ((!line.node || line.left <= 0) && !goOn(line)) {
       if (line.node) line.node->remove();
       return true;
     }
-    place(line);
     return false;
   });
+  for (const Line& line : _lines) place(line);
 }
 
 void BattleBubbles::silence(std::string_view role) {

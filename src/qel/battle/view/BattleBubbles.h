@@ -39,6 +39,7 @@ class BattleBubbles {
   };
   bool goOn(Line& line);
   void place(const Line& line);
+  bool isCovered(const Line& line) const;
 
   BattleGroundLayer& _ground;
   std::function<std::string(std::string_view)> _text;

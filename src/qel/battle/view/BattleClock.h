@@ -34,6 +34,7 @@ class BattleClock {
     float factor, seconds;
   };
   void slowDown(std::vector<SlowStep> steps) { _slow = std::move(steps); }
+  bool isSlow() const { return !_slow.empty() || _hold > 0; }
 
   /// For figures and clips: they keep step with the battle.
   std::shared_ptr<const Tempo> tempo() const { return _tempo; }

@@ -79,7 +79,7 @@ WhyNot whyNotNow(const BattleModel& battle) {
 }
 
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
-  if (!hasFoes(battle, player)) return WhyNot::NotYet;
+  if (!hasFoes(battle, player)) return WhyNot::NoFoes;
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &player) return WhyNot::TheirScene;
   if (isBarOver(battle, player)) return WhyNot::BarOver;
   if (!battle.turn.empty()) {
@@ -176,9 +176,10 @@ WhyNot whyRefused(std::string_view reason) {
 }
 
 std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 18> kNames{
-      "Nothing", "NotYet", "Over",       "Folded",      "Dizzy",   "Frozen",      "Hushed", "Sealed",  "Played",
-      "Energy",  "Flair",  "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques", "Busy",   "TooSoon", "NoRoom"};
+  static constexpr std::array<const char*, 19> kNames{"Nothing", "NotYet",     "Over",        "Folded",  "Dizzy",
+                                                      "Frozen",  "Hushed",     "Sealed",      "Played",  "Energy",
+                                                      "Flair",   "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques",
+                                                      "Busy",    "TooSoon",    "NoRoom",      "NoFoes"};
   return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
 }
 

@@ -34,6 +34,8 @@ enum class WhyNot : std::uint8_t {
   TooSoon,
   // For a hero, until one of the others has folded.
   NoRoom,
+  // The last one is falling.
+  NoFoes,
 };
 
 /// Of the moment itself: nobody plays before the teams stand, or after the end.

@@ -220,7 +220,7 @@ bool BattleHand::staysPromised(const BattleInput& input) {
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
   if (comes(why) || (!_table.model.breaking && !isLost)) return true;
   // Its last foe has fallen meanwhile, which is no mistake.
-  if (why != WhyNot::Over && why != WhyNot::NotYet) refuse(input, why);
+  if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) refuse(input, why);
   return false;
 }
 

@@ -294,9 +294,12 @@ bool BattleMainMediator::waits() const {
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
-/// The rival has struck for the last time, or has no light to begin with.
+/// The rival has struck for the last time, or has no light to begin with; or somebody still strikes where all have
+/// fallen.
 bool BattleMainMediator::goesByUnused() const {
-  return !passive() && !_play.director && _play.session->simulator().isWordUnused();
+  if (passive() || _play.director || _clock->isSlow()) return false;
+  const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
+  return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
 void BattleMainMediator::say(std::string_view words) {
@@ -350,11 +353,7 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  if (event.name() == "Prologue") {
-    // Its cards look as if one could play them.
-    _op->setPassive(false);
-    return _scripted = true;
-  }
+  if (event.name() == "Prologue") return _scripted = true;
   return playGuideEffect({.battle = *this,
                           .clock = *_clock,
                           .ground = *_ground,
@@ -409,12 +408,14 @@ void BattleMainMediator::showInfo(const std::string& id) {
 }
 
 void BattleMainMediator::explain(const std::string& role, const std::string& id) {
+  if (id.empty()) {
+    if (_skillInfo) _skillInfo->setVisible(false);
+    return showInfo({});
+  }
   const BattleRoleModel* actor = model().role(role);
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
-  if (!card) {
-    if (_skillInfo) _skillInfo->setVisible(false);
-    return;
-  }
+  // Whoever can't play is asked why.
+  if (!card || actor->has(Status::Dazed) || actor->has(Status::Frozen)) return showInfo(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
   _skillInfo->show(card->skill, card->level);
   placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
@@ -462,6 +463,7 @@ void BattleMainMediator::pause() {
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
+  _op->setPassive(false);
   child("buttons.btn_skip").setVisible(false);
 }
 
@@ -470,7 +472,9 @@ void BattleMainMediator::resume() {
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
-  if (_scripted) child("buttons.btn_skip").setVisible(true);
+  if (!_scripted) return;
+  _op->setPassive(true);
+  child("buttons.btn_skip").setVisible(true);
 }
 
 bool BattleMainMediator::playsItself() const { return _auto; }
@@ -478,8 +482,8 @@ bool BattleMainMediator::playsItself() const { return _auto; }
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
-  // Nor do cards look as if they could be played, but in a scene that plays itself.
-  _op->setPassive(passive() || (!enabled && !_scripted));
+  // Nor do cards look as if they could be played.
+  _op->setPassive(passive() || !enabled);
 }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {

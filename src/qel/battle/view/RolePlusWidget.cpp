@@ -61,6 +61,19 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
   _portrait->setName("unique");
   _figure = role.figure;
   keep(_portrait->tapped().connect([this] { _listener.playUnique(_roleId); }));
+  // The sign of what keeps a fighter from playing lies between the cards.
+  for (Node* node : {static_cast<Node*>(_portrait), static_cast<Node*>(this)}) {
+    keep(onHold(*node, [this] {
+      _reading = _held = true;
+      _listener.explain(_roleId, "unique");
+    }));
+    keep(node->touched().connect([this](Node&, const Touch& touch) {
+      const bool ends = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
+      if (!ends || !std::exchange(_reading, false)) return;
+      _held = false;
+      _listener.explain(_roleId, "");
+    }));
+  }
   _ready =
       &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
   _ready->setTouchable(false).setVisible(false);
@@ -238,7 +251,9 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
 
 bool RolePlusWidget::onTouch(const Touch& touch) {
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Ended && way.y > kStroke) _listener.playUnique(_roleId);
+  const bool read = _reading;
+  Node::onTouch(touch);
+  if (touch.phase == Touch::Phase::Ended && way.y > kStroke && !read) _listener.playUnique(_roleId);
   return true;
 }
 

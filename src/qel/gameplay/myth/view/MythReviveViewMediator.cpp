@@ -68,7 +68,7 @@ void MythReviveViewMediator::fill(Node& cell, const Hero& hero) {
   cell.child("img_mask").setVisible(locked);
   cell.child("img_select").setVisible(chosen);
   cell.child("img_hp0").setVisible(!chosen && !locked && fighter);
-  cell.child<Panel>("info").setLook(chosen ? "lit flat" : "night flat");
+  cell.child<Panel>("info").setLook(chosen ? "plum flat" : "night flat");
 }
 
 void MythReviveViewMediator::refresh() {

@@ -73,7 +73,7 @@ struct BattleShow::Handlers {
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
       if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
-      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText));
+      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText), 1.6f);
       s.besides(e);
     });
 

@@ -371,7 +371,11 @@ void BattleMainMediator::refresh() {
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
-  _op->say(wordsNow(!reminders.empty()));
+  const std::string words = wordsNow(!reminders.empty());
+  // It holds for every fight, so whoever plays on at once still reads it to the end.
+  if (words == text("Battle_CardsFirst") && _note != words) say(words);
+  _op->say(words);
+  keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
   if (!teaches()) return;
@@ -389,6 +393,17 @@ std::vector<Node*> BattleMainMediator::whatToTouch() {
     if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
   std::vector<Node*> things{find(cards.front().first, cards.front().second)};
   // There is room for words above it.
+void BattleMainMediator::keepSignsClear() {
+  BattleNumbers& numbers = _ground->numbers();
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
+    const Node* sign = view().find(name);
+    if (!sign || !sign->visible()) continue;
+    const Rect area = sign->worldBounds();
+    const Vec2 foot = numbers.fromWorld({area.x, area.y}), top = numbers.fromWorld({area.right(), area.top()});
+    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+  }
+}
+
   if (nearest) things.insert(things.begin(), find(nearest->id, {}));
   std::erase(things, nullptr);
   return things;

@@ -101,6 +101,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
   void refresh();
+  /// Numbers and shouts go round what hangs in the corners.
+  void keepSignsClear();
   /// The nearest rival and a card, while a newcomer has to be reminded.
   std::vector<Node*> whatToTouch();
   void showInfo(const std::string& role);

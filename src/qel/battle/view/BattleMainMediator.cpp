@@ -302,6 +302,12 @@ bool BattleMainMediator::goesByUnused() const {
   return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
+/// All is played, but it is still to be seen, or the rival won't answer it.
+bool BattleMainMediator::isNobodysTurn() const {
+  return !model().comboPlayer() && model().lastCombo == _play.player && whyNoMore(model(), own()) == WhyNot::Played &&
+         (!isQuiet() || goesByUnused());
+}
+
 void BattleMainMediator::say(std::string_view words) {
   constexpr double kGlance = 1, kReading = 0.04;
   _note = words;
@@ -368,7 +374,8 @@ void BattleMainMediator::refresh() {
   _op->refresh(model(), own());
   // Whoever has not played yet has nothing to end.
   const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0 && !isNobodysTurn(),
+                !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   const std::string words = wordsNow(!reminders.empty());

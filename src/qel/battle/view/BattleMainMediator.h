@@ -121,6 +121,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Whether everybody holds their pose: nobody is hurried who plays by hand.
   bool waits() const;
   bool goesByUnused() const;
+  bool isNobodysTurn() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
   /// What stands over the cards now.

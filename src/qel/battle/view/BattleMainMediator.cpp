@@ -197,13 +197,12 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 const bool isNew = own && isNewCombo(recipe);
-                _hud->noteRecipe((isNew ? text("Battle_Recipe_New") + " " : "") + recipeText(recipe), left, isNew);
+                _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
               }};
 }
 
-std::string BattleMainMediator::recipeText(int recipe) const {
-  return text("Battle_Recipe",
-              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
+std::string BattleMainMediator::recipeText(int recipe, const char* key) const {
+  return text(key, Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {

@@ -94,7 +94,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
   /// "Cards 3-2-1: Their star sees stars"
-  std::string recipeText(int recipe) const;
+  std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);

@@ -266,7 +266,8 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(shown);
   _interpreter->setAhead(ahead());
   _hand->advance();
-  _noteLeft -= seconds;
+  // Whoever else speaks meanwhile may stand before it.
+  if (_pauses == 0) _noteLeft -= seconds;
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
   // The rival has the turn that was left to it.
@@ -308,18 +309,20 @@ bool BattleMainMediator::isNobodysTurn() const {
 }
 
 void BattleMainMediator::say(std::string_view words) {
-  constexpr double kGlance = 1, kReading = 0.04;
+  constexpr double kGlance = 1, kReading = 0.05;
   _note = words;
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
 }
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
-  const bool isPast = _note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
+  const bool isPast = (_note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
+                      (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
+  if (!lesson.empty()) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
@@ -390,15 +393,6 @@ void BattleMainMediator::refresh() {
   child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
 }
 
-std::vector<Node*> BattleMainMediator::whatToTouch() {
-  if (!_reminder.points()) return {};
-  const auto cards = _hand->playable();
-  if (cards.empty()) return {};
-  const BattleRoleModel* nearest = nullptr;
-  for (const BattleRoleModel& role : model().roles())
-    if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
-  std::vector<Node*> things{find(cards.front().first, cards.front().second)};
-  // There is room for words above it.
 void BattleMainMediator::keepSignsClear() {
   BattleNumbers& numbers = _ground->numbers();
   for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
@@ -410,6 +404,15 @@ void BattleMainMediator::keepSignsClear() {
   }
 }
 
+std::vector<Node*> BattleMainMediator::whatToTouch() {
+  if (!_reminder.points()) return {};
+  const auto cards = _hand->playable();
+  if (cards.empty()) return {};
+  const BattleRoleModel* nearest = nullptr;
+  for (const BattleRoleModel& role : model().roles())
+    if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
+  std::vector<Node*> things{find(cards.front().first, cards.front().second)};
+  // There is room for words above it.
   if (nearest) things.insert(things.begin(), find(nearest->id, {}));
   std::erase(things, nullptr);
   return things;

@@ -373,6 +373,7 @@ void ClubTolvekMainMediator::presented() {
   refresh();
   uncover("faster");
   Node& tip = view().add(loadLayout("asset/ui/TapHint.csb"), 210);
+  tip.child<Label>("words").setText(text("TeamBattle_UI46"));
   tip.setName("tip_text").setAnchor({0.5f, 0}).setPosition(view().size().width / 2, 50);
   cover("seen", [this] { goOn(); }).setZ(190);
 }

@@ -43,7 +43,7 @@ void prepareServer(Server& server) {
   club.giant.hp = 1e9;
   club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
-  club.giant.damage = {{"1_1", 2e9}};
+  club.giant.damage = {{"1_1", 1.2e8}};
   club.giant.paperTaken = 1e9;
   club.log = {{club.giant.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
   clubs.keep(club);

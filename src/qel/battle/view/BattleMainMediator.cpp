@@ -294,8 +294,7 @@ bool BattleMainMediator::waits() const {
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
-/// The rival has struck for the last time, or has no light to begin with; or somebody still strikes where all have
-/// fallen.
+/// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
 bool BattleMainMediator::goesByUnused() const {
   if (passive() || _play.director || _clock->isSlow()) return false;
   const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
@@ -460,7 +459,7 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// Whoever shines draws the finger, but ends the turn of all cards.
+/// Newcomers tap the Showpiece first, for it shines, and can't play their cards any more.
 std::string BattleMainMediator::lessonNow() const {
   if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
   const BattleRoleModel* star = nullptr;

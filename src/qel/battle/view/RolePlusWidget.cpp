@@ -141,7 +141,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _lying = !role.standing();
   if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
-  // What is nearly full is seen to lack something.
+  // Else 95 percent would look like a full one.
   constexpr double kNearly = 85;
   _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
   const WhyNot why = whyNotUnique(battle, player, role);

@@ -492,6 +492,7 @@ void BattleMainMediator::pause() {
 
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
+  hush(true);
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
@@ -499,11 +500,17 @@ void BattleMainMediator::resume() {
   _op->setPassive(true);
   child("buttons.btn_skip").setVisible(true);
 }
+void BattleMainMediator::hush(bool hushed) {
+  _ground->numbers().setVisible(!hushed);
+  _bubbles->hush(hushed);
+}
+
 
 bool BattleMainMediator::playsItself() const { return _auto; }
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
+  hush(false);
   _op->setTouchable(enabled);
   // Nor do cards look as if they could be played.
   _op->setPassive(passive() || !enabled);

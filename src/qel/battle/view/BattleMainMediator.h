@@ -99,6 +99,10 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   /// What guided battles tell of the screen itself; false for what others have to see to.
+  /// Why the own turn ended, where nobody can interrupt a scene yet.
+  void explainTurn(const Timeline& line, const RecordedEvent& event);
+  /// While somebody else speaks, nobody on the stage does.
+  void hush(bool hushed);
   bool guide(const RecordedEvent& event);
   void refresh();
   /// Numbers and shouts go round what hangs in the corners.

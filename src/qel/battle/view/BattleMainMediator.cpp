@@ -198,6 +198,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
               [this](int recipe, bool own, bool left) {
                 const bool isNew = own && isNewCombo(recipe);
                 _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
+                keepSignsClear();
               }};
 }
 
@@ -397,8 +398,11 @@ void BattleMainMediator::keepSignsClear() {
   for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
-    const Rect area = sign->worldBounds();
-    const Vec2 foot = numbers.fromWorld({area.x, area.y}), top = numbers.fromWorld({area.right(), area.top()});
+    // In full size, though it may just be unrolling.
+    const Size size = sign->size();
+    const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
+    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
+    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
     numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
   }
 }

@@ -117,7 +117,8 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardIntegralRedPoint();
       break;
     case CrossArenaRewardView::kUpgrade:
-      caption = text("CrossArena_UI_Text_108"), value = own.stage ? arena.grades().getName(own.stage) : text("Common_None");
+      caption = text("CrossArena_UI_Text_108"),
+      value = own.stage ? arena.grades().getName(own.stage) : text("Common_None");
       hint = text("CrossArena_GradeRule");
       ready = arena.haveRewardGradeRedPoint();
       break;

@@ -58,7 +58,7 @@ void HeroSoulBagMediator::refresh() {
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
                                             : wayTo(id));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
-    GameStyle::setBluePaper(card.child("paper"), !soul || !offer.fits);
+    GameStyle::setClosed(card.child("paper"), !soul || !offer.fits);
     onTap(card, [this, id] { onClickSoul(id); });
   }
 }

@@ -40,8 +40,8 @@ void HeroSoulTempleBagWidget::refreshView() {
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child("tick").setVisible(owned);
     card.child("news").setVisible(get<HeroSoulSystem>().canSoulTempleCompare(id));
-    GameStyle::setBluePaper(card.child("paper"),
-                            !owned && id != _chosen && !get<HeroSoulSystem>().canSoulTempleCompare(id));
+    GameStyle::setClosed(card.child("paper"),
+                         !owned && id != _chosen && !get<HeroSoulSystem>().canSoulTempleCompare(id));
   }
 }
 

@@ -302,6 +302,13 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     EXPECT_EQ(count(), 3) << "time stood still for the other one";
   }
   {
+    Show row({.session = byHand(setup, "TANK")});
+    row.client.wait("panel1.card1").run(5);
+    for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3"}) row.client.tap(card).run(0.2);
+    row.client.run(12);
+    EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
+  }
+  {
     Show last({.session = byHand(setup, "TANK")});
     last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));

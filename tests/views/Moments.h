@@ -10,6 +10,8 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/arena/controller/ArenaSystem.h"
 #include "qel/gameplay/arena/keys.h"
+#include "qel/gameplay/campwar/api.h"
+#include "qel/gameplay/campwar/controller/CampWarSystem.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
@@ -89,6 +91,14 @@ inline void fought(TestClient& ann) {
   ann.run(1).open(kArenaReportView);
 }
 
+/// Over the hall, which has come by then.
+inline Moment inHall(const char* view) {
+  return {[view](TestClient& ann) {
+    ann.client().get<CampWarSystem>().tryEnter([&ann] { ann.open(kCampWarSingleMainView); });
+    ann.run(2).open(view);
+  }};
+}
+
 inline void pockets(TestClient& ann) {
   ann.client().get<MythSystem>().requestEnter();
   ann.run(1).open(kMythBagView);
@@ -119,6 +129,8 @@ inline const Moment* find(std::string_view view) {
       {"ladderEmbattle", ofMatch("ladderEmbattle")},
       {"FriendPvpView", {[](TestClient& ann) { ann.client().get<FriendPvpSystem>().tryEnter(), ann.run(1); }}},
       {"ArenaReportView", {fought}},
+      {"CampMiniMapView", inHall("CampMiniMapView")},
+      {"campWarRankRewardView", inHall("campWarRankRewardView")},
       {"mythBagView", {pockets}},
       {"recruitHeroDiamondResultView", {called}},
   };

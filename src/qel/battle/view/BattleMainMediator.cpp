@@ -197,13 +197,13 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 const bool isNew = own && isNewCombo(recipe);
-                _hud->noteRecipe((isNew ? text("Battle_Recipe_New") + " " : "") + recipeText(recipe), left, isNew);
+                _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
+                keepSignsClear();
               }};
 }
 
-std::string BattleMainMediator::recipeText(int recipe) const {
-  return text("Battle_Recipe",
-              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
+std::string BattleMainMediator::recipeText(int recipe, const char* key) const {
+  return text(key, Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
@@ -267,7 +267,8 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(shown);
   _interpreter->setAhead(ahead());
   _hand->advance();
-  _noteLeft -= seconds;
+  // Whoever else speaks meanwhile may stand before it.
+  if (_pauses == 0) _noteLeft -= seconds;
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
   // The rival has the turn that was left to it.
@@ -302,24 +303,28 @@ bool BattleMainMediator::goesByUnused() const {
 }
 
 void BattleMainMediator::say(std::string_view words) {
-  constexpr double kGlance = 1, kReading = 0.04;
+  constexpr double kGlance = 1, kReading = 0.05;
   _note = words;
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
 }
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
-  const bool isPast = _note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
+  const bool isPast = (_note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
+                      (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
+  const bool rests = _director->isPaused() && !_clock->paused() && !reads();
+  // What has been read gives way to what holds now.
+  if (!lesson.empty() && !(rests && lesson == _note && _noteLeft <= 0)) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
   if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
-  return _director->isPaused() && !_clock->paused() && !reads() ? text("Battle_Waits") : "";
+  return rests ? text("Battle_Waits") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -335,9 +340,19 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
     kLog.warn("Nobody knows the event {} of a battle", event.name());
+  if (byHand() && !model().breaking) explainTurn(line, event);
   if (event.name() != record::Ready::kName) return;
   if (_play.options.autoButton.isNew && !passive()) introduceAuto();
   if (_play.ready) _play.ready(*this);
+}
+
+/// Once the rival takes it: until then it may come back.
+void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
+  if (event.name() == record::EndCombo::kName && line.id == _play.player) _whyOver = whyNoCardFollowed(model(), own());
+  if (event.name() != record::BeginCombo::kName) return;
+  const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
+  if (why != WhyNot::Nothing && line.id != _play.player)
+    say(text(why == WhyNot::Energy ? "Battle_Over_Energy" : "Battle_Over_OnlyUniques"));
 }
 
 /// The fight waits while its button comes in.
@@ -370,13 +385,31 @@ void BattleMainMediator::refresh() {
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
-  _op->say(wordsNow(!reminders.empty()));
+  const std::string words = wordsNow(!reminders.empty());
+  // It holds for every fight, so whoever plays on at once still reads it to the end.
+  if (words == text("Battle_CardsFirst") && _note != words) say(words);
+  _op->say(words);
+  keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
   if (!teaches()) return;
   child("clock").setVisible(false);
   constexpr float kBelowNotes = 116;
   child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
+}
+
+void BattleMainMediator::keepSignsClear() {
+  BattleNumbers& numbers = _ground->numbers();
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
+    const Node* sign = view().find(name);
+    if (!sign || !sign->visible()) continue;
+    // In full size, though it may just be unrolling.
+    const Size size = sign->size();
+    const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
+    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
+    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
+    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+  }
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -459,6 +492,7 @@ void BattleMainMediator::pause() {
   _clock->setPaused(true);
   _ground->setPaused(true);
   _screen->setPaused(true);
+  hush(true);
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
@@ -466,11 +500,17 @@ void BattleMainMediator::pause() {
   child("buttons.btn_skip").setVisible(false);
 }
 
+void BattleMainMediator::hush(bool hushed) {
+  _ground->numbers().setVisible(!hushed);
+  _bubbles->hush(hushed);
+}
+
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
+  hush(false);
   if (!_scripted) return;
   _op->setPassive(true);
   child("buttons.btn_skip").setVisible(true);

@@ -8,6 +8,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/BattleHand.h"
 #include "qel/battle/view/BattleHud.h"
 #include "qel/battle/view/BattleInterpreter.h"
@@ -94,13 +95,19 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
   /// "Cards 3-2-1: Their star sees stars"
-  std::string recipeText(int recipe) const;
+  std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
+  /// Why the own turn ended, where nobody can interrupt a scene yet.
+  void explainTurn(const Timeline& line, const RecordedEvent& event);
+  /// While somebody else speaks, nobody on the stage does.
+  void hush(bool hushed);
   /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
   void refresh();
+  /// Numbers and shouts go round what hangs in the corners.
+  void keepSignsClear();
   /// The nearest rival and a card, while a newcomer has to be reminded.
   std::vector<Node*> whatToTouch();
   void showInfo(const std::string& role);
@@ -147,6 +154,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
+  WhyNot _whyOver = WhyNot::Nothing;
   std::string _note;
   // Seconds
   double _noteLeft = 0;

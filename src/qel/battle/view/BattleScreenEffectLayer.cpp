@@ -112,6 +112,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
                                            const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
   const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + 40};
+  if (Node* before = find(kRibbon)) before->remove();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
   if (style == 2) {
@@ -161,12 +162,15 @@ void BattleScreenEffectLayer::endEntrance() {
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
+  // Two at one place can't be read.
+  if (Node* before = find(kRibbon)) before->remove();
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
   ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
-  // Between both teams, below all faces.
-  ribbon.setPosition(size().width / 2, size().height / 2 - 92).setScale({0, 1});
+  // Between both teams, below all faces. Higher screens show more wall above the stage.
+  constexpr float kFeet = 228;
+  ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));

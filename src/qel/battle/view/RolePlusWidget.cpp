@@ -149,17 +149,16 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
       !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
-  _portrait->setReady(full);
-  // Full, but not in time for this moment.
+  // Full, but not in time for this moment. Grey is who has folded.
   _rests = full && !comes(why);
-  _portrait->setGray(_lying || _rests).setBrightness(_rests ? -70 : 0);
+  _portrait->setReady(full && !_rests);
+  _portrait->setGray(_lying);
   _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player;
   if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
 
-  const BattleInput* promise = battle.promiseOf(role.id);
-  lift(*_portrait, _promised, promise && promise->id.empty(), kHeadPlace);
+  lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
 
   const bool stiff = !watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
@@ -181,7 +180,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(!watched && comes(cardWhy));
-    lift(*slot.card, slot.promised, promise && promise->id == slot.id,
+    lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.

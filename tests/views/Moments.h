@@ -89,9 +89,12 @@ inline void fought(TestClient& ann) {
   ann.run(1).open(kArenaReportView);
 }
 
-inline void pockets(TestClient& ann) {
-  ann.client().get<MythSystem>().requestEnter();
-  ann.run(1).open(kMythBagView);
+/// Within the Moth Map, with its company and pockets.
+inline Moment onTheMothMap(const char* view) {
+  return {[view](TestClient& ann) {
+    ann.client().get<MythSystem>().requestEnter();
+    ann.run(1).open(view);
+  }};
 }
 
 /// Ten cards on the table, once everybody among them has come in.
@@ -119,7 +122,8 @@ inline const Moment* find(std::string_view view) {
       {"ladderEmbattle", ofMatch("ladderEmbattle")},
       {"FriendPvpView", {[](TestClient& ann) { ann.client().get<FriendPvpSystem>().tryEnter(), ann.run(1); }}},
       {"ArenaReportView", {fought}},
-      {"mythBagView", {pockets}},
+      {"mythBagView", onTheMothMap("mythBagView")},
+      {"mythEmbattleView", onTheMothMap("mythEmbattleView")},
       {"recruitHeroDiamondResultView", {called}},
   };
   const auto found = kMoments.find(view);

@@ -14,6 +14,7 @@
 #include "qel/gameplay/ladder/controller/LadderController.h"
 #include "qel/gameplay/ladder/controller/LadderMatchSystem.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
+#include "qel/gameplay/luckybag/api.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 #include "qel/gameplay/ruxfight/api.h"
@@ -97,6 +98,13 @@ inline Moment onTheMothMap(const char* view) {
   }};
 }
 
+/// What a sweep brings, for somebody who knows already that Wexlo is in town.
+inline void swept(TestClient& ann) {
+  ann.client().get<LuckBagSystem>().showTip();
+  ann.run(1).client().scene().popups().closeAllPopups();
+  ann.run(1).open("mainStageWipeView").run(3);
+}
+
 /// Ten cards on the table, once everybody among them has come in.
 inline void called(TestClient& ann) {
   ann.open("recruitHeroDiamondResultView").run(3);
@@ -122,6 +130,7 @@ inline const Moment* find(std::string_view view) {
       {"ladderEmbattle", ofMatch("ladderEmbattle")},
       {"FriendPvpView", {[](TestClient& ann) { ann.client().get<FriendPvpSystem>().tryEnter(), ann.run(1); }}},
       {"ArenaReportView", {fought}},
+      {"mainStageWipeView", {swept}},
       {"mythBagView", onTheMothMap("mythBagView")},
       {"mythEmbattleView", onTheMothMap("mythEmbattleView")},
       {"recruitHeroDiamondResultView", {called}},

@@ -203,6 +203,9 @@ class LayoutReader {
       for (const Value& child : from[key].items()) {
         auto node = read(child, surface);
         const int z = node->z();
+        // Else code that asks for it would find the button's own caption.
+        if (auto* button = dynamic_cast<Button*>(&parent); button && node->name() == "name")
+          button->caption().setName("");
         parent.add(std::move(node), z);
       }
     if (from["templates"].empty()) return;

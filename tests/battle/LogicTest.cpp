@@ -212,7 +212,8 @@ TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
   EXPECT_TRUE(played.unique("a2"));
 }
 
-TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
+/// The first one of side A plays its first unique skill twice.
+BattleSetup withEncore() {
   static const bool defined = [] {
     SkillIndex::shared()
         .passive("ENCORE", Trigger::AfterUniqueSkill,
@@ -222,15 +223,43 @@ TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
         .ownSkillsOnly();
     return true;
   }();
-  ASSERT_TRUE(defined);
+  EXPECT_TRUE(defined);
   BattleSetup setup = Played::byHand();
   setup.playerA.waves[0].formation[0].fighter.skills.push_back({"ENCORE", "ENCORE", SkillKind::Passive});
-  Played played(setup);
+  return setup;
+}
+
+TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
+  Played played(withEncore());
   played.begin();
   ASSERT_TRUE(played.unique("a1"));
   while (played.logic.combo()) played.simulator.step();
   EXPECT_EQ(played.events<record::BeginSkill>("a1").size(), 2u);
   EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
+}
+
+/// So that time can stand still for a hand once everybody is back, and no sooner.
+TEST(Logic, WhereNobodyCutsInTheBarWaitsForAHand) {
+  BattleSetup setup = withEncore();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.waves[0].formation[1].fighter.rp = 1000;
+  struct {
+    bool breaking, automatic, goesOn;
+  } const cases[] = {{false, false, true}, {false, true, false}, {true, false, false}};
+  for (const auto& each : cases) {
+    setup.breakingEnabled = each.breaking;
+    Played played(setup);
+    played.begin();
+    ASSERT_TRUE(played.unique("a1"));
+    BattleInput automatic{"player1", "Auto"};
+    automatic.on = each.automatic;
+    played.simulator.input(automatic);
+    played.pass(100);
+    while (!played.battle.skills().isIdle()) played.simulator.step();
+    EXPECT_EQ(bool(played.unique("a2")), each.goesOn) << each.breaking << " " << each.automatic;
+    played.pass(8000);
+    EXPECT_FALSE(played.logic.combo());
+  }
 }
 
 TEST(Logic, AFullRivalBreaksAComboForEnergy) {

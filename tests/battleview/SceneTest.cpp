@@ -431,7 +431,6 @@ TEST(BattleScene, OneBalloonAfterAnother) {
   EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
 }
 
-/// A number that lies over a balloon hides what somebody says.
 TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
@@ -453,6 +452,7 @@ TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
+/// A number that lies over a balloon hides what somebody says.
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();

@@ -37,6 +37,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "story/StoryLibrary.h"
+#include "story/widgets/WeakGuideWidget.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -577,6 +578,22 @@ TEST(Guides, LetGoOfWhatHasGone) {
   client.run(0.2);
   EXPECT_TRUE(client.shows("guideMask")) << "it is back";
   follow(client, {"home.equip_btn"});
+}
+
+/// A hint that holds nobody up points at the same thing when the window changes its shape, and at nothing else.
+TEST(Guides, HintsStayWhereTheyPoint) {
+  TestClient client;
+  Node& screen = client.client().stage().root().make<Node>();
+  Node& target = screen.make<Node>();
+  target.setSize({60, 60}).setPosition(568, 320);
+  const Node& hint = WeakGuideWidget::show(client.client(), screen, target, {.text = "Here"});
+  EXPECT_EQ(hint.worldBounds().center(), target.worldBounds().center());
+  target.setPosition(700, 100);
+  client.run(0.1);
+  EXPECT_EQ(hint.worldBounds().center(), target.worldBounds().center());
+  target.remove();
+  client.run(0.1);
+  EXPECT_FALSE(hint.visible());
 }
 
 /// A newcomer sees the last act go wrong, taps where the five prompts point, and comes to the login. Once.

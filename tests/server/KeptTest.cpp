@@ -1,6 +1,5 @@
 #include "server/core/Kept.h"
 
-
 #include "TestServer.h"
 #include "common/Log.h"
 #include "support/DatabaseFile.h"

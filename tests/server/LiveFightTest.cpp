@@ -56,10 +56,15 @@ class LiveFightTest : public TestServer {
     return LentHeroes(server->game().world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
   }
   const Value& hand() { return server->game().world().config().requireRecordById("RTPKGrade", "5")["Hand"]; }
+  /// As clients make it.
+  BattleSetup plainSetup() {
+    return rtpvpBattle(server->game().world(), "RTPK_Rule1",
+                       sideOf(kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
+                       sideOf(kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
+  }
   BattleSetup setup() {
     World& world = server->game().world();
-    BattleSetup setup = rtpvpBattle(world, "RTPK_Rule1", sideOf(kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
-                                    sideOf(kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
+    BattleSetup setup = plainSetup();
     for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
       player->ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
       player->ai.enabled = false;
@@ -115,6 +120,18 @@ TEST_F(LiveFightTest, BothScreensEndWithTheServersFightHoweverSlowTheirLinesAre)
     EXPECT_LT(a.refused, a.tapped / 2);
     EXPECT_GE(fight.lead(), std::max(ann, bob) * 2);
     EXPECT_LE(fight.lead(), 12);
+  }
+}
+
+/// Whatever the tables allow in it.
+TEST_F(LiveFightTest, ClientsNeedNotKnowWhoseHandsAreReady) {
+  for (const bool breaking : {true, false}) {
+    BattleSetup own = setup(), theirs = plainSetup();
+    own.breakingEnabled = theirs.breakingEnabled = breaking;
+    LiveFight fight(own, {.logic = 15, .ai = 3}, {kAnn, kBob}, {});
+    while (!fight.isOver()) fight.step();
+    const auto again = replayBattle(theirs, {.logic = 15}, fight.battle().inputHistory());
+    EXPECT_EQ(again->records().dumpRecords(), fight.battle().records().dumpRecords()) << breaking;
   }
 }
 

@@ -1,6 +1,5 @@
 #include "server/core/Timing.h"
 
-
 #include "common/Log.h"
 
 #include "TestServer.h"

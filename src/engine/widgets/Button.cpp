@@ -342,7 +342,8 @@ void Button::drawHung(Renderer& renderer, const Transform& world, const Look& lo
 std::unique_ptr<Node> Button::clone() const {
   std::unique_ptr<Button> copy(new Button(Empty{}));
   copyTo(*copy);
-  copy->_caption = &copy->child<Label>("name");
+  const auto caption = std::ranges::find(children(), _caption, [](const auto& child) { return child.get(); });
+  copy->_caption = static_cast<Label*>(copy->children()[static_cast<std::size_t>(caption - children().begin())].get());
   copy->_rank = _rank;
   copy->_enabled = _enabled;
   copy->_key = _key;

@@ -35,6 +35,7 @@ void WeakGuideWidget::update(float) {
 
 WeakGuideWidget::WeakGuideWidget(Client& client, const Data& data) {
   setName("weak_guide");
+  needUpdates(true);
   Node& hand = add(loadLayout(GuideWidget::kLayout));
   hand.setPosition(data.guideAnimOffset.x, data.guideAnimOffset.y);
   _hand = std::make_unique<GuideWidget>(client, hand, GuideWidget::Data{});

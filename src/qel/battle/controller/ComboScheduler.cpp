@@ -41,10 +41,8 @@ ComboGrade ComboScheduler::gradeNow() const {
 /// Where scenes can't be interrupted it waits for a hand: whoever strikes can go on as soon as he is back.
 double ComboScheduler::barEnd() const {
   if (_battle.setup.breakingEnabled || !_player.byHand) return _barEnd;
-  double end = _barEnd;
-  for (const auto& running : _running)
-    end = std::max(end, running->holds ? std::numeric_limits<double>::infinity() : running->released);
-  return end;
+  const BattleSkillSystem& skills = _battle.skills();
+  return skills.isIdle() ? std::max(_barEnd, skills.idleSince()) : std::numeric_limits<double>::infinity();
 }
 
 Outcome ComboScheduler::canAppend(const SkillTask& task) const {
@@ -86,10 +84,7 @@ Outcome ComboScheduler::append(SkillTask task) {
   run.combo = _bonus;
   const auto running = std::make_shared<Running>();
   _running.push_back(running);
-  running->work = startSkillTask(_battle, task, std::move(run), [&battle = _battle, running] {
-    running->holds = false;
-    running->released = battle.time();
-  });
+  running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
   return kDone;
 }
 

@@ -55,7 +55,6 @@ class ComboScheduler {
   struct Running {
     WorkId work = 0;
     bool holds = true;
-    double released = 0;
   };
   std::vector<std::shared_ptr<Running>> _running;
 };

@@ -107,6 +107,8 @@ class BattleSkillSystem {
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   /// No skill holds its fighter.
   virtual bool isIdle() const = 0;
+  /// When the last one let go.
+  virtual double idleSince() const = 0;
   /// How long the skill will hold its actor.
   virtual double duration(const Unit& actor, SkillKind kind) const = 0;
   /// Runs a definition that is no skill of the actor, such as what a combo earns. An unknown one does nothing.

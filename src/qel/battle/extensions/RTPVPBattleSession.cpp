@@ -16,7 +16,9 @@ BattleSetup rtpvpBattle(World& world, std::string_view rule, const Value& player
       builder.battle(season["BattleConfig"].view(), season["BattleMatrix"].view(), season["VictoryConditions"]);
   const Value& coefficient = world.config().constant("DateBattle_PowPunish");
   const auto side = [&](const Value& own, const Value& rival, std::string_view prefix) {
-    return builder.human(own, prefix, {coefficient, rival["combat"].number(), own["combat"].number()});
+    PlayerSetup player = builder.human(own, prefix, {coefficient, rival["combat"].number(), own["combat"].number()});
+    player.ai.enabled = false;
+    return player;
   };
   builder.seat(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
   return setup;

@@ -126,7 +126,7 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
   run._steps = action.play(run);
   run.wakeAt(action.opensDuringCutIn ? now : run._start);
   const bool hasEnd = action.duration != kUntilDone;
-  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { release(run); });
+  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { release(run, "done"); });
   run.arm();
   return hasEnd ? run._arrival + action.duration - now : 0;
 }
@@ -178,15 +178,16 @@ void SkillRuntime::endIfDone(Run& run) {
   const bool idle = run._steps.done() && run._children == 0 &&
                     std::ranges::none_of(run._pending, [](const auto& next) { return next.rank < 2; });
   if (!idle) return;
-  if (!run._released && run._action.duration == kUntilDone) release(run);
+  if (run._action.duration == kUntilDone) release(run, "done");
   if (run._released) finish(run, true, "done");
 }
 
-void SkillRuntime::release(Run& run) {
-  if (run._released || run._over) return;
+void SkillRuntime::release(Run& run, const char* reason) {
+  if (run._released) return;
   run._released = true;
+  _idleSince = battle.timers.now();
   letGo(run);
-  battle.record(run.actor, record::EndSkill{run._id, "done"});
+  battle.record(run.actor, record::EndSkill{run._id, reason});
   if (run._use.released) run._use.released();
 }
 
@@ -198,12 +199,7 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   battle.timers.cancel(run._timer);
   if (!run._waking) run._steps = {};
   std::erase(_runs, self);
-  if (!run._released) {
-    run._released = true;
-    letGo(run);
-    battle.record(run.actor, record::EndSkill{run._id, reason});
-    if (run._use.released) run._use.released();
-  }
+  release(run, reason);
   if (!completed)
     for (const WorkId other : run._handedTo) stop(other, reason);
   if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts), run._use.target});

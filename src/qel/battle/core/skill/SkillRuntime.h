@@ -22,6 +22,7 @@ class SkillRuntime : public BattleSkillSystem {
   void runEffect(std::string_view definition, const Value& args, Unit& actor) override;
   double duration(const Unit& actor, SkillKind kind) const override;
   bool isIdle() const override;
+  double idleSince() const override { return _idleSince; }
 
   BattleContext& battle;
 
@@ -52,9 +53,10 @@ class SkillRuntime : public BattleSkillSystem {
   /// Ends before anything came of it.
   void drop(Run& run);
   void letGo(Run& run);
+  /// Its fighter is free again.
+  void release(Run& run, const char* reason);
   void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);
-  void release(Run& run);
   void finish(Run& run, bool completed, const char* reason);
   /// Stops every other run that has to do with the fighter.
   void stopRunsAround(const Unit& unit, const Run& except);
@@ -66,6 +68,7 @@ class SkillRuntime : public BattleSkillSystem {
   // By what wakes them.
   std::array<Listeners, static_cast<std::size_t>(Trigger::Count)> _listeners;
   Listeners _scheduled;
+  double _idleSince = 0;
 };
 
 }  // namespace qel

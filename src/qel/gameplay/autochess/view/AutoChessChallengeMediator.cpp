@@ -25,7 +25,8 @@ void AutoChessChallengeMediator::refresh() {
   const std::string boss = stage["BossID"].text();
   showCork(child("main.boss.piece"), cards, {boss}, true);
   setText("main.power.num", stage["TargetCombat"].text());
-  setText("main.next.text", text("AutoChess_Next", Value::map({{"boss", cards.getName(boss)}, {"num", stage["TargetCombat"]}})));
+  setText("main.next.text",
+          text("AutoChess_Next", Value::map({{"boss", cards.getName(boss)}, {"num", stage["TargetCombat"]}})));
   showGlasses(now, table.getStageCount());
 
   const bool done = table.getChallengeTimes() <= 0;

@@ -41,9 +41,14 @@ EquipRefineMediator::Waiting EquipRefineMediator::waiting() const {
   const auto& slots = piece().getRefineSlotList();
   if (std::ranges::any_of(slots, [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
     return Waiting::Limits;
-  const bool rolled =
-      std::ranges::any_of(slots, [](const auto& slot) { return slot->getPreviewAttribute().present(); });
-  return rolled ? Waiting::Numbers : Waiting::Nothing;
+  const auto rolled = [](const auto& slot) { return slot->getPreviewAttribute().present(); };
+  const auto changed = [](const auto& slot) {
+    const auto then = slot->getPreviewAttribute().num;
+    return then && *then != slot->getAttribute().num.value_or(0);
+  };
+  return std::ranges::any_of(slots, changed)  ? Waiting::Numbers
+         : std::ranges::any_of(slots, rolled) ? Waiting::NoGain
+                                              : Waiting::Nothing;
 }
 
 void EquipRefineMediator::refreshView() {
@@ -60,7 +65,7 @@ void EquipRefineMediator::refreshView() {
   }
   const Waiting waits = waiting();
   showStrength(waits);
-  child("take").setVisible(waits != Waiting::Nothing);
+  child("take").setVisible(waits == Waiting::Limits || waits == Waiting::Numbers);
   child("btn_limits").setVisible(waits != Waiting::Limits);
   child("take.btn_leave").setVisible(waits == Waiting::Limits);
   child("roll").setVisible(waits != Waiting::Limits);
@@ -69,6 +74,7 @@ void EquipRefineMediator::refreshView() {
   showPrice("roll.btn_special", growth.refineStep(piece(), true, locked()).costs);
   setText("hint", text(waits == Waiting::Limits    ? "Refine_LimitsWait"
                        : waits == Waiting::Numbers ? "Refine_NumbersWait"
+                       : waits == Waiting::NoGain  ? "Refine_NoGain"
                                                    : "Refine_AtBest"));
 }
 
@@ -111,9 +117,11 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
 
 void EquipRefineMediator::showStrength(Waiting waits) {
   EquipGrowth::Refined then;
-  if (waits == Waiting::Nothing) then = EquipGrowth(world()).refineAtBest(piece(), true, locked());
-  for (const auto& slot : piece().getRefineSlotList())
-    if (slot->getPreviewAttribute().present()) then[slot->getSlotId()] = *slot->getPreviewAttribute().num;
+  if (waits == Waiting::Nothing || waits == Waiting::NoGain)
+    then = EquipGrowth(world()).refineAtBest(piece(), true, locked());
+  if (waits == Waiting::Numbers)
+    for (const auto& slot : piece().getRefineSlotList())
+      if (slot->getPreviewAttribute().present()) then[slot->getSlotId()] = *slot->getPreviewAttribute().num;
   Value slots = Value::map();
   for (const auto& [id, number] : then) slots.set(id, Value::map({{"equipRefineAttr", Value::map({{"num", number}})}}));
   const Value change = onHero(Value::map({{"equipRefineInfo", slots}}));

@@ -20,7 +20,7 @@ class EquipRefineMediator : public EquipPage {
   void refreshView() override;
 
  private:
-  enum class Waiting { Nothing, Numbers, Limits };
+  enum class Waiting { Nothing, NoGain, Numbers, Limits };
   Waiting waiting() const;
   void showSlot(Node& line, const EquipRefineSlot& slot);
   void showStrength(Waiting waits);

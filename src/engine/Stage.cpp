@@ -160,11 +160,13 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 }
 
 bool Stage::isUnread(Vec2 at) {
-  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at));
-  if (left <= 0) return false;
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  if (Button* button = topButton(hits); button && button->brightness() == 0) rest(*button, left);
+  Button* button = topButton(hits);
+  const bool leaves = button && button->key() == Key::Back;
+  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at), leaves ? TapMemory::kLeave : TapMemory::kLook);
+  if (left <= 0) return false;
+  if (button && button->brightness() == 0) rest(*button, left);
   return true;
 }
 

@@ -19,6 +19,8 @@ namespace qel {
 struct TapMemory {
   // In seconds: two taps of somebody who taps once a second.
   static constexpr float kLook = 2.1f;
+  // Whoever leaves has nothing to read: only the second half of a double tap should not lead out twice.
+  static constexpr float kLeave = 0.6f;
   // A hurrying thumb strays this far.
   static constexpr float kThumb = 36;
   // A window that comes within so many seconds after a lost fight or a game shows its result.
@@ -40,10 +42,10 @@ struct TapMemory {
 
   const Tap* last() const { return taps.empty() ? nullptr : &taps.back(); }
   /// The seconds until a tap there counts again; 0 when it does.
-  float unreadFor(Vec2 at, const Sight& now) const {
+  float unreadFor(Vec2 at, const Sight& now, float look = kLook) const {
     if (hidesAll()) return kLook - _sinceResult;
     const auto there = std::ranges::find_if(taps, [at](const Tap& tap) { return (at - tap.at).length() < kThumb; });
-    return there == taps.end() || there->sight == now ? 0 : std::max(0.0f, kLook - there->age);
+    return there == taps.end() || there->sight == now ? 0 : std::max(0.0f, look - there->age);
   }
 
   /// What comes up now is new, though it looks as before: the same button under another prize.

@@ -38,12 +38,14 @@ void prepareServer(Server& server) {
   club.members["1_1"].position = ClubPosition::kProprieter;
   club.members["n9_1"], club.members["n17_1"];
   club.asking["2_1"] = server.world().get<TimeUtil>().now() - 600;
-  club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
+  club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3, "exp": 4200},
+                                                  "Club_Contribute_ExtraNumber": {"level": 1, "exp": 600}}}})");
+  club.expToday = 2300;
   club.giant.point = "CB01";
   club.giant.hp = 1e9;
   club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
-  club.giant.damage = {{"1_1", 2e9}};
+  club.giant.damage = {{"1_1", 1.2e8}};
   club.giant.paperTaken = 1e9;
   club.log = {{club.giant.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
   clubs.keep(club);

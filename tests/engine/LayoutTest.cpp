@@ -120,6 +120,20 @@ TEST_F(LayoutTest, CodeFillsAnEmptyGridFromATemplate) {
   EXPECT_NEAR(area(view, "main.cell1").center().x, main.center().x, 0.6f);
 }
 
+TEST_F(LayoutTest, FewCellsOfAShortListStandInItsMiddle) {
+  Node& view = open(R"({"card": "main", "width": 500, "column": [
+    {"table": "list", "most": 200, "columns": 4, "gap": 10, "templates": [{"panel": "", "size": [90, 50]}]}]})");
+  auto& list = view.child<TableView>("main.list");
+  const auto middleWith = [&](std::size_t cells) {
+    list.show(cells, [](Node&, int) {});
+    for (int frame = 0; frame < 3; ++frame) stage.step(0.03f);
+    return (list.cell(1)->worldBounds().x + list.cell(static_cast<int>(cells))->worldBounds().right()) / 2;
+  };
+  const float middle = area(view, "main").center().x;
+  for (const std::size_t cells : {1, 3, 4}) EXPECT_NEAR(middleWith(cells), middle, 0.6f) << cells;
+  EXPECT_LT(middleWith(5), middle) << "a second line begins at the left";
+}
+
 TEST_F(LayoutTest, ACardEndsWithTheRowsOfItsList) {
   for (const char* list :
        {R"({"table": "list", "most": 200, "gap": 0, "templates": [{"panel": "row", "size": [300, 50]}]})",

@@ -161,5 +161,23 @@ TEST(Keys, ConstantsThatAreReadExist) {
   EXPECT_GT(reads, 400u);
 }
 
+/// Else players read "Down to ${pct}%".
+TEST(Keys, TextsWithGapsAreGivenWhatFillsThem) {
+  std::set<std::string> gaps;
+  // "${05:00}" is an hour, and fills itself.
+  static const std::regex gap("\\$\\{[A-Za-z]"), asked("\\b(?:text|get)\\(\"(\\w+)\"\\)");
+  eachFile("data/text", {".json"}, [&](const fs::path& path) {
+    const Value texts = parseJson(read(path)).value;
+    for (const auto& [key, text] : texts.members())
+      if (std::regex_search(text.text(), gap)) gaps.emplace(key);
+  });
+  EXPECT_GT(gaps.size(), 500u);
+  eachFile("src", {".h", ".cpp"}, [&](const fs::path& path) {
+    const std::string source = read(path);
+    for (std::sregex_iterator at(source.begin(), source.end(), asked), end; at != end; ++at)
+      EXPECT_FALSE(gaps.contains((*at)[1])) << path.filename() << " gives nothing for " << (*at)[1];
+  });
+}
+
 }  // namespace
 }  // namespace qel

@@ -1,5 +1,8 @@
 #include "protocol/rank.h"
 
+#include "server/core/Server.h"
+#include "server/features/rank/Ranks.h"
+#include "server/features/rank/StageRecords.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -7,18 +10,28 @@ namespace {
 
 using namespace protocol::rank;
 
-const HonestRequests kRequests({
-    {kStageRankReport, R"({"rid": "n1_1", "pointId": "H01P01", "teamId": "sunTeam"})", kRefused},
-    {kRankData, R"({"type": 11, "start": 1, "end": 20})"},
-    {kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
-    {kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
-    {kOnekeyWorship, "{}"},
-    {kArenaRank, R"({"subId": "AS_1", "start": 1, "end": 20})"},
-    {kArenaGroupRank, R"({"subId": "AS_1", "groupId": "Group_1", "start": 1, "end": 20})"},
-    {kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
-    {kClubArenaRank, R"({"start": 1, "end": 20})"},
-    {kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
-});
+/// On its first evening the town has not got that far.
+void fillRankings(Server& server) {
+  server.get<Ranks>().pretend(listKey(kHeritage), 20, 40, 900);
+  auto& records = server.get<StageRecords>();
+  for (int number = 1; number <= 8; ++number)
+    records.pretend("H01P01", number * 9, 1, 31000 + number * 7400, 52000 - number * 1730);
+}
+
+const HonestRequests kRequests(
+    {
+        {kStageRankReport, R"({"rid": "n1_1", "pointId": "H01P01", "teamId": "sunTeam"})", kRefused},
+        {kRankData, R"({"type": 11, "start": 1, "end": 20})"},
+        {kSubRankData, R"({"type": 31, "subId": "H002", "start": 1, "end": 20})"},
+        {kWorship, R"({"type": 11, "targetRid": "n1_1"})"},
+        {kOnekeyWorship, "{}"},
+        {kArenaRank, R"({"subId": "AS_1", "start": 1, "end": 20})"},
+        {kArenaGroupRank, R"({"subId": "AS_1", "groupId": "Group_1", "start": 1, "end": 20})"},
+        {kMythLineRank, R"({"subId": "1", "start": 1, "end": 20})"},
+        {kClubArenaRank, R"({"start": 1, "end": 20})"},
+        {kSubWorship, R"({"type": 11, "subId": "", "targetRid": "n1_1"})"},
+    },
+    {.screens = fillRankings});
 
 }  // namespace
 }  // namespace qel

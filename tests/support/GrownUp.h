@@ -27,7 +27,7 @@ struct GrownUp : TestClient {
     // The entrance is behind her; its screens still show what it said.
     client().get<LoginSystem>().requestLogin(Value::map({{"account", "tester"}, {"password", "secret"}}), [](auto&) {});
     run(1);
-    // What shines once has shone.
+    // A door that shines until it is opened for the first time.
     client().storage().set("EquipSystemFirstOpen1_1", true);
   }
 

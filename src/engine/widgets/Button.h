@@ -41,6 +41,7 @@ class Button : public Node {
   /// A key that presses it: main buttons have Enter, Back and Close have Escape. A main button keeps Enter beside
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
+  std::optional<Key> key() const { return _key; }
 
   void tap() override;
   bool onTouch(const Touch& touch) override;

@@ -26,6 +26,10 @@ constexpr float kFastest = 6000;
 constexpr float kWheelStep = 72;
 // Shadows and glows of the content may reach this far out.
 constexpr float kGlowRoom = 10;
+// Where nothing waits behind the edge, hats and red points may, too.
+constexpr float kOpenRoom = 24;
+
+float roomAt(float hidden) { return std::max(kGlowRoom / 2, kOpenRoom - std::max(0.0f, hidden)); }
 
 float approach(float from, float to, float rate, float seconds) { return to + (from - to) * std::exp(-rate * seconds); }
 
@@ -217,14 +221,19 @@ void ScrollView::laidOut() {
 }
 
 void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
-  Rect window{0, 0, size().width, size().height};
-  const float x = goesRight() ? kGlowRoom / 2 : kGlowRoom, y = goesDown() ? kGlowRoom / 2 : kGlowRoom;
-  window = {-x, -y, window.width + 2 * x, window.height + 2 * y};
-  renderer.pushClip(window, world);
+  const Vec2 most = range();
+  float left = kGlowRoom, right = kGlowRoom, top = kGlowRoom, bottom = kGlowRoom;
+  if (_toward == Toward::Both) {
+    left = right = top = bottom = kGlowRoom / 2;
+  } else if (goesDown()) {
+    top = roomAt(_offset.y), bottom = roomAt(most.y - _offset.y);
+  } else {
+    left = roomAt(_offset.x), right = roomAt(most.x - _offset.x);
+  }
+  renderer.pushClip({-left, -bottom, size().width + left + right, size().height + bottom + top}, world);
   Node::drawTree(renderer, world, look);
   renderer.popClip();
 
-  const Vec2 most = range();
   if (!_bar || _toward == Toward::Both || (most.x <= 0 && most.y <= 0)) return;
   const bool down = goesDown();
   const float view = down ? size().height : size().width, whole = view + (down ? most.y : most.x);

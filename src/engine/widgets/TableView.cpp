@@ -153,7 +153,9 @@ Rect TableView::areaOf(std::size_t index) const {
       _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
   const float along = _starts.empty() ? static_cast<float>(line) * (length + _gap) : _starts[line];
   const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
-  const float used = static_cast<float>(_across) * (own + _gap) - _gap;
+  // A list as high as its rows shows few of them in its middle.
+  const bool few = layoutRules() && layoutRules()->most > 0 && _rows < _across;
+  const float used = static_cast<float>(few ? _rows : _across) * (own + _gap) - _gap;
   const float across = (breadth - used) / 2 + static_cast<float>(place) * (own + _gap);
   return down ? Rect{across, along, own, length} : Rect{along, across, length, own};
 }

@@ -1,10 +1,8 @@
 #include "story/nodes/ExhibitionNode.h"
 
-#include "config/Strings.h"
+#include "engine/Layout.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
-#include "engine/widgets/Label.h"
-#include "legs/World.h"
 #include "qel/base/Client.h"
 #include "qel/base/GuideTargets.h"
 #include "story/RootNode.h"
@@ -13,8 +11,7 @@ namespace qel {
 
 ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setVisible(false);
-  _hint = &make<Label>(client().world().strings().get("Tapgold_Close"), Skin::text("text outlined center"));
-  _hint->setTouchable(false);
+  _hint = &add(loadLayout("asset/ui/TapHint.csb")).setAnchor({0.5f, 0.5f});
 }
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }

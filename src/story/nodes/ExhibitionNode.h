@@ -9,8 +9,6 @@
 
 namespace qel {
 
-class Label;
-
 /// Shows places of the screen in a light of their own, with a word about them. A tap anywhere goes on, and does nothing
 /// there.
 class ExhibitionNode : public FrontNode {
@@ -41,7 +39,7 @@ class ExhibitionNode : public FrontNode {
   GuideCueNode& cue();
   void end();
   Rect lightUp();
-  Label* _hint;
+  Node* _hint;
   Show _shown;
   // In this node's space.
   std::vector<Rect> _lit;

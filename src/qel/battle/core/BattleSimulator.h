@@ -66,7 +66,7 @@ class BattleSimulator {
 
   /// The computer takes the stage in the next frame, unless somebody is quicker.
   bool isAboutToBeTaken() const;
-  /// It has the word and won't use it any more: nothing happens until the other one may begin.
+  /// It is the computer's turn, but it has nothing left to play: nothing happens until the other side may begin.
   bool isWordUnused() const;
 
   int frame() const { return _frame; }

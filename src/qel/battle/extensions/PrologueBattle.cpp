@@ -126,17 +126,17 @@ void counterAttack(GuideBattleBuilder& battle) {
   battle.popBubble(kMirenda, "Xuzhang_Text_3", 2000, true);
 }
 
-/// Five prompts: three cards, then two showpieces. Each waits for the player, and then goes on by itself. The lantern
-/// pays what stands on the cards, so that nobody has to guess what the numbers are.
+/// Five prompts: three cards, then two showpieces. Each waits until the blow before it has been seen, and then for the
+/// player, and goes on by itself. The lantern pays what stands on the cards, so that nobody has to guess what the
+/// numbers are.
 void playerActs(GuideBattleBuilder& battle) {
   battle.at(424).addObjectEvent("player1", SynE{6000, 0});
-  const auto prompt = [&battle](int frame, const char* style, const char* hero, const std::string& point) {
-    const bool unique = std::string_view(style) == "unique";
-    battle.at(frame).addObjectEvent(kBRGuideLine,
-                                    StartGuide{unique ? "guide_3" : "guide_2", style, hero, "battle_guide_" + point});
+  const auto prompt = [&battle](int frame, const char* guide, const char* hero, const std::string& point) {
+    const char* style = std::string_view(guide).starts_with("guide_3") ? "unique" : "card";
+    battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{guide, style, hero, "battle_guide_" + point});
   };
   const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
-  prompt(434, "card", "H002", "brenic_skill3");
+  prompt(434, "guide_2", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,
                      "SK_H002_A3",
                      "skill3",
@@ -149,36 +149,27 @@ void playerActs(GuideBattleBuilder& battle) {
                      kBrenic + "#SK_H002_A3"});
   battle.at(435).popBubble(kBrenic, "Xuzhang_Text_4", 2000, true);
   pay(435, 3000);
-  prompt(484, "card", "H001", "tarvik_skill2");
+  prompt(500, "guide_2_next", "H001", "tarvik_skill2");
   battle.unitAttack(
-      {kTarvik, "SK_H001_A2", "skill2", {kVasmor}, 485, {494, 501, 512}, 530, 11400, false, kTarvik + "#SK_H001_A2"});
-  battle.at(485).popBubble(kTarvik, "Xuzhang_Text_5", 2000, true);
-  pay(485, 1000);
-  prompt(520, "card", "H028", "tolvek_skill1");
+      {kTarvik, "SK_H001_A2", "skill2", {kVasmor}, 501, {510, 517, 528}, 546, 11400, false, kTarvik + "#SK_H001_A2"});
+  battle.at(501).popBubble(kTarvik, "Xuzhang_Text_5", 2000, true);
+  pay(501, 1000);
+  prompt(550, "guide_2_last", "H028", "tolvek_skill1");
   battle.unitAttack(
-      {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 521, {526, 534, 547}, 555, 12600, false, kTolvek + "#SK_H028_A1"});
-  battle.at(521).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
-  pay(521, 0);
-  prompt(548, "unique", "H017", "mirenda");
-  battle.at(549).addObjectEvent(kMirenda, SynRp{0, 0, 0});
-  battle.unitAttack({kMirenda,
-                     "SK_H017_A4",
-                     "unique",
-                     kRivals,
-                     549,
-                     {573, 577, 581, 585, 589},
-                     618,
-                     14300,
-                     true,
-                     kMirenda + "#SK_H017_A3"});
-  battle.at(618).popBubble(kTarvik, "Xuzhang_Text_7", 2000, true);
-  prompt(620, "unique", "H016", "maviso");
-  battle.at(621).addObjectEvent(kMaviso, SynRp{0, 0, 0});
-  battle.unitAttack({kMaviso, "SK_H016_A4", "unique", kRivals, 621, {646}, 662, 48000, true, kMaviso + "#SK_H016_A2"});
-  for (const std::string& fallen : {kPlank, kCrate, kPlank2, kCrate2}) battle.at(652).addObjectEvent(fallen, Die{});
+      {kTolvek, "SK_H028_A1", "skill1", {kVasmor}, 551, {556, 564, 577}, 585, 12600, false, kTolvek + "#SK_H028_A1"});
+  battle.at(551).popBubble(kTolvek, "Xuzhang_Text_6", 2000, true);
+  pay(551, 0);
+  prompt(588, "guide_3", "H017", "mirenda");
+  battle.at(589).addObjectEvent(kMirenda, SynRp{0, 0, 0});
+  battle.unitAttack({kMirenda, "SK_H017_A4", "unique", kRivals, 589, {613, 617, 621, 625, 629}, 658, 14300, true});
+  battle.at(658).popBubble(kTarvik, "Xuzhang_Text_7", 2000, true);
+  prompt(660, "guide_3_next", "H016", "maviso");
+  battle.at(661).addObjectEvent(kMaviso, SynRp{0, 0, 0});
+  battle.unitAttack({kMaviso, "SK_H016_A4", "unique", kRivals, 661, {686}, 702, 48000, true});
+  for (const std::string& fallen : {kPlank, kCrate, kPlank2, kCrate2}) battle.at(692).addObjectEvent(fallen, Die{});
   battle.addObjectEvent(kVasmor,
                         AddEffect{.animName = "fengyin_loop_vasmorfengyingai", .name = "seal", .offset = {0, 100}});
-  battle.at(662).refreshSkillCard(kBrenic, {card(kBrenic, "SK_H002_A3", 3)});
+  battle.at(702).refreshSkillCard(kBrenic, {card(kBrenic, "SK_H002_A3", 3)});
   battle.refreshSkillCard(kTarvik, {card(kTarvik, "SK_H001_A3", 2)});
   battle.refreshSkillCard(kTolvek, {card(kTolvek, "SK_H028_A3", 1)});
   battle.refreshSkillCard(kMaviso, {card(kMaviso, "SK_H016_A3", 2)});
@@ -187,29 +178,30 @@ void playerActs(GuideBattleBuilder& battle) {
 
 /// A patch is not a piece: the seal breaks, and Tolvek turns over.
 void sealBreaks(GuideBattleBuilder& battle) {
-  battle.at(672).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
-  battle.at(692).addObjectEvent(kVasmor, DoUnitAct{"win"}).guide("PlayMusic", Value::map({{"music", "Mus_XZ_3"}}));
-  battle.at(712).addObjectEvent(kVasmor, RmEffect{"seal"});
+  battle.at(712).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
+  battle.at(732).addObjectEvent(kVasmor, DoUnitAct{"win"}).guide("PlayMusic", Value::map({{"music", "Mus_XZ_3"}}));
+  battle.at(752).addObjectEvent(kVasmor, RmEffect{"seal"});
   battle.addObjectEvent(
       kVasmor,
       AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "sealEnd", .offset = {0, 100}, .time = 1});
-  battle.at(732)
+  battle.at(772)
       .addObjectEvent(kVasmor, RmEffect{"sealEnd"})
       .addObjectEvent(kBRGuideLine, StartStory{"xuzhang_vasmor"});
-  battle.at(733).guide("1v1Scene", Value::map({{"lit", Value::list({kTolvek, kVasmor})}}));
+  battle.at(773).guide("1v1Scene", Value::map({{"lit", Value::list({kTolvek, kVasmor})}}));
   battle.addObjectEvent(kTolvek, MoveWithDur{{-0.3, 0.5}, 500}).popBubble(kTolvek, "Xuzhang_Text_9", 2000, true);
-  battle.unitAttack({kVasmor, "SK_H055_A3", "skill3", {kTolvek}, 743, {770, 801}, 813, 52000});
-  battle.at(823).guide("ResumeCarmera").guide("PlayMusic", Value::map({{"music", "Mus_XZ_4"}}));
+  battle.unitAttack({kVasmor, "SK_H055_A3", "skill3", {kTolvek}, 783, {810, 841}, 853, 52000});
+  battle.at(863).guide("ResumeCarmera").guide("PlayMusic", Value::map({{"music", "Mus_XZ_4"}}));
   battle.guide("ChangeEnvironment", Value::map({{"event", "Lightning"}}));
-  battle.at(824).addObjectEvent(kTolvek, RmUnit{});
-  battle.spawnUnit(unit(kFlipside, "H228", "DPS", 1, 3, 299990)).addObjectEvent(kFlipside, Teleport{Teleport::Center});
+  battle.at(864).addObjectEvent(kTolvek, RmUnit{});
+  battle.spawnUnit(unit(kFlipside, "H228", "DPS", -1, 3, 299990)).addObjectEvent(kFlipside, Teleport{Teleport::Center});
   battle.addObjectEvent(
       kFlipside,
       AddEffect{.animName = "fengyin_baozha_vasmorfengyingai", .name = "breakOut", .offset = {0, 150}, .time = 1});
-  battle.at(825).guide("PlayMusic", Value::map({{"music", "Mus_XZ_5"}}));
+  battle.at(865).guide("PlayMusic", Value::map({{"music", "Mus_XZ_5"}}));
   battle.guide("ChangeEnvironment", Value::map({{"event", "Variation"}}))
       .guide("Vibrate", Value::map({{"duration", 2}}));
   battle.addObjectEvent(kFlipside, DoUnitAct{"win"});
+  battle.addObjectEvent(kBRMainLine, PlayVFX{.richText = "Xuzhang_Turned"});
   for (const std::string& friendOf : {kBrenic, kMaviso}) {
     PopEmote emote;
     emote.id = "twoExclamationPoint_biaoqingfuhao";
@@ -220,18 +212,18 @@ void sealBreaks(GuideBattleBuilder& battle) {
 
 /// It fights friend and foe.
 void rampage(GuideBattleBuilder& battle) {
-  battle.at(865).addObjectEvent(kFlipside, RmEffect{"breakOut"});
-  battle.unitAttack({kFlipside, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 865, {895, 898, 901, 904}, 932, 31000});
-  battle.at(904).addObjectEvent(kBrenic, Die{});
-  battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 918, {928, 941, 954}, 963, 44000});
-  battle.at(963).addObjectEvent(kMirenda, Die{});
+  battle.at(905).addObjectEvent(kFlipside, RmEffect{"breakOut"});
+  battle.unitAttack({kFlipside, "SK_H028_A4", "unique", {kBrenic, kMaviso}, 905, {935, 938, 941, 944}, 972, 31000});
+  battle.at(944).addObjectEvent(kBrenic, Die{});
+  battle.unitAttack({kVasmor, "SK_H055_A1", "skill1", {kMirenda}, 958, {968, 981, 994}, 1003, 44000});
+  battle.at(1003).addObjectEvent(kMirenda, Die{});
   // A feint; the next one hits.
-  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 963, {}});
+  battle.unitAttack({kFlipside, "SK_H028_A1", "skill1", {kTarvik}, 1003, {}});
   battle.unitAttack(
-      {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 976, {1004, 1011, 1017, 1023, 1029, 1046}, 0, 19000});
-  battle.at(1054).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});
+      {kFlipside, "SK_H028_A2", "skill2", {kTarvik}, 1016, {1044, 1051, 1057, 1063, 1069, 1086}, 0, 19000});
+  battle.at(1094).addObjectEvent(kBRGuideLine, StartStory{"xuzhang_end", true});
   // The record lasts longer than its last story.
-  battle.at(1090).guide("ResumeTime");
+  battle.at(1130).guide("ResumeTime");
 }
 
 }  // namespace

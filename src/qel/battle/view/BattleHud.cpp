@@ -127,9 +127,11 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own, bool isNew) {
   Panel& strip = view().make<Panel>("tag");
   strip.setName(name);
   Label& label = strip.make<Label>(recipe, Skin::text("heading 18"));
-  strip.setSize({label.size().width + 40, 34}).setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false);
-  strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 2}).setScale({0, 1});
-  label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), 18);
+  strip.setSize({label.size().width + 40, label.size().height + 10});
+  strip.setAnchor({own ? 0.0f : 1.0f, 1}).setZ(-1).setTouchable(false);
+  // Above the health of the tallest.
+  strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 46}).setScale({0, 1});
+  label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), strip.size().height / 2 + 1);
   strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance), scaleTo(0.14f, {0, 1}),
                       removeSelf()}));
 }

@@ -197,13 +197,12 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 const bool isNew = own && isNewCombo(recipe);
-                _hud->noteRecipe((isNew ? text("Battle_Recipe_New") + " " : "") + recipeText(recipe), left, isNew);
+                _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
               }};
 }
 
-std::string BattleMainMediator::recipeText(int recipe) const {
-  return text("Battle_Recipe",
-              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
+std::string BattleMainMediator::recipeText(int recipe, const char* key) const {
+  return text(key, Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
@@ -267,7 +266,8 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(shown);
   _interpreter->setAhead(ahead());
   _hand->advance();
-  _noteLeft -= seconds;
+  // Whoever else speaks meanwhile may stand before it.
+  if (_pauses == 0) _noteLeft -= seconds;
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
   // The rival has the turn that was left to it.
@@ -294,27 +294,34 @@ bool BattleMainMediator::waits() const {
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 
-/// The rival has struck for the last time, or has no light to begin with; or somebody still strikes where all have
-/// fallen.
+/// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
 bool BattleMainMediator::goesByUnused() const {
   if (passive() || _play.director || _clock->isSlow()) return false;
   const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
   return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
+/// All is played, but it is still to be seen, or the rival won't answer it.
+bool BattleMainMediator::isNobodysTurn() const {
+  return !model().comboPlayer() && model().lastCombo == _play.player && whyNoMore(model(), own()) == WhyNot::Played &&
+         (!isQuiet() || goesByUnused());
+}
+
 void BattleMainMediator::say(std::string_view words) {
-  constexpr double kGlance = 1, kReading = 0.04;
+  constexpr double kGlance = 1, kReading = 0.05;
   _note = words;
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
 }
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
-  const bool isPast = _note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
+  const bool isPast = (_note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
+                      (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
+  if (!lesson.empty()) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
@@ -368,16 +375,32 @@ void BattleMainMediator::refresh() {
   _op->refresh(model(), own());
   // Whoever has not played yet has nothing to end.
   const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0 && !isNobodysTurn(),
+                !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
-  _op->say(wordsNow(!reminders.empty()));
+  const std::string words = wordsNow(!reminders.empty());
+  // It holds for every fight, so whoever plays on at once still reads it to the end.
+  if (words == text("Battle_CardsFirst") && _note != words) say(words);
+  _op->say(words);
+  keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
   if (!teaches()) return;
   child("clock").setVisible(false);
   constexpr float kBelowNotes = 116;
   child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
+}
+
+void BattleMainMediator::keepSignsClear() {
+  BattleNumbers& numbers = _ground->numbers();
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
+    const Node* sign = view().find(name);
+    if (!sign || !sign->visible()) continue;
+    const Rect area = sign->worldBounds();
+    const Vec2 foot = numbers.fromWorld({area.x, area.y}), top = numbers.fromWorld({area.right(), area.top()});
+    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+  }
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -436,7 +459,7 @@ void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 
 bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// Whoever shines draws the finger, but ends the turn of all cards.
+/// Newcomers tap the Showpiece first, for it shines, and can't play their cards any more.
 std::string BattleMainMediator::lessonNow() const {
   if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
   const BattleRoleModel* star = nullptr;

@@ -94,13 +94,15 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
   /// "Cards 3-2-1: Their star sees stars"
-  std::string recipeText(int recipe) const;
+  std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
   void refresh();
+  /// Numbers and shouts go round what hangs in the corners.
+  void keepSignsClear();
   /// The nearest rival and a card, while a newcomer has to be reminded.
   std::vector<Node*> whatToTouch();
   void showInfo(const std::string& role);
@@ -119,6 +121,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Whether everybody holds their pose: nobody is hurried who plays by hand.
   bool waits() const;
   bool goesByUnused() const;
+  bool isNobodysTurn() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
   /// What stands over the cards now.

@@ -18,6 +18,10 @@ namespace {
 constexpr float kJump = 36;
 // Seconds in which the next hit still joins the number.
 constexpr float kGather = 0.3f;
+// Seconds in which a number goes.
+constexpr float kVanishing = 0.4f;
+// Of the smallest number: what one suffers is read as easily as what one deals.
+constexpr float kLeast = 26;
 // From that weight on a critical hit bursts.
 constexpr float kHeavy = 0.3f;
 // Above the near row; what stands higher lies behind the teams' bars.
@@ -25,14 +29,15 @@ constexpr float kCeiling = 378;
 
 std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
 
-Action drop(float aside) {
-  return together({moveBy(0.4f, {aside, -70}).eased(Ease::inQuad), scaleTo(0.4f, 0.5f).eased(Ease::inQuad),
+/// Whatever fell down would cross health, faces and speech.
+Action vanish(float aside) {
+  return together({moveBy(kVanishing, {aside, 0}).eased(Ease::inQuad), scaleTo(kVanishing, 0.6f).eased(Ease::inQuad),
                    sequence({delay(0.22f), fadeOut(0.18f)})});
 }
 
-/// Jumps up, stays for a blink, drops away.
-Action jumpAndDrop(float aside, float stay) {
-  return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), drop(aside), removeSelf()});
+/// Jumps up, stays for a blink, goes.
+Action jumpAndVanish(float aside, float stay) {
+  return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), vanish(aside), removeSelf()});
 }
 
 /// How much of one lies under the other.
@@ -107,19 +112,21 @@ void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount,
     known->open = kGather;
     Label& label = *known->label;
     label.setText(written(known->amount));
-    label.setStyle(digitStyle("diaoxue", 20 + 16 * known->weight));
+    label.setStyle(digitStyle("diaoxue", kLeast + 12 * known->weight));
     label.stopActions();
     label.setScale(1.25f).setOpacity(255);
     label.run(scaleTo(0.14f, 1).eased(Ease::outQuad));
-    label.run(sequence({delay(kGather), drop(side * 22), removeSelf()}));
+    label.run(sequence({delay(kGather), vanish(side * 22), removeSelf()}));
+    const Vec2 foot = label.position() - Vec2{label.size().width / 2, label.size().height / 2};
+    _taken.push_back({{foot.x, foot.y, label.size().width, label.size().height}, kGather + kVanishing});
     return;
   }
-  Label& label = make<Label>(written(amount), digitStyle("diaoxue", 20 + 16 * weight));
+  Label& label = make<Label>(written(amount), digitStyle("diaoxue", kLeast + 12 * weight));
   const Size size{label.size().width, label.size().height * 0.8f};
-  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.2f + kGather));
+  label.setPosition(findRoom(at + Vec2{0, kJump}, size, kGather + kVanishing));
   label.setScale(0.6f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(sequence({delay(kGather), drop(side * 22), removeSelf()}));
+  label.run(sequence({delay(kGather), vanish(side * 22), removeSelf()}));
   _sums.push_back({fighter, &label, amount, weight, kGather});
 }
 
@@ -129,9 +136,9 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   if (weight < kHeavy) {
     number = &make<Label>(written(amount), digitStyle("baoji", letters));
     const Size size{number->size().width + 4, number->size().height * 0.8f};
-    number->setPosition(findRoom(at + Vec2{0, kJump}, size, 0.45f) - Vec2{0, kJump}).setScale(1.7f);
+    number->setPosition(findRoom(at + Vec2{0, kJump}, size, 0.4f + kVanishing) - Vec2{0, kJump}).setScale(1.7f);
     number->run(scaleTo(0.16f, 1).eased(Ease::outQuad));
-    number->run(jumpAndDrop(side * 22, 0.24f));
+    number->run(jumpAndVanish(side * 22, 0.24f));
     return;
   }
   const Size size{130 + 70 * weight, 84 + 40 * weight};

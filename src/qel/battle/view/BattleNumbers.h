@@ -9,13 +9,13 @@ namespace qel {
 
 class Label;
 
-/// Numbers and words that jump up over a fighter and drop away. Each looks for a place of its own, so that none covers
+/// Numbers and words that jump up over a fighter and go. Each looks for a place of its own, so that none covers
 /// another one.
 class BattleNumbers : public Node {
  public:
   BattleNumbers();
 
-  /// `weight` from 0 to 1 makes it larger; `side` is where it drops to. Hits that rain on one fighter are gathered in
+  /// `weight` from 0 to 1 makes it larger; `side` is where it goes. Hits that rain on one fighter are gathered in
   /// one number, which grows.
   void showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side);
   /// A critical hit. A heavy one bursts: a paper star with the number and the word.

@@ -5,6 +5,7 @@
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "qel/battle/core/BattleRules.h"
 
 namespace qel {
@@ -15,6 +16,7 @@ constexpr std::size_t kMostPanels = 6;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 // Height of the front of the stage.
 constexpr float kFront = 132;
+constexpr float kSignHeight = 30;
 // Who waits, below the count of a combo.
 constexpr float kHeroes = 456, kHeroStep = 94;
 
@@ -25,8 +27,9 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
   _energy->setName("energy");
   _bar = &make<ComboProgressBar>();
   _bar->setName("combo_bar").setZ(5);
-  _words = &make<Label>("", Skin::text("heading 22 outlined"));
-  _words->setTouchable(false).setZ(6);
+  _sign = &make<Panel>("night flat");
+  _sign->setName("sign").setTouchable(false).setZ(6).setVisible(false);
+  _words = &_sign->make<Label>("", Skin::text("heading 18"));
   _others = &make<Button>("", Button::Rank::Quiet);
   _others->setSign("swap");
   _others->setName("btn_heroes").setSize({56, 46}).setZ(8).setVisible(false);
@@ -36,8 +39,9 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 Node& BattleOpLayer::setSize(Size size) {
   Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
-  _bar->setPosition(size.width / 2, kFront + 46);
-  _words->setPosition(size.width / 2, kFront + 74);
+  _bar->setPosition(size.width / 2, kFront + 64);
+  _sign->setPosition(size.width / 2, kFront + 33);
+  _words->setFit({size.width - 2 * kFirst, kSignHeight});
   _words->setFit({size.width - 2 * kFirst, 30});
   placePanels();
   return *this;
@@ -66,8 +70,12 @@ Vec2 BattleOpLayer::heroPlace(int place) const {
 }
 
 void BattleOpLayer::say(std::string_view words) {
-  if (_words->text() != words) _words->setText(words);
-  _bar->showHint(words.empty());
+  if (words.empty() && _bar->visible()) words = _bar->hint();
+  _sign->setVisible(!words.empty());
+  if (words.empty() || _words->text() == words) return;
+  _words->setText(words);
+  _sign->setSize({_words->size().width + 36, kSignHeight});
+  _words->setPosition(_sign->size().width / 2, kSignHeight / 2 + 1);
 }
 
 bool BattleOpLayer::isCardHeld() const {

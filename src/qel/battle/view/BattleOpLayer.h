@@ -13,6 +13,7 @@
 namespace qel {
 
 class Button;
+class Panel;
 
 /// The front of the stage, where the player's hands are: energy, a panel for each hero, the combo's bar, and the heroes
 /// who wait. As large as the screen.
@@ -26,7 +27,7 @@ class BattleOpLayer : public Node {
   explicit BattleOpLayer(Listener listener);
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
-  /// Over the cards, where no face and no number stands: one thing at a time, so what the bar is for waits meanwhile.
+  /// On a sign between the cards and everybody's feet: one thing at a time, so what the bar is for waits meanwhile.
   void say(std::string_view words);
   /// A finger rests on a card.
   bool isCardHeld() const;
@@ -49,6 +50,7 @@ class BattleOpLayer : public Node {
   const Listener _listener;
   BattleEnergyBar* _energy;
   ComboProgressBar* _bar;
+  Panel* _sign;
   Label* _words;
   std::vector<RolePlusWidget*> _panels;
   // Together, as they were placed.

@@ -18,7 +18,7 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   Node& stars = child("main.card.stars");
   stars.setVisible(!data.stars.empty());
   for (const BattleResultCard::Star& star : data.stars) {
-    Node& row = stars.add(child("star").clone());
+    Node& row = stars.add(child("main.card.star").clone());
     row.child<Label>("text").setText(star.desc);
     row.child("icon").setGray(!star.met).setOpacity(star.met ? 255 : 90);
   }

@@ -112,6 +112,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
                                            const SkillPapers& papers, bool left) {
   const float side = left ? -1.0f : 1.0f;
   const Vec2 middle{size().width / 2 + side * (style == 2 ? 150 : 235), size().height / 2 + 40};
+  if (Node* before = find(kRibbon)) before->remove();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
   if (style == 2) {
@@ -161,6 +162,8 @@ void BattleScreenEffectLayer::endEntrance() {
 }
 
 void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
+  // Two at one place can't be read.
+  if (Node* before = find(kRibbon)) before->remove();
   Panel& ribbon = make<Panel>("ribbon");
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));

@@ -73,7 +73,7 @@ struct BattleShow::Handlers {
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
       if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
-      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText));
+      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText), 1.6f);
       s.besides(e);
     });
 
@@ -408,7 +408,7 @@ void BattleShow::finale(const BattleRoleObject& role) {
   if (owner && owner->wave < owner->waves) return _stage.clock.slowDown({{0.3f, 0.5f}});
   _stage.clock.slowDown({{0.1f, 0.5f}, {0.2f, 0.7f}, {0.5f, 0.6f}});
   // One flash, not a flicker: that is bad for some eyes.
-  _stage.screen.flash(Color::hex(0xFFF6DF), 170, 0.4f);
+  _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.2f);
   _stage.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
   _stage.play("boom");
 }

@@ -4,7 +4,6 @@
 
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
-#include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
@@ -16,16 +15,12 @@ ComboProgressBar::ComboProgressBar() {
   setTouchable(false);
   setVisible(false);
   make<Sprite>(Pictures::icon("time", 34)).setPosition(-24, kSize.height / 2);
-  _hint = &make<Label>("", Skin::text("small outlined"));
-  _hint->setPosition(kSize.width / 2, kSize.height + 18);
 }
 
 void ComboProgressBar::setHints(std::string_view onGold, std::string_view afterGold) {
   _onGold = onGold;
   _afterGold = afterGold;
 }
-
-void ComboProgressBar::showHint(bool shown) { _hint->setVisible(shown); }
 
 void ComboProgressBar::show(double elapsed, double length) {
   // Too short to be read, let alone used.
@@ -35,7 +30,7 @@ void ComboProgressBar::show(double elapsed, double length) {
   _elapsed = elapsed;
   _length = std::max(1.0, length);
   setVisible(runs && length - _from > kFlash);
-  if (begins) _hint->setText(_from < rules::kPerfectTo ? _onGold : _afterGold);
+  if (begins) _hint = _from < rules::kPerfectTo ? _onGold : _afterGold;
 }
 
 void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Look& look) {

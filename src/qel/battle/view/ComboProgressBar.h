@@ -7,8 +7,6 @@
 
 namespace qel {
 
-class Label;
-
 /// Where a tap would land: the bar of a running combo, with the marker that wanders over it.
 class ComboProgressBar : public Node {
  public:
@@ -17,17 +15,17 @@ class ComboProgressBar : public Node {
   /// start sees what is left of it.
   void show(double elapsed, double length);
   void hide() { setVisible(false); }
-  /// What the bar is for, above it, and what it is for once the gold has gone by; an empty text takes it away.
+  /// What the bar is for, and what it is for once the gold has gone by.
   void setHints(std::string_view onGold, std::string_view afterGold);
-  void showHint(bool shown);
+  /// The one that holds for this scene.
+  std::string_view hint() const { return _hint; }
 
   static constexpr Size kSize{330, 20};
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  Label* _hint;
-  std::string _onGold, _afterGold;
+  std::string _onGold, _afterGold, _hint;
   double _elapsed = 0, _length = 1;
   // Where the picture of it begins.
   double _from = 0;

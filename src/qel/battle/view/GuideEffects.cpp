@@ -35,8 +35,7 @@ bool playGuideEffect(const GuideStage& stage, const RecordedEvent& event) {
       {"ChangeEnvironment",
        [](auto& stage, const Value& data) {
          const bool lightning = data["event"].view() == "Lightning";
-         stage.screen.flash(Color::hex(lightning ? 0xFFF6DF : 0xB978F5), lightning ? 190 : 120,
-                            lightning ? 0.5f : 1.4f);
+         stage.screen.flash(Color::hex(lightning ? 0xFFF6DF : 0xB978F5), lightning ? 110 : 90, lightning ? 0.3f : 0.8f);
          stage.ground.camera().shake(10);
        }},
       {"Vibrate", [](auto& stage, const Value& data) {

@@ -141,7 +141,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   _lying = !role.standing();
   if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
-  // What is nearly full is seen to lack something.
+  // Else 95 percent would look like a full one.
   constexpr double kNearly = 85;
   _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
   const WhyNot why = whyNotUnique(battle, player, role);
@@ -149,10 +149,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
       !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
-  _portrait->setReady(full);
-  // Full, but not in time for this moment.
+  // Full, but not in time for this moment. Grey is who has folded.
   _rests = full && !comes(why);
-  _portrait->setGray(_lying || _rests).setBrightness(_rests ? -70 : 0);
+  _portrait->setReady(full && !_rests);
+  _portrait->setGray(_lying);
   _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player;

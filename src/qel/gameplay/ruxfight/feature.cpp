@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
@@ -25,9 +27,11 @@ RuxFightPlayer samplePlayer() {
   RuxFightPlayer player{.rid = "n1_1", .nickname = "Crumbs", .avatar = "P014"};
   player.wins = 9;
   player.loses = 3;
-  const RuxTeam team{{{"H014", 30, 4, 30}, {"H035", 30, 3, 30}, {"H012", 29, 3, 20}}, {9410, 8730, 8120}, 1};
+  RuxTeam team{{{"H014", 30, 4, 30}, {"H035", 30, 3, 30}, {"H012", 29, 3, 20}}, {9410, 8730, 8120}, 1};
   for (int round = 1; round <= RuxFightPlan::kOver; ++round) {
     RuxTeam& sent = player.formInfos[std::to_string(round)] = team;
+    std::ranges::rotate(team.heroes, team.heroes.begin() + 1);
+    std::ranges::rotate(team.combats, team.combats.begin() + 1);
     if (round <= RuxFightPlan::kFristMatchMaxRound) sent.heroes.resize(1);
     if (round > 12) {
       sent.win = -1;

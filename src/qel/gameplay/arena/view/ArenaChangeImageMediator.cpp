@@ -2,6 +2,7 @@
 
 #include "engine/widgets/TableView.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 
@@ -16,7 +17,9 @@ void ArenaChangeImageMediator::enterWithData(const ChooseArenaImage& data) {
   list.show(_heads.size(), [this, frame](Node& cell, int row) {
     const LookChoice& head = _heads[static_cast<std::size_t>(row - 1)];
     const bool worn = head.id == arenaOf(client(), _type).getHeadImg();
-    get<IconFactory>().showPlayer(cell.child("head"), head.id, frame).setGray(!head.unlocked);
+    get<IconFactory>().showPlayer(cell.child("head"), head.id, frame);
+    GameStyle::setClosed(cell.child("head"), !head.unlocked);
+    cell.child("lock").setVisible(!head.unlocked);
     cell.child("glow").setVisible(worn);
     cell.child("mark").setVisible(worn);
   });

@@ -195,7 +195,7 @@ void ArenaMediator::showSteps() {
   for (const ArenaReport::Side& rival : data.rivals) all.push_back({rival, numberText(rival.rank)});
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
-  child("main.words").setVisible(false);
+  child("edges.words").setVisible(false);
   // With a quarter more strength one wins nearly always: then the best place is the one to begin with.
   constexpr double kSure = 1.25;
   std::string best;
@@ -210,14 +210,14 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   label("edges.bottom.rival.card.power")
       .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own, rival) ? "number bad" : "number", Surface::Lit));
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
-  child("main.words").setVisible(true);
-  setText("main.words.name", rival.nickname);
-  setText("main.words.text", arena().wordsOf(rival));
+  child("edges.words").setVisible(true);
+  setText("edges.words.name", rival.nickname);
+  setText("edges.words.text", arena().wordsOf(rival));
   child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(rival));
 }
 
 void ArenaMediator::showRest() {
-  child("main.words").setVisible(false);
+  child("edges.words").setVisible(false);
   _podium->show(arena().getData().members);
 }
 

@@ -117,7 +117,7 @@ void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, boo
     if (hero.wave != lastWave(side) || place == kOnStage) continue;
     const bool stands = won && hero.left > 0, far = place % 2 == 0;
     // Whoever lies reaches further towards the middle, where the card is, and further out, where the picture ends.
-    const float first = stands ? 0 : 26, step = stands ? kStep : 100, nearer = stands ? 34 : 24;
+    const float first = stands ? 0 : 14, step = stands ? kStep : 92, nearer = stands ? 34 : 14;
     const float out = middle - kFront + first + step * static_cast<float>(place / 2) + (far ? 0 : nearer);
     const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
     Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);

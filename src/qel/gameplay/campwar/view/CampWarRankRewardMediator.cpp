@@ -13,8 +13,10 @@ namespace qel {
 void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
   const auto phase = world().config().row<"GBCPhase">(season.phaseId);
-  const bool total = data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
-  if (total || data.rewardShowType == "score") {
+  // Before the hall has said which week it is, there is none to tell of.
+  const bool known = !phase["Name"].view().empty();
+  const bool total = known && data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
+  if (total || (known && data.rewardShowType == "score")) {
     _rows.push_back({.heading = text("CampWar_rule32", Value::map({{"phaseName", text(phase["Name"].view())}}))});
     if (dark) _rows.push_back({.words = text("CampWar_Info_Ui_Text37")});
     addRanks(phase["GroupPhaseScore"]);

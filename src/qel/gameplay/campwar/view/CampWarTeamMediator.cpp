@@ -50,7 +50,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
     onTouchField(node, touch);
   }));
   if (const int camp = _game.getMyCamp())
-    view().child<Sprite>("box").setPicture(Pictures::icon("seatBox" + std::to_string(camp), 250));
+    view().child<Sprite>("matrix.box").setPicture(Pictures::icon("seatBox" + std::to_string(camp), 250));
   _team = _game.getTeamByIndex(data.team) ? data.team : 1;
   read();
   mapEvent(EVT_CAMPWAR_CHANGED, [this](const None&) {

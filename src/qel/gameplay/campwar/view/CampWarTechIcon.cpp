@@ -6,6 +6,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Actor.h"
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
+#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
 
@@ -25,6 +26,7 @@ void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& vie
   view.child("closed").setVisible(!open);
   Node& paper = view.child(open ? "open" : "closed");
   paper.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
+  GameStyle::setClosed(paper.child("icon"), !open);
   paper.child<Label>("name").setText(screen.text(point["Name"].view()));
   view.child("formal").setVisible(!point["FormalTech"].empty());
   view.child("next").setVisible(!point["NextTech"].empty());

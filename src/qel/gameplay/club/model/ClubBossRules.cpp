@@ -53,11 +53,11 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   const auto point = getPoint(pointId);
   const Strings& strings = _world.strings();
   std::vector<ClubBossReward> rewards;
-  const auto add = [&](std::string key, const char* what, const Value& reward) {
+  const auto add = [&](std::string key, std::string what, const Value& reward) {
     if (boss.rewardTaken.contains(key)) return;
     rewards.push_back({.key = std::move(key),
                        .enemyName = point["EnemyName"].text(),
-                       .rewardDesT = strings.get(what),
+                       .rewardDesT = std::move(what),
                        .rewardDesB = strings.get("Club_Boss_UI29"),
                        .rewardId = reward.text(),
                        .pointHead = point["PointHead"].text(),
@@ -65,7 +65,7 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   };
   if (passed) {
     const bool again = boss.firstPassRewardTaken.contains(pointId);
-    add(std::string(pointId), again ? "Club_Boss_UI28" : "Club_Boss_UI66",
+    add(std::string(pointId), strings.get(again ? "Club_Boss_UI28" : "Club_Boss_UI66"),
         (again ? point["NormalReward"] : point["FirstReward"]));
   }
   const Value &steps = point["ProgressPoint"], &gifts = point["ProgressReward"];
@@ -73,7 +73,8 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
     // In whole ten-thousandths, so that 7,000 left and a step of 0.3 are equal.
     const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * 10000));
     if (passed || 10000 - boss.currPoint.hpPct > step)
-      add(std::string(pointId) + "_" + std::to_string(i + 1), "Club_Boss_UI45", gifts.at(i));
+      add(std::string(pointId) + "_" + std::to_string(i + 1),
+          strings.get("Club_Boss_UI45", Value::map({{"pct", 100 - step / 100}})), gifts.at(i));
   }
   return rewards;
 }

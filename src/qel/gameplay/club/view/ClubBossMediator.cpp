@@ -175,8 +175,7 @@ void ClubBossMediator::openBox(int index) {
   if (ready) return _system.requestPointProgressReward(id, index);
   const double left = 100 - 100 * point["ProgressPoint"].at(place).number();
   popup(kRewardBoxView,
-        {.title = text("Club_Boss_UI45"),
-         .desc = text("ClubBoss_At", Value::map({{"pct", left}})),
+        {.desc = text("Club_Boss_UI45", Value::map({{"pct", left}})),
          .rewards = world().get<RewardSystem>().getContent(point["ProgressReward"].at(place).text()),
          .state = boss().rewardTaken.contains(key) ? RewardBox::State::kReceived : RewardBox::State::kClosed});
 }

@@ -372,7 +372,8 @@ void ClubTolvekMainMediator::presented() {
   _running = _spedUp = _opens = false;
   refresh();
   uncover("faster");
-  Label& tip = view().add(std::make_unique<Label>(text("TeamBattle_UI46"), Skin::text("outlined")), 210);
+  Node& tip = view().add(loadLayout("asset/ui/TapHint.csb"), 210);
+  tip.child<Label>("words").setText(text("TeamBattle_UI46"));
   tip.setName("tip_text").setAnchor({0.5f, 0}).setPosition(view().size().width / 2, 50);
   cover("seen", [this] { goOn(); }).setZ(190);
 }

@@ -66,7 +66,9 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade)
     for (const CrossArenaGrades::Band& band : grades.getBands(grade, field)) {
-      const int size = grade == 1 ? stage().getData().size - grades.firstOf(1) + 1 : grades.getRankSpace(grade);
+      // Whoever is new joins the lowest grade, so it may be larger than planned.
+      const int size = grade == 1 ? std::max(grades.getRankSpace(1), stage().getData().size - grades.firstOf(1) + 1)
+                                  : grades.getRankSpace(grade);
       const int last = std::min(band.to, size);
       const std::string places =
           std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
@@ -104,6 +106,7 @@ void CrossArenaReward::showHead() {
   const CrossArena& arena = stage().getCrossArena();
   const CrossArenaGrades::Place own = arena.getGrade();
   const ArenaReport::Side& best = stage().getData().best;
+  const std::string season = arena.grades().getReward(own, "SeasonRankReward");
   std::string caption, value, hint;
   bool ready = false;
   switch (_tab) {
@@ -114,7 +117,8 @@ void CrossArenaReward::showHead() {
       ready = arena.haveRewardIntegralRedPoint();
       break;
     case CrossArenaRewardView::kUpgrade:
-      caption = text("CrossArena_UI_Text_108"), value = arena.grades().getName(own.stage);
+      caption = text("CrossArena_UI_Text_108"),
+      value = own.stage ? arena.grades().getName(own.stage) : text("Common_None");
       hint = text("CrossArena_GradeRule");
       ready = arena.haveRewardGradeRedPoint();
       break;
@@ -130,7 +134,7 @@ void CrossArenaReward::showHead() {
     case CrossArenaRewardView::kRule:
       caption = text("CrossArena_UI_Text_108");
       value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
-      hint = text("CrossArena_DayRule");
+      hint = text(season.empty() ? "CrossArena_DayRule" : "CrossArena_DaySeasonRule");
       break;
   }
   Node& income = child("main.head.income");
@@ -141,7 +145,6 @@ void CrossArenaReward::showHead() {
       dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = stage().infoType(), .extraData = {}});
     });
   } else if (_tab == CrossArenaRewardView::kRule) {
-    const std::string season = arena.grades().getReward(own, "SeasonRankReward");
     get<IconFactory>().fill(income, RewardSystem(world()).getContent(season), {.size = 64});
   }
   setText("main.head.caption", caption);

@@ -88,6 +88,7 @@ void LimitRecruitMediator::showPlaces() {
     row.child<Label>("who").setText(who);
     row.child<Label>("num").setText(std::to_string(score));
   };
+  if (casting().getRankList().empty()) board.add(child("nobody").clone()).setVisible(true);
   bool listed = false;
   std::size_t shown = 0;
   for (const LimitRecruitActivity::Place& place : casting().getRankList()) {

@@ -3,6 +3,7 @@
 #include <initializer_list>
 #include <utility>
 
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -159,7 +160,8 @@ void RuxFightMainMediator::showSide(bool own, const std::string& name, const Rux
   setText(card + ".name", name);
   const bool comes = team && !team->heroes.empty();
   child(card + ".combat").setVisible(comes);
-  if (comes) setText(card + ".combat", numberText(team->combats.empty() ? 0 : team->combats.front()));
+  if (comes)
+    setText(card + ".combat", amountText(team->combats.empty() ? 0 : static_cast<std::int64_t>(team->combats.front())));
   const std::string hero = comes ? team->heroes.front().id : "";
   if (const auto* figure = place.children().empty() ? nullptr : dynamic_cast<Figure*>(place.children().front().get());
       figure && figure->id() == hero)

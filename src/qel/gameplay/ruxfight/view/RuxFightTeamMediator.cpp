@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -95,7 +96,8 @@ void RuxFightTeamMediator::fillSide(Node& side, const std::string& name, int lev
     hero.setGray(result == 0);
   }
   side.child("combat").setVisible(heroes.size() == 1 && !combats.empty());
-  if (!combats.empty()) side.child<Label>("combat.num").setText(numberText(floorFixed(combats.front())));
+  if (!combats.empty())
+    side.child<Label>("combat.num").setText(amountText(static_cast<std::int64_t>(floorFixed(combats.front()))));
   side.child("won").setVisible(result == 1);
 }
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/ruxfight/view/RuxPlayInfoMediator.h"
 
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/widgets/Cell.h"
@@ -49,7 +50,7 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
       get<IconFactory>().show(cell, iconOf(hero), {.size = 76});
     }
     panel.child<Label>("Text_combat_" + number)
-        .setText(i < team.combats.size() ? numberText(floorFixed(team.combats[i])) : "");
+        .setText(i < team.combats.size() ? amountText(static_cast<std::int64_t>(floorFixed(team.combats[i]))) : "");
   }
   panel.child("Image_result").setVisible(team.win == 1);
   panel.setOpacity(team.win == 0 ? 170 : 255);

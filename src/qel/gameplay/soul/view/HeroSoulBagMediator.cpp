@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -58,7 +59,9 @@ void HeroSoulBagMediator::refresh() {
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
                                             : wayTo(id));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
-    GameStyle::setBluePaper(card.child("paper"), !soul || !offer.fits);
+    const bool ready = soul && offer.fits;
+    card.child<Panel>("paper").setLook(ready ? "lit flat" : "slot");
+    GameStyle::setBluePaper(card.child("shade"), !ready);
     onTap(card, [this, id] { onClickSoul(id); });
   }
 }

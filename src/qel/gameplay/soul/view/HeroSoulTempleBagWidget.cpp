@@ -36,12 +36,12 @@ void HeroSoulTempleBagWidget::refreshView() {
       });
     Node& card = grid.children()[i]->setVisible(true);
     const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;
-    card.child<Panel>("paper").setLook(id == _chosen ? "lit" : "lit flat");
+    const bool known = owned || get<HeroSoulSystem>().canSoulTempleCompare(id);
+    card.child<Panel>("paper").setLook(id == _chosen ? "lit" : known ? "lit flat" : "night flat");
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child("tick").setVisible(owned);
     card.child("news").setVisible(get<HeroSoulSystem>().canSoulTempleCompare(id));
-    GameStyle::setBluePaper(card.child("paper"),
-                            !owned && id != _chosen && !get<HeroSoulSystem>().canSoulTempleCompare(id));
+    GameStyle::setBluePaper(card.child("shade"), !known && id != _chosen);
   }
 }
 

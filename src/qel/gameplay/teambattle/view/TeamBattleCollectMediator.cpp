@@ -78,7 +78,7 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(entry.getHeroId());
   Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
   head.setPosition(37, 37);
-  GameStyle::setBluePaper(head, entry.getCount() == 0);
+  GameStyle::setClosed(head, entry.getCount() == 0);
   cell.child<Label>("who").setText(text(hero.name));
   const int count = std::min(entry.getCount(), entry.getTarget());
   cell.child<Bar>("bar").setPercent(100 * static_cast<float>(count) /

@@ -9,27 +9,32 @@ namespace {
 void prepare(PlayerData& ann) {
   const std::int64_t now = ann.world().serverMillis(), day = 86'400'000, hour = 3'600'000;
   Value fights = Value::map();
-  using Side = BattleGuessPlayer;
-  const Side tea{"n5_1", "MidnightTea", "P014", "", 0.62, 1.7}, sugar{"n9_1", "StormySugar", "P002", "", 0.38, 2.15};
-  for (const BattleGuessRecord& fight : {
-           BattleGuessRecord{"2_1", "ARENA", {}, now + hour, "", tea, sugar},
-           {"2_2",
-            "CLUB_ARENA",
-            {},
-            now + hour,
-            "",
-            {"n2_1", "DrBun", "P011", "", 0.5, 1.9},
-            {"n3_1", "MrsBell", "P024", "", 0.5, 1.9}},
-           {"2_3",
-            "RUX",
-            {},
-            now + hour,
-            "",
-            {"n4_1", "OldLadle", "P012", "", 0.3, 2.6},
-            {"n6_1", "WildMouse", "P046", "", 0.7, 1.5}},
-           {"1_1", "ARENA", {}, now - day, "n5_1", tea, sugar},
-       })
-    fights.set(fight.betNumId, writeFields(fight));
+  struct Fight {
+    const char* id;
+    std::int64_t time;
+    BattleGuessPlayer left, right;
+  };
+  const BattleGuessPlayer tea{"n5_1", "MidnightTea", "P014", "", 0.62, 1.7},
+      sugar{"n9_1", "StormySugar", "P002", "", 0.38, 2.15};
+  for (const auto& [id, time, left, right] : {Fight{"2_1", now + hour, tea, sugar},
+                                              {"2_2",
+                                               now + hour,
+                                               {"n3_1", "AuntTeapot", "P023", "", 0.45, 1.95},
+                                               {"n4_1", "LuckyBalloon", "P007", "", 0.55, 1.8}},
+                                              {"2_3",
+                                               now + hour,
+                                               {"n6_1", "HappyLadle", "P035", "", 0.71, 1.6},
+                                               {"n7_1", "QuietFern", "P012", "", 0.29, 2.4}},
+                                              {"1_1", now - day, tea, sugar}}) {
+    const BattleGuessRecord fight{.betNumId = id,
+                                  .sceneType = "ARENA",
+                                  .themeId = {},
+                                  .recordTime = time,
+                                  .winRid = time < now ? "n5_1" : "",
+                                  .attBattlePlayer = left,
+                                  .defBattlePlayer = right};
+    fights.set(id, writeFields(fight));
+  }
   ann.set("player.activities.activityMap.Act_Bet",
           Value::map({{"timeStamp", Value::map({{"openTs", now - 2 * day}, {"finishTs", now + 3 * day}})},
                       {"fights", fights},

@@ -158,8 +158,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const bool breaks = acting && acting != &player;
   if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
 
-  const BattleInput* promise = battle.promiseOf(role.id);
-  lift(*_portrait, _promised, promise && promise->id.empty(), kHeadPlace);
+  lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
 
   const bool stiff = !watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
@@ -181,7 +180,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(!watched && comes(cardWhy));
-    lift(*slot.card, slot.promised, promise && promise->id == slot.id,
+    lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.

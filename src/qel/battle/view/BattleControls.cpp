@@ -109,6 +109,21 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
   return more;
 }
 
+WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
+  WhyNot why = WhyNot::Nothing;
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (role.owner != player.id || whyNotAct(role) != WhyNot::Nothing) continue;
+    for (const BattleRoleModel::Card& card : role.cards()) {
+      if (card.status != CardStatus::Normal || card.seals > 0) continue;
+      if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
+      // It could have gone on.
+      if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
+      why = WhyNot::Energy;
+    }
+  }
+  return why;
+}
+
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
   return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);
 }

@@ -9,15 +9,30 @@ namespace {
 void prepare(PlayerData& ann) {
   const std::int64_t now = ann.world().serverMillis(), day = 86'400'000, hour = 3'600'000;
   Value fights = Value::map();
-  for (const auto& [id, time] :
-       {std::pair("2_1", now + hour), {"2_2", now + hour}, {"2_3", now + hour}, {"1_1", now - day}}) {
+  struct Fight {
+    const char* id;
+    std::int64_t time;
+    BattleGuessPlayer left, right;
+  };
+  const BattleGuessPlayer tea{"n5_1", "MidnightTea", "P014", "", 0.62, 1.7},
+      sugar{"n9_1", "StormySugar", "P002", "", 0.38, 2.15};
+  for (const auto& [id, time, left, right] : {Fight{"2_1", now + hour, tea, sugar},
+                                              {"2_2",
+                                               now + hour,
+                                               {"n3_1", "AuntTeapot", "P023", "", 0.45, 1.95},
+                                               {"n4_1", "LuckyBalloon", "P007", "", 0.55, 1.8}},
+                                              {"2_3",
+                                               now + hour,
+                                               {"n6_1", "HappyLadle", "P035", "", 0.71, 1.6},
+                                               {"n7_1", "QuietFern", "P012", "", 0.29, 2.4}},
+                                              {"1_1", now - day, tea, sugar}}) {
     const BattleGuessRecord fight{.betNumId = id,
                                   .sceneType = "ARENA",
                                   .themeId = {},
                                   .recordTime = time,
                                   .winRid = time < now ? "n5_1" : "",
-                                  .attBattlePlayer = {"n5_1", "MidnightTea", "P014", "", 0.62, 1.7},
-                                  .defBattlePlayer = {"n9_1", "StormySugar", "P002", "", 0.38, 2.15}};
+                                  .attBattlePlayer = left,
+                                  .defBattlePlayer = right};
     fights.set(id, writeFields(fight));
   }
   ann.set("player.activities.activityMap.Act_Bet",

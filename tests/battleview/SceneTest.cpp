@@ -225,6 +225,22 @@ TEST(BattleScene, ANewWaveHasTheNextTurn) {
   EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
 }
 
+TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  setup.playerA.waves[0].formation[0].fighter.rp = 1000;
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  show.client.wait("panel1.card1").run(3).tap("panel1.unique");
+  while (!show.model().comboPlayer() || show.model().comboPlayer()->id == "player1") {
+    ASSERT_TRUE(show.client.shows("Your turn"));
+    ASSERT_FALSE(show.model().end.result) << "the rival never began";
+    show.client.run(1 / 30.0);
+  }
+  show.client.run(0.1);
+  EXPECT_TRUE(show.client.shows("Their turn, then yours"));
+  EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
+}
+
 /// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
@@ -284,6 +300,13 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     EXPECT_EQ(count(), 2) << "the bar waits for whoever strikes";
     late.client.tap("panel2.card1").run(0.2);
     EXPECT_EQ(count(), 3) << "time stood still for the other one";
+  }
+  {
+    Show row({.session = byHand(setup, "TANK")});
+    row.client.wait("panel1.card1").run(5);
+    for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3"}) row.client.tap(card).run(0.2);
+    row.client.run(12);
+    EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
   }
   {
     Show last({.session = byHand(setup, "TANK")});

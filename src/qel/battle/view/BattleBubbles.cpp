@@ -118,7 +118,7 @@ void BattleBubbles::place(const Line& line) {
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
   if (!line.clip.empty()) return;
-  line.node->setVisible(!isCovered(line));
+  line.node->setVisible(!_hushed && !isCovered(line));
   if (!line.node->visible()) return;
   const Size size = line.node->size();
   _ground.numbers().keepOff(

@@ -23,6 +23,8 @@ class BattleBubbles {
   /// A fighter that leaves takes its words along.
   void silence(std::string_view role);
   void clear();
+  /// All words are hidden, and wait.
+  void hush(bool hushed) { _hushed = hushed; }
 
  private:
   struct Line {
@@ -44,6 +46,7 @@ class BattleBubbles {
   BattleGroundLayer& _ground;
   std::function<std::string(std::string_view)> _text;
   std::vector<Line> _lines;
+  bool _hushed = false;
 };
 
 }  // namespace qel

@@ -56,7 +56,8 @@ WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, co
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;
   const BattleInput* promise = battle.promiseOf(role.id);
-  if (promise && promise->id != card) return WhyNot::Busy;
+  // Where the bar waits for whoever strikes, a row of taps comes one after another.
+  if (promise && promise->id != card) return battle.breaking ? WhyNot::Busy : WhyNot::TooSoon;
   if (role.works > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
 }
@@ -108,6 +109,29 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
   return more;
 }
 
+bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
+  return std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner == player.id && std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
+             return comes(whyNotCard(battle, player, role, card));
+           });
+  });
+}
+
+WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
+  WhyNot why = WhyNot::Nothing;
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (role.owner != player.id || whyNotAct(role) != WhyNot::Nothing) continue;
+    for (const BattleRoleModel::Card& card : role.cards()) {
+      if (card.status != CardStatus::Normal || card.seals > 0) continue;
+      if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
+      // It could have gone on.
+      if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
+      why = WhyNot::Energy;
+    }
+  }
+  return why;
+}
+
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
   return card.cost + (role.has(Status::Numbed) ? static_cast<int>(rules::kNumbedCost / 1000) : 0);
 }
@@ -124,8 +148,7 @@ double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
 
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
-  const BattleInput* promise = battle.promiseOf(role.id);
-  const double cost = promise && promise->id == card.id ? 0 : costNow(role, card) * 1000;
+  const double cost = battle.isPromised(role.id, card.id) ? 0 : costNow(role, card) * 1000;
   const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),

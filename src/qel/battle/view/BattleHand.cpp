@@ -171,13 +171,12 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 // --- answers
 
 void BattleHand::ask(const BattleInput& input) {
-  const BattleInput* promise = _table.model.promiseOf(input.actor);
-  if (promise && promise->id == input.id) return _table.say(text("Battle_ComesNext"));
+  if (_table.model.isPromised(input.actor, input.id)) return _table.say(text("Battle_ComesNext"));
   if (const WhyNot why = whyNot(input); !comes(why)) return refuse(input, why);
   const bool soon = isSoon(input);
   _table.promised.push_back(input);
   playPromised();
-  if (!soon && _table.model.promiseOf(input.actor)) _table.say(text("Battle_ComesNext"));
+  if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
 }
 
 /// Before anybody could read that it comes.

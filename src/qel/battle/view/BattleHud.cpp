@@ -67,20 +67,22 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// Nobody's while the last blows of the own scene fall, or a new wave enters. In rounds the own fighters still strike
-/// after the preparation.
+/// The player's until the rival takes it: who only may answer often doesn't. Nobody's while a new wave enters. In
+/// rounds the own fighters still strike after the preparation.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
                             bool mayStop) {
   const bool rounds = !battle.turn.empty();
   const BattlePlayerModel* acting = battle.comboPlayer();
-  const bool isOpen = !acting || acting == &player;
-  const bool plays = isOpen && whyNoMore(battle, player) != WhyNot::Played;
-  const bool own = rounds ? battle.turn == player.id : !held && (plays || (!acting && battle.lastCombo != player.id));
+  const bool strikes = std::ranges::any_of(
+      battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.works > 0; });
+  const bool isOpen = battle.lastCombo != player.id || strikes || whyNotOpen(battle, player) == WhyNot::TheirAnswer ||
+                      whyNoMore(battle, player) != WhyNot::Played;
+  const bool own = rounds ? battle.turn == player.id : !held && (acting ? acting == &player : isOpen);
   if (rounds) setText("wave", text("Battle_Round", Value::map({{"round", battle.round}})));
   child("wave").setVisible(rounds || _wave > 0);
   std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
-  const bool shown = rounds || (byHand && fights && (plays || acting != &player));
+  const bool shown = rounds || (byHand && fights);
   if (!shown) words.clear();
   if (words != _turn) {
     _turn = words;

@@ -198,6 +198,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
               [this](int recipe, bool own, bool left) {
                 const bool isNew = own && isNewCombo(recipe);
                 _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
+                keepSignsClear();
               }};
 }
 
@@ -301,12 +302,6 @@ bool BattleMainMediator::goesByUnused() const {
   return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
-/// All is played, but it is still to be seen, or the rival won't answer it.
-bool BattleMainMediator::isNobodysTurn() const {
-  return !model().comboPlayer() && model().lastCombo == _play.player && whyNoMore(model(), own()) == WhyNot::Played &&
-         (!isQuiet() || goesByUnused());
-}
-
 void BattleMainMediator::say(std::string_view words) {
   constexpr double kGlance = 1, kReading = 0.05;
   _note = words;
@@ -321,13 +316,15 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   if (reminds) return text("Battle_Reminder");
   if (!byHand()) return {};
-  if (!lesson.empty()) return lesson;
+  const bool rests = _director->isPaused() && !_clock->paused() && !reads();
+  // What has been read gives way to what holds now.
+  if (!lesson.empty() && !(rests && lesson == _note && _noteLeft <= 0)) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
   if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
-  return _director->isPaused() && !_clock->paused() && !reads() ? text("Battle_Waits") : "";
+  return rests ? text("Battle_Waits") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -343,9 +340,19 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
     kLog.warn("Nobody knows the event {} of a battle", event.name());
+  if (byHand() && !model().breaking) explainTurn(line, event);
   if (event.name() != record::Ready::kName) return;
   if (_play.options.autoButton.isNew && !passive()) introduceAuto();
   if (_play.ready) _play.ready(*this);
+}
+
+/// Once the rival takes it: until then it may come back.
+void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
+  if (event.name() == record::EndCombo::kName && line.id == _play.player) _whyOver = whyNoCardFollowed(model(), own());
+  if (event.name() != record::BeginCombo::kName) return;
+  const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
+  if (why != WhyNot::Nothing && line.id != _play.player)
+    say(text(why == WhyNot::Energy ? "Battle_Over_Energy" : "Battle_Over_OnlyUniques"));
 }
 
 /// The fight waits while its button comes in.
@@ -375,8 +382,7 @@ void BattleMainMediator::refresh() {
   _op->refresh(model(), own());
   // Whoever has not played yet has nothing to end.
   const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0 && !isNobodysTurn(),
-                !_op->touchable(), mayStop);
+  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   const std::string words = wordsNow(!reminders.empty());
@@ -397,8 +403,11 @@ void BattleMainMediator::keepSignsClear() {
   for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
-    const Rect area = sign->worldBounds();
-    const Vec2 foot = numbers.fromWorld({area.x, area.y}), top = numbers.fromWorld({area.right(), area.top()});
+    // In full size, though it may just be unrolling.
+    const Size size = sign->size();
+    const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
+    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
+    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
     numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
   }
 }
@@ -462,17 +471,11 @@ bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().r
 /// Newcomers tap the Showpiece first, for it shines, and can't play their cards any more.
 std::string BattleMainMediator::lessonNow() const {
   if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
-  const BattleRoleModel* star = nullptr;
-  bool hasCards = false;
-  for (const BattleRoleModel& role : model().roles()) {
-    if (role.owner != _play.player) continue;
-    // One whose fighter is on the way back goes, too.
-    hasCards |= std::ranges::any_of(
-        role.cards(), [&](const BattleRoleModel::Card& card) { return comes(whyNotCard(model(), own(), role, card)); });
-    if (!star && comes(whyNotUnique(model(), own(), role))) star = &role;
-  }
-  if (!star) return {};
-  if (hasCards) return text("Battle_CardsFirst");
+  const auto star = std::ranges::find_if(model().roles(), [&](const BattleRoleModel& role) {
+    return role.owner == _play.player && comes(whyNotUnique(model(), own(), role));
+  });
+  if (star == model().roles().end()) return {};
+  if (hasCardToPlay(model(), own())) return text("Battle_CardsFirst");
   return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 
@@ -483,6 +486,7 @@ void BattleMainMediator::pause() {
   _clock->setPaused(true);
   _ground->setPaused(true);
   _screen->setPaused(true);
+  hush(true);
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
@@ -490,11 +494,17 @@ void BattleMainMediator::pause() {
   child("buttons.btn_skip").setVisible(false);
 }
 
+void BattleMainMediator::hush(bool hushed) {
+  _ground->numbers().setVisible(!hushed);
+  _bubbles->hush(hushed);
+}
+
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
   _clock->setPaused(false);
   _ground->setPaused(false);
   _screen->setPaused(false);
+  hush(false);
   if (!_scripted) return;
   _op->setPassive(true);
   child("buttons.btn_skip").setVisible(true);

@@ -8,6 +8,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/BattleHand.h"
 #include "qel/battle/view/BattleHud.h"
 #include "qel/battle/view/BattleInterpreter.h"
@@ -93,11 +94,15 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
-  /// "Cards 3-2-1: Their star sees stars"
+  /// "Cards 3-2-1: Their strongest may turn Dizzy"
   std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
+  /// Why the own turn ended, where nobody can interrupt a scene yet.
+  void explainTurn(const Timeline& line, const RecordedEvent& event);
+  /// While somebody else speaks, nobody on the stage does.
+  void hush(bool hushed);
   /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
   void refresh();
@@ -121,7 +126,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Whether everybody holds their pose: nobody is hurried who plays by hand.
   bool waits() const;
   bool goesByUnused() const;
-  bool isNobodysTurn() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
   /// What stands over the cards now.
@@ -150,6 +154,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
+  WhyNot _whyOver = WhyNot::Nothing;
   std::string _note;
   // Seconds
   double _noteLeft = 0;

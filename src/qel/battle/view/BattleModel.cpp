@@ -30,6 +30,11 @@ const BattleInput* BattleModel::promiseOf(std::string_view role) const {
   return found == promised.end() ? nullptr : &*found;
 }
 
+bool BattleModel::isPromised(std::string_view role, std::string_view card) const {
+  return std::ranges::any_of(promised,
+                             [&](const BattleInput& input) { return input.actor == role && input.id == card; });
+}
+
 const BattlePlayerModel* BattleModel::comboPlayer() const {
   for (const BattlePlayerModel& player : players)
     if (player.combo.running) return &player;

@@ -66,7 +66,7 @@ class BattleModel {
   double time = 0;
   // From a tap until it counts: in a live fight a line lies between.
   double ahead = 0;
-  // What was tapped here and comes by itself, one thing a fighter.
+  // What was tapped here and comes by itself, a fighter's in this order.
   std::vector<BattleInput> promised;
   Phase phase = Phase::Entering;
   // The next wave is on its way, and the battle takes no cards.
@@ -91,8 +91,10 @@ class BattleModel {
   const BattleRoleModel* role(std::string_view id) const { return const_cast<BattleModel*>(this)->role(id); }
   /// In the order in which they came.
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
-  /// Null when nothing of that fighter's was tapped ahead.
+  /// What comes first of all that was tapped ahead for that fighter; null when nothing was.
   const BattleInput* promiseOf(std::string_view role) const;
+  /// A card, or with "" the Showpiece.
+  bool isPromised(std::string_view role, std::string_view card) const;
   /// Who has the stage; null between combos.
   const BattlePlayerModel* comboPlayer() const;
   /// The share of health that the fighters of its present wave have left together.

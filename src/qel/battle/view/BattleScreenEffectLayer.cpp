@@ -168,8 +168,9 @@ void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
   ribbon.setName(kRibbon);
   Label& label = ribbon.make<Label>(text, Skin::text("heading"));
   ribbon.setSize({std::max(240.0f, label.size().width + 84), 58});
-  // Between both teams, below all faces.
-  ribbon.setPosition(size().width / 2, size().height / 2 - 92).setScale({0, 1});
+  // Between both teams, below all faces. Higher screens show more wall above the stage.
+  constexpr float kFeet = 228;
+  ribbon.setPosition(size().width / 2, kFeet).setScale({0, 1});
   label.setPosition(ribbon.size().width / 2, 31);
   ribbon.run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(seconds),
                        scaleTo(0.16f, {0, 1}).eased(Ease::inQuad), removeSelf()}));

@@ -137,7 +137,8 @@ void RolePlusWidget::refuse(std::string_view card) {
 }
 
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
-                             bool watched) {
+                             Moment moment) {
+  const bool watched = moment.watched;
   _lying = !role.standing();
   if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
@@ -152,14 +153,14 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   // Full, but not in time for this moment. Grey is who has folded.
   _rests = full && !comes(why);
   _portrait->setReady(full && !_rests);
+  _portrait->setCalm(moment.cardsFirst);
   _portrait->setGray(_lying);
   _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player;
   if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
 
-  const BattleInput* promise = battle.promiseOf(role.id);
-  lift(*_portrait, _promised, promise && promise->id.empty(), kHeadPlace);
+  lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
 
   const bool stiff = !watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
@@ -181,7 +182,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
     slot.card->setPayable(!watched && comes(cardWhy));
-    lift(*slot.card, slot.promised, promise && promise->id == slot.id,
+    lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
     // The moment to go on: every card that can leans forward.

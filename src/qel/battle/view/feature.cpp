@@ -10,8 +10,9 @@ void battle(Client& client) {
   ViewRegistry& views = client.views();
   views.addScene<BattleSceneMediator>("battleScene");
   views.add<BattleMainMediator>(kBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
-  views.add<BattlePauseMediator>(kBattlePauseView, "asset/ui/BattlePauseView.csb",
-                                 {.stars = {"Win", "Fewer than 2 fold"}, .recipes = {"3-2-1 Their star sees stars"}});
+  views.add<BattlePauseMediator>(
+      kBattlePauseView, "asset/ui/BattlePauseView.csb",
+      {.stars = {"Win", "Fewer than 2 fold"}, .recipes = {"3-2-1 Their strongest may turn Dizzy"}});
   views.add<BattleResultMediator>(
       kBattleResultView, "asset/ui/BattleResultView.csb",
       {.won = true,

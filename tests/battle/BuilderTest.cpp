@@ -226,6 +226,13 @@ TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   live.setSpeed(2);
   live.update(0.1);
   EXPECT_EQ(live.frame(), 14);
+  {
+    const Connection stopped = live.framePlayed.connect([&live](int) { live.setPaused(true); });
+    live.update(1);
+  }
+  live.setPaused(false);
+  live.update(0.001);
+  EXPECT_LE(live.frame(), 16) << "what was due when it stopped is not made up for";
   live.skip();
 
   BattleRecorder recorded;

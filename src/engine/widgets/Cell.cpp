@@ -13,7 +13,7 @@ namespace {
 TextStyle styleOfCount(bool chosen) {
   if (chosen) return Skin::text("number 18", Surface::Lit);
   TextStyle style = Skin::text("number 18 outlined");
-  style.outlineWidth = 3;
+  style.outlineWidth = 4;
   return style;
 }
 

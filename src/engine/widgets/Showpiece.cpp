@@ -44,8 +44,8 @@ void Showpiece::update(float seconds) {
 void Showpiece::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_open <= 0) return;
   const Vec2 middle{size().width / 2, size().height / 2};
-  const float grown = Ease::outBack(_open);
-  PaperBrush(renderer, world, look).glow(middle, 62 * grown, Color::hex(0xFFB55A, 150));
+  const float grown = (_calm ? 0.8f : 1.0f) * Ease::outBack(_open);
+  if (!_calm) PaperBrush(renderer, world, look).glow(middle, 62 * grown, Color::hex(0xFFB55A, 150));
   paintStar(renderer, world, look, middle,
             {14, 39 * grown, 28 * grown, _turn, Color::hex(0xFFA94A), Color::hex(0xF08A2E), Color::hex(0xFFE0A8)});
   paintStar(
@@ -58,6 +58,7 @@ std::unique_ptr<Node> Showpiece::clone() const {
   copy->removeChildren();
   copyTo(*copy);
   copy->_ready = _ready;
+  copy->_calm = _calm;
   copy->_open = _ready ? 1.0f : 0.0f;
   copy->needUpdates(_ready);
   return copy;

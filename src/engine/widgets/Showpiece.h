@@ -13,6 +13,8 @@ class Showpiece : public Node {
   explicit Showpiece(std::string_view hero = {});
   void setHero(std::string_view hero);
   void setReady(bool ready);
+  /// Its stars stay small while something better can be done first.
+  void setCalm(bool calm) { _calm = calm; }
   bool ready() const { return _ready; }
 
   void update(float seconds) override;
@@ -21,7 +23,7 @@ class Showpiece : public Node {
 
  private:
   std::string _hero;
-  bool _ready = false;
+  bool _ready = false, _calm = false;
   // Of the stars
   float _open = 0;
   float _turn = 0;

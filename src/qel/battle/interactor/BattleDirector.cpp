@@ -1,5 +1,7 @@
 #include "qel/battle/interactor/BattleDirector.h"
 
+#include <algorithm>
+
 #include "qel/battle/core/BattleRules.h"
 
 namespace qel {
@@ -22,6 +24,8 @@ void BattleDirector::update(double seconds) {
   if (_paused || isOver()) return;
   _due = std::min<double>(kMostFrames, _due + seconds * _speed * rules::kFramesPerSecond);
   for (; _due >= 1 && !_paused && !isOver(); _due -= 1) playFrame();
+  // Whoever stops it in the middle goes on from there: the rest is not made up for.
+  if (_paused) _due = std::min(_due, 1.0);
 }
 
 void BattleDirector::skip() {

@@ -109,6 +109,14 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
   return more;
 }
 
+bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
+  return std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner == player.id && std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
+             return comes(whyNotCard(battle, player, role, card));
+           });
+  });
+}
+
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
   WhyNot why = WhyNot::Nothing;
   for (const BattleRoleModel& role : battle.roles()) {

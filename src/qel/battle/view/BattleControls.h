@@ -45,6 +45,8 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
 /// Nothing, while somebody with free hands can play; TooSoon, while whoever could is still on the way back.
 /// Otherwise all that goes is played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
+/// One that goes now or in a moment.
+bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// Once all is paid that was tapped ahead.
 double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
 /// Why no further card followed in the scene that has just ended. Nothing, when all were played.

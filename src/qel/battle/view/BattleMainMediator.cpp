@@ -471,17 +471,11 @@ bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().r
 /// Newcomers tap the Showpiece first, for it shines, and can't play their cards any more.
 std::string BattleMainMediator::lessonNow() const {
   if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
-  const BattleRoleModel* star = nullptr;
-  bool hasCards = false;
-  for (const BattleRoleModel& role : model().roles()) {
-    if (role.owner != _play.player) continue;
-    // One whose fighter is on the way back goes, too.
-    hasCards |= std::ranges::any_of(
-        role.cards(), [&](const BattleRoleModel::Card& card) { return comes(whyNotCard(model(), own(), role, card)); });
-    if (!star && comes(whyNotUnique(model(), own(), role))) star = &role;
-  }
-  if (!star) return {};
-  if (hasCards) return text("Battle_CardsFirst");
+  const auto star = std::ranges::find_if(model().roles(), [&](const BattleRoleModel& role) {
+    return role.owner == _play.player && comes(whyNotUnique(model(), own(), role));
+  });
+  if (star == model().roles().end()) return {};
+  if (hasCardToPlay(model(), own())) return text("Battle_CardsFirst");
   return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 

@@ -94,7 +94,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleShow::Stage stageOfShow();
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
-  /// "Cards 3-2-1: Their star sees stars"
+  /// "Cards 3-2-1: Their strongest may turn Dizzy"
   std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
   void frame(float seconds);

@@ -42,7 +42,6 @@ Node& BattleOpLayer::setSize(Size size) {
   _bar->setPosition(size.width / 2, kFront + 64);
   _sign->setPosition(size.width / 2, kFront + 33);
   _words->setFit({size.width - 2 * kFirst, kSignHeight});
-  _words->setFit({size.width - 2 * kFirst, 30});
   placePanels();
   return *this;
 }
@@ -109,6 +108,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
 }
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {
+  const bool cardsFirst = hasCardToPlay(battle, player);
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id) continue;
     RolePlusWidget* own = panel(role.id);
@@ -129,7 +129,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
       placePanels();
     }
-    own->refresh(battle, player, role, _passive);
+    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst});
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;

@@ -137,7 +137,8 @@ void RolePlusWidget::refuse(std::string_view card) {
 }
 
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
-                             bool watched) {
+                             Moment moment) {
+  const bool watched = moment.watched;
   _lying = !role.standing();
   if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
@@ -152,6 +153,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   // Full, but not in time for this moment. Grey is who has folded.
   _rests = full && !comes(why);
   _portrait->setReady(full && !_rests);
+  _portrait->setCalm(moment.cardsFirst);
   _portrait->setGray(_lying);
   _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();

@@ -38,7 +38,13 @@ class RolePlusWidget : public Node {
   const std::string& roleId() const { return _roleId; }
 
   /// Nothing lights up for somebody who only watches.
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role, bool watched);
+  struct Moment {
+    // Nobody plays here.
+    bool watched = false;
+    // After a Showpiece none can follow, so no portrait outshines them.
+    bool cardsFirst = false;
+  };
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role, Moment moment);
   /// A card by its id, or "unique"; null when it is not there.
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.

@@ -23,7 +23,7 @@ void GameBoardActivityMediator::enterWithData(const OpenActivity& data) {
   if (settings.has("name")) setText("main.title", text(settings["name"].text()));
   const auto day = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
   setText("main.when",
-          text("ActivityCommon_UI03") + ": " + day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));
+          text("ActivityCommon_UI03") + ": " + day(activity()->getStartTime()) + " – " + day(activity()->getEndTime()));
   std::string lines;
   for (const Value& line : settings["desc"].items()) lines += (lines.empty() ? "" : "\n") + text(line.text());
   child("main.lines").setVisible(!lines.empty());

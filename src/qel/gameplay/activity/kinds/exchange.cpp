@@ -46,7 +46,7 @@ void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
   const auto day = [](std::int64_t ms) { return TimeUtil::localDate(dates::kMoment, ms / 1000); };
   setText("panel_desc.desc",
           activity()->getDesc() + (activity()->getDailyReset() ? " " + text("Activity_AnewEachDay") : ""));
-  setText("panel_desc.when", day(activity()->getStartTime()) + " - " + day(activity()->getEndTime()));
+  setText("panel_desc.when", day(activity()->getStartTime()) + " – " + day(activity()->getEndTime()));
   for (const ExchangeActivity::Exchange* exchange : mirrors().getSortExchangeList()) addRow(*exchange);
   refresh();
 }

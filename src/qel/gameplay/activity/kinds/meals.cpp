@@ -117,7 +117,7 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child<Label>("dark.time.name").setText(text("FreePower_" + std::to_string(board.order)));
   const auto& time = world().get<TimeUtil>();
   node.child<Label>("dark.time.Text_time")
-      .setText(time.clockHere(meal["Time"].at(0).view()) + " - " + time.clockHere(meal["Time"].at(1).view()));
+      .setText(time.clockHere(meal["Time"].at(0).view()) + " – " + time.clockHere(meal["Time"].at(1).view()));
   node.child("amount").setVisible(board.status != Status::kTaken);
   node.child<Label>("amount.Text_amount").setText(numberText(static_cast<double>(amount - more)));
   node.child("amount.Text_more").setVisible(more > 0);

@@ -411,13 +411,13 @@ void MedalPayMediator::refresh() {
   for (const Value& parcel : medal->getMedalConfig()["PayConfig"].items()) {
     const std::string payId = parcel["pay"].text();
     Node& node = parcels.add(child("parcel").clone()).setVisible(true);
-    node.child<Label>("name").setText(text(payId == gild ? "Medal_SpecialName" : "TimeLimitedPack_Name"));
+    node.child<Label>("name").setText(text(parcel["name"].text()));
     Rewards inside = world().get<RewardSystem>().getContent(parcel["reward"].view());
     const Rewards shine = world().get<RewardSystem>().getContent(parcel["exp"].view());
     inside.insert(inside.end(), shine.begin(), shine.end());
     get<IconFactory>().fill(node.child("rewards"), inside, {.size = 72});
     node.child("golden").setVisible(payId == gild);
-    node.child<Label>("worth").setText(text("Medal_Worth", Value::map({{"num", parcel["showValue"]}})));
+    node.child<Label>("worth").setText(text("Medal_Worth", Value::map({{"num", GameStyle::amountText(parcel["showValue"].integer())}})));
     auto& buy = node.child<Button>("btn_buy");
     buy.setEnabled(!medal->isBought(payId));
     const auto& till = get<RechargeAndVipSystem>();

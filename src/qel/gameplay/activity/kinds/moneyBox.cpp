@@ -44,7 +44,7 @@ void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
   _top = &showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kGold});
   // It closes when a day begins, so the last that counts is the one before.
   const auto date = [](std::int64_t seconds) { return TimeUtil::localDate(dates::kMoment, seconds); };
-  setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + date(activity()->getStartTime() / 1000) + " - " +
+  setText("scenery.period.Text_time", text("SpringDesposit_Desc7") + date(activity()->getStartTime() / 1000) + " – " +
                                           date(activity()->getEndTime() / 1000 - TimeUtil::kDaySeconds));
   setText("scenery.bubble.words",
           text("SpringDesposit_Desc" + std::to_string(world().random().random(kFirstWord, kLastWord))));

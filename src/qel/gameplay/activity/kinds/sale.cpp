@@ -55,7 +55,7 @@ void ActivityDiamondShopLimitMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   const auto date = [](std::int64_t ms) { return TimeUtil::localDate(dates::kDay, ms / 1000); };
-  setText("main.foot.time", date(activity()->getStartTime()) + " - " + date(activity()->getEndTime()));
+  setText("main.foot.time", date(activity()->getStartTime()) + " – " + date(activity()->getEndTime()));
   setText("main.foot.percent", text("ActivitySale_Most", Value::map({{"num", percentOff(shop().getMinDiscount())}})));
   child("main.foot.text_reset").setVisible(activity()->getReset());
   int place = 0;

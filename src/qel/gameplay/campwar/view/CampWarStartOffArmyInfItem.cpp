@@ -39,7 +39,9 @@ void CampWarStartOffArmyInfItem::refresh(const CampWarArmy& army, bool chosen) {
   child("plain").setVisible(!chosen);
   Node& card = child(chosen ? "lit" : "plain");
   card.child<Label>("state").setText(stateOf(army));
-  card.child("health").setVisible(!army.heroes.empty());
+  const bool empty = army.heroes.empty();
+  card.child("none").setVisible(empty);
+  for (const char* part : {"head", "health"}) card.child(part).setVisible(!empty);
   card.child<Bar>("health").setPercent(static_cast<float>(100 * army.health()));
   Node& head = card.child("head");
   if (head.customProperty() == army.hero) return;

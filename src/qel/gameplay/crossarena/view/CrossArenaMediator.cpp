@@ -146,6 +146,7 @@ void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::S
 void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
   showTeams("edges.bottom.rival.card", rival);
   child("main.words").setVisible(true);
+  setText("main.words.name", rival.nickname);
   setText("main.words.text", stage().wordsOf(rival));
 }
 

@@ -159,7 +159,7 @@ void ProposalGameMediator::refreshBoxPanel() {
   child("idle.more").setVisible(visit != nullptr);
   if (!visit) return;
   const auto [first, last] = visitDays(*visit);
-  setText("activityTimeLab", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
+  setText("activityTimeLab.text", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
   const auto stall = miniGameStall(world(), _activityId);

@@ -57,7 +57,7 @@ void VisitMediator::refreshActiveTime() {
   const MiniGameActivity* visit = activity();
   if (!visit || visit->getStartTime() < 0) return setText("activityTimeLab", "");
   const auto [first, last] = visitDays(*visit);
-  setText("activityTimeLab", text("NinjaJumpTask_2") + " " + first + "  - " + last);
+  setText("activityTimeLab", text("NinjaJumpTask_2") + " " + first + " – " + last);
 }
 
 void VisitMediator::refreshTimesView() {

@@ -25,7 +25,7 @@ void MythChooseReviveMediator::enterWithData() {
 
 void MythChooseReviveMediator::refresh() {
   const std::int64_t held = world().get<Bag>().count(CurrencyIdKind::kDiamond);
-  setText("main.desc", text("MYTH_REVIVE_HERO_NEW_DESC", Value::map({{"num", held}})));
+  setText("main.desc", text("MYTH_REVIVE_HERO_NEW_DESC", Value::map({{"num", GameStyle::amountText(held)}})));
   const Value& options = world().config().constant("Myth_ReviveConfig");
   const auto used = static_cast<std::size_t>(_system.getMythGame().getMythPlayer().getReviveTimes());
   Node& list = child("main.list");

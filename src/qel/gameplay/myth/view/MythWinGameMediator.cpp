@@ -3,6 +3,7 @@
 #include "common/Fields.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/myth/api.h"
 #include "qel/utils/Audio.h"
@@ -41,7 +42,7 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
 void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   _shown = true;
   setText("main.sheet.numbers.floor", text("MYTH_GET_FLOOR", Value::map({{"floor", result.floor}})));
-  setText("main.sheet.numbers.score", text("MYTH_GET_SCORE", Value::map({{"score", result.kill}})));
+  setText("main.sheet.numbers.score", text("MYTH_GET_SCORE", Value::map({{"score", GameStyle::amountText(result.kill)}})));
   for (const char* part : {"main.sheet.title_bg", "main.hero_panel.quilt"}) child(part).setVisible(result.win);
   for (const char* part : {"main.sheet.lost_bg", "main.hero_panel.envelope", "main.hero_panel.homeEnvelopeBack"})
     child(part).setVisible(!result.win);

@@ -35,12 +35,13 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   if (!_point) return after(0, [this] { close(); });
   bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
-  constexpr float kFrame = 244, kRun = 96;
-  constexpr std::size_t kShown = 3;
-  const auto runs = static_cast<float>(std::clamp<std::size_t>(data.rewardItems.size(), 1, kShown));
-  child("main.sum").setVisible(data.rewardItems.size() > kShown);
+  constexpr float kFrame = 220, kRun = 94;
+  constexpr std::size_t kShown = 4;
+  // The last line sums them up.
+  const std::size_t runs = data.rewardItems.size(), lines = runs > 1 ? runs + 1 : 1;
+  child("main.sum").setVisible(runs >= kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
-  child("main").setSize({child("main").size().width, kFrame + kRun * runs});
+  child("main").setSize({child("main").size().width, kFrame + kRun * static_cast<float>(std::min(lines, kShown))});
   // However many there are, they are told within some seconds; a tap hurries even those.
   _pace = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kLongest);
   onTap("main", &MainStageWipeMediator::hurry);

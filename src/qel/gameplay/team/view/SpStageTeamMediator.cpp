@@ -220,7 +220,9 @@ void SpStageTeamMediator::showTeam() {
   if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
     running->getUserData().set("isTeamSaved", isSaved());
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
-  view().child<Button>("btn_save").setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
+  auto& save = view().child<Button>("btn_save");
+  save.setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
+  save.setGray(isSaved());
   // While nothing is to be kept, somebody may still be missing on stage.
   const bool missing = isSaved() && get<DevelopSystem>().isCanEmbattle(_data.teamType);
   view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);

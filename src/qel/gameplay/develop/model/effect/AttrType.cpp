@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "config/Strings.h"
 
@@ -44,7 +45,7 @@ std::string HeroAttrTypeConfig::getAttName(const Strings& strings, std::string_v
 }
 
 std::string HeroAttrTypeConfig::changePercentAttrNumStr(std::string_view type, double number) {
-  if (!isAttPercentType(type)) return numberText(floorFixed(number));
+  if (!isAttPercentType(type)) return amountText(static_cast<std::int64_t>(floorFixed(number)));
   return numberText(floorFixed(number * 10000) / 100) + "%";
 }
 

@@ -156,7 +156,7 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* reminder = "They wait for you. Tap a card: its number is its price in lights.";
+  const char* reminder = "Tap a card: its number is its price in lights.";
   game.hand().wait(reminder, 60);
   game.tap("panel1.card1").run(0.5);
   EXPECT_FALSE(game.shows(reminder));

@@ -20,7 +20,10 @@ void talk(Server& server) {
   hall.post(town, line("n17_1", "Has anybody seen my other shoe?"));
   hall.post(town, line("2_1", "It took a bow without you."));
   hall.post(town, line("1_1", "Encore!"));
-  hall.whisper(*server.player("2_1"), *server.player("1_1"), line("2_1", "Same time tomorrow?"));
+  PlayerData &ann = *server.player("1_1"), &bob = *server.player("2_1");
+  hall.whisper(bob, ann, line("2_1", "You dropped a Giant on my foot."));
+  hall.whisper(ann, bob, line("1_1", "He wanted to meet you."));
+  hall.whisper(bob, ann, line("2_1", "Same time tomorrow?"));
 }
 
 const HonestRequests kRequests(

@@ -42,7 +42,7 @@ void prepareServer(Server& server) {
                                                   "Club_Contribute_ExtraNumber": {"level": 1, "exp": 600}}}})");
   club.expToday = 2300;
   club.giant.point = "CB01";
-  club.giant.hp = 1e9;
+  club.giant.hp = 1.04e9;
   club.giant.hpMax = 4e9;
   club.giant.since = server.world().get<TimeUtil>().now();
   club.giant.damage = {{"1_1", 1.2e8}};

@@ -121,7 +121,7 @@ void BattleBubbles::place(const Line& line) {
   line.node->setVisible(!_hushed && !isCovered(line));
   if (!line.node->visible()) return;
   const Size size = line.node->size();
-  _ground.numbers().keepOff(
+  _ground.numbers().giveWay(
       {line.node->position().x - size.width / 2, line.node->position().y, size.width, size.height});
 }
 

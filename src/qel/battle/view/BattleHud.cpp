@@ -67,8 +67,8 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// The player's until the rival takes it: who only may answer often doesn't. Nobody's while a new wave enters. In
-/// rounds the own fighters still strike after the preparation.
+/// The player's until the rival begins, which may answer a scene first but often can't. Nobody's while a new wave
+/// enters. In rounds the own fighters still strike after the preparation.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
                             bool mayStop) {
   const bool rounds = !battle.turn.empty();

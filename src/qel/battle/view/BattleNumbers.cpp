@@ -46,6 +46,11 @@ float overlap(const Rect& a, const Rect& b) {
          std::max(0.0f, std::min(a.top(), b.top()) - std::max(a.y, b.y));
 }
 
+Rect areaOf(const Label& number) {
+  const Size size = number.size();
+  return {number.position().x - size.width / 2, number.position().y - size.height / 2, size.width, size.height};
+}
+
 }  // namespace
 
 BattleNumbers::BattleNumbers() {
@@ -63,6 +68,14 @@ void BattleNumbers::update(float seconds) {
 void BattleNumbers::keepOff(const Rect& area) {
   constexpr float kFrame = 0.04f;
   _taken.push_back({area, kFrame});
+}
+
+void BattleNumbers::giveWay(const Rect& area) {
+  keepOff(area);
+  for (const Sum& sum : _sums) {
+    const Rect own = areaOf(*sum.label);
+    if (overlap(own, area) > 0) sum.label->setPosition(findRoom(own.center(), sum.label->size(), kGather + kVanishing));
+  }
 }
 
 Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
@@ -117,8 +130,7 @@ void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount,
     label.setScale(1.25f).setOpacity(255);
     label.run(scaleTo(0.14f, 1).eased(Ease::outQuad));
     label.run(sequence({delay(kGather), vanish(side * 22), removeSelf()}));
-    const Vec2 foot = label.position() - Vec2{label.size().width / 2, label.size().height / 2};
-    _taken.push_back({{foot.x, foot.y, label.size().width, label.size().height}, kGather + kVanishing});
+    _taken.push_back({areaOf(label), kGather + kVanishing});
     return;
   }
   Label& label = make<Label>(written(amount), digitStyle("diaoxue", kLeast + 12 * weight));

@@ -26,6 +26,8 @@ class BattleNumbers : public Node {
 
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);
+  /// Somebody speaks there: numbers that still grow make room.
+  void giveWay(const Rect& area);
 
   void update(float seconds) override;
 

@@ -42,7 +42,6 @@ Node& BattleOpLayer::setSize(Size size) {
   _bar->setPosition(size.width / 2, kFront + 64);
   _sign->setPosition(size.width / 2, kFront + 33);
   _words->setFit({size.width - 2 * kFirst, kSignHeight});
-  _words->setFit({size.width - 2 * kFirst, 30});
   placePanels();
   return *this;
 }

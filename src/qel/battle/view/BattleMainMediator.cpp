@@ -622,6 +622,8 @@ void BattleMainMediator::onSkip() {
   // Somebody has to play the rest.
   if (!passive()) setAuto(true);
   catchUp();
+  // Nobody has won it, and what its last picture means is told before.
+  if (_scripted) return over(0);
   _show->bow();
 }
 

@@ -318,9 +318,9 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
                       (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
-  if (reminds) return text("Battle_Reminder");
-  if (!byHand()) return {};
   const bool rests = _director->isPaused() && !_clock->paused() && !reads();
+  if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
+  if (!byHand()) return {};
   // What has been read gives way to what holds now.
   if (!lesson.empty() && !(rests && lesson == _note && _noteLeft <= 0)) return lesson;
   const auto isStiff = [this](const BattleRoleModel& role) {

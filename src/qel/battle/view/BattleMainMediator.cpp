@@ -190,7 +190,11 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
           .ready = text(passive() ? "Battle_PlaysItself" : "Battle_Ready"),
-          .lantern = [this] { return _op->energy().worldBounds().center(); },
+          .lantern = [this](std::string_view player) -> std::optional<Vec2> {
+            const Node& lantern = player == _play.player ? _op->energy() : child("rival");
+            if (player.empty() || _scripted || !lantern.visible()) return {};
+            return lantern.worldBounds().center();
+          },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
           .text = [this](std::string_view key) { return text(key); },
           .config = world().config(),

@@ -266,6 +266,13 @@ void BattleShow::fall(BattleRoleObject& role) {
   role.fold();
   _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
   _stage.play("fold");
+  // Whoever loses a fighter gets light for it.
+  if (const BattleRoleModel* model = _stage.model.role(role.id())) sendLight(role.middle(), model->owner);
+}
+
+void BattleShow::sendLight(Vec2 from, std::string_view player) {
+  if (const std::optional<Vec2> to = _stage.lantern(player))
+    _stage.screen.fly("energy", _stage.ground.effects().toWorld(from), *to);
 }
 
 void BattleShow::bow() {
@@ -435,8 +442,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
   const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
   if (event.anim == "CollectEnergy") {
     _stage.ground.scraps().burst(at, 10, Color::hex(0xFFC24A), 0, 260);
-    if (event.receiver == _stage.ownPlayer)
-      _stage.screen.fly("energy", _stage.ground.effects().toWorld(at), _stage.lantern());
+    sendLight(at, event.receiver);
     return playOnce("pep");
   }
   Node* words = nullptr;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -29,8 +30,8 @@ class BattleShow {
     std::string ownPlayer;
     // What is said when both teams stand.
     std::string ready;
-    // Where the own energy is, on the screen.
-    std::function<Vec2()> lantern;
+    // Where the energy of a player is, on the screen; nothing while it is hidden.
+    std::function<std::optional<Vec2>(std::string_view player)> lantern;
     // A sound
     std::function<void(std::string_view)> play;
     std::function<std::string(std::string_view key)> text;
@@ -69,6 +70,8 @@ class BattleShow {
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
+  /// Light on its way to a player's lantern.
+  void sendLight(Vec2 from, std::string_view player);
   void flee(BattleRoleObject& role, double duration);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);

@@ -65,7 +65,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
     push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
   });
-  onTap("btn_help", [this] { popup(kStageElementBoardView, {text("Stage_Help_Title"), "Stage_Help"}); });
+  onTap("btn_help", [this] {
+    const bool gala = _map->getOwner().getType() == StageType::kElite;
+    popup(kStageElementBoardView,
+          {text(gala ? "Stage_Tab_Elite" : "Stage_Help_Title"), gala ? "Stage_Help_Gala" : "Stage_Help"});
+  });
   onTap("btn_gifts", [this] {
     auto& system = get<StageSystem>();
     _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())

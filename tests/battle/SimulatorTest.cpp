@@ -5,6 +5,7 @@
 #include "common/Log.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleSkillSystem.h"
 #include "qel/battle/core/Unit.h"
 
 namespace qel {
@@ -58,26 +59,35 @@ TEST(Simulator, TheSameSeedsGiveTheSameRecord) {
 }
 
 TEST(Simulator, ReplaysWhatAPersonDid) {
-  BattleSetup setup = battleOfHeroes();
-  setup.playerA.ai = computer(AIKind::ComboHuman);
-  setup.playerA.ai.comboProbability = 0.8;
-  setup.playerA.comboSeqs = {{1, 2}, {3, 2}, {1, 1, 1}};
-  setup.playerA.ai.enabled = false;
-  setup.playerA.energy.base = 3000;
-  BattleSimulator battle(setup, {5, 6});
-  untilFighting(battle);
-  BattleInput autoPlay{"player1", "Auto"};
-  autoPlay.on = true;
-  EXPECT_TRUE(battle.input({"player1", "SwitchTarget"}));
-  EXPECT_TRUE(battle.input(card(battle, "a2")));
-  for (int i = 0; i < 200; ++i) battle.step();
-  EXPECT_TRUE(battle.input(autoPlay));
-  battle.run();
+  // Where scenes can't be interrupted, they last longer for a hand than for the automatic.
+  for (const bool breaking : {true, false}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.breakingEnabled = breaking;
+    setup.comboTimeout = 500;
+    setup.playerA.ai = computer(AIKind::ComboHuman);
+    setup.playerA.ai.comboProbability = 0.8;
+    setup.playerA.comboSeqs = {{1, 2}, {3, 2}, {1, 1, 1}};
+    setup.playerA.ai.enabled = false;
+    setup.playerA.energy.base = 8000;
+    BattleSimulator battle(setup, {5, 6});
+    untilFighting(battle);
+    BattleInput autoPlay{"player1", "Auto"};
+    EXPECT_TRUE(battle.input({"player1", "SwitchTarget"}));
+    EXPECT_TRUE(battle.input(card(battle, "a2")));
+    while (!battle.battle().skills().isIdle()) battle.step();
+    EXPECT_EQ(bool(battle.input(card(battle, "a3"))), !breaking);
+    for (int part = 0; part < 5; ++part) {
+      for (int i = 0; i < 200; ++i) battle.step();
+      autoPlay.on = !autoPlay.on;
+      EXPECT_TRUE(battle.input(autoPlay));
+    }
+    battle.run();
 
-  const auto history = readFields<std::vector<RecordedInput>>(writeFields(battle.inputHistory()));
-  const auto again = replayBattle(setup, {5, 6}, history);
-  EXPECT_TRUE(recordOf(battle) == recordOf(*again));
-  EXPECT_EQ(writeJson(writeFields(battle.summary())), writeJson(writeFields(again->summary())));
+    const auto history = readFields<std::vector<RecordedInput>>(writeFields(battle.inputHistory()));
+    const auto again = replayBattle(setup, {5, 6}, history);
+    EXPECT_TRUE(recordOf(battle) == recordOf(*again)) << breaking;
+    EXPECT_EQ(writeJson(writeFields(battle.summary())), writeJson(writeFields(again->summary())));
+  }
 }
 
 TEST(Simulator, RestoredRecordsReadLikeNewOnes) {

@@ -417,7 +417,8 @@ void MedalPayMediator::refresh() {
     inside.insert(inside.end(), shine.begin(), shine.end());
     get<IconFactory>().fill(node.child("rewards"), inside, {.size = 72});
     node.child("golden").setVisible(payId == gild);
-    node.child<Label>("worth").setText(text("Medal_Worth", Value::map({{"num", GameStyle::amountText(parcel["showValue"].integer())}})));
+    node.child<Label>("worth").setText(
+        text("Medal_Worth", Value::map({{"num", GameStyle::amountText(parcel["showValue"].integer())}})));
     auto& buy = node.child<Button>("btn_buy");
     buy.setEnabled(!medal->isBought(payId));
     const auto& till = get<RechargeAndVipSystem>();

@@ -41,7 +41,8 @@ void EatItemWidget::refresh() {
     cell.setGray(drink.left <= 0);
     cell.setRedPoint(_hasNews && drink.left > 0);
     tile->child("empty").setVisible(drink.left <= 0);
-    tile->child<Label>("exp").setText(text("StrengthenExpTitle_Text", Value::map({{"exp", GameStyle::amountText(drink.exp)}})));
+    tile->child<Label>("exp").setText(
+        text("StrengthenExpTitle_Text", Value::map({{"exp", GameStyle::amountText(drink.exp)}})));
   }
 }
 

@@ -42,7 +42,8 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
 void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   _shown = true;
   setText("main.sheet.numbers.floor", text("MYTH_GET_FLOOR", Value::map({{"floor", result.floor}})));
-  setText("main.sheet.numbers.score", text("MYTH_GET_SCORE", Value::map({{"score", GameStyle::amountText(result.kill)}})));
+  setText("main.sheet.numbers.score",
+          text("MYTH_GET_SCORE", Value::map({{"score", GameStyle::amountText(result.kill)}})));
   for (const char* part : {"main.sheet.title_bg", "main.hero_panel.quilt"}) child(part).setVisible(result.win);
   for (const char* part : {"main.sheet.lost_bg", "main.hero_panel.envelope", "main.hero_panel.homeEnvelopeBack"})
     child(part).setVisible(!result.win);

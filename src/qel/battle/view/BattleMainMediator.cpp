@@ -15,6 +15,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
+#include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
@@ -372,6 +373,7 @@ void BattleMainMediator::introduceAuto() {
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
   if (event.name() == "Prologue") return _scripted = true;
+  _prompted = event.name() == record::StartGuide::kName;
   return playGuideEffect({.battle = *this,
                           .clock = *_clock,
                           .ground = *_ground,
@@ -512,6 +514,8 @@ void BattleMainMediator::resume() {
   if (!_scripted) return;
   _op->setPassive(true);
   child("buttons.btn_skip").setVisible(true);
+  // Hasty hands would tap the next card at once.
+  if (std::exchange(_prompted, false)) say(text("Battle_WatchThis"));
 }
 
 bool BattleMainMediator::playsItself() const { return _auto; }

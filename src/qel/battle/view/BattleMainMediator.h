@@ -182,6 +182,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool _scripted = false;
   // Has it come to what the player may do?
   bool _asked = false;
+  // It waits, or has just waited, for a tap.
+  bool _prompted = false;
   // Seconds
   double _skipWait = 0;
   // Events that were reported already.

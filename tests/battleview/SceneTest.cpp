@@ -312,7 +312,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     Show last({.session = byHand(setup, "TANK")});
     last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));
-    EXPECT_TRUE(last.client.shows("Only a Showpiece can follow"));
+    EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   for (const double after : {0.1, 0.3}) {

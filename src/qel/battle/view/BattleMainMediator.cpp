@@ -496,6 +496,7 @@ void BattleMainMediator::pause() {
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
+  _noteLeft = 0;
   _op->setPassive(false);
   child("buttons.btn_skip").setVisible(false);
 }

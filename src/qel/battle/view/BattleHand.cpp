@@ -134,6 +134,7 @@ void BattleHand::endCall() {
 
 void BattleHand::forget() {
   _table.promised.clear();
+  _outlasted = false;
   _showpiece.reset();
   endCall();
 }
@@ -211,13 +212,19 @@ bool BattleHand::staysPromised(const BattleInput& input) {
     BattleInput now = input;
     now.grade = comboGradeName(gradeAt(own().combo, _table.model.tapTime()));
     const Outcome outcome = _table.send(now);
-    if (outcome) return answered(now, outcome), false;
+    if (outcome) {
+      answered(now, outcome);
+      if (std::exchange(_outlasted, false)) _table.say(text("Battle_AsTapped"));
+      return false;
+    }
     why = whyRefused(outcome.reason);
   }
   // Where scenes can be interrupted a tap belongs to its moment. Elsewhere it outlasts the scene, as long as there is
   // somebody to play it.
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
-  if (comes(why) || (!_table.model.breaking && !isLost)) return true;
+  if (comes(why)) return true;
+  if (!_table.model.breaking && !isLost) return _outlasted = true;
+  _outlasted = false;
   // Its last foe has fallen meanwhile, which is no mistake.
   if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) refuse(input, why);
   return false;

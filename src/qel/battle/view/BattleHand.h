@@ -74,6 +74,8 @@ class BattleHand : public Actor {
 
   const Table _table;
   BattleOpLayer* _op = nullptr;
+  // Something was tapped ahead so long ago that a turn of theirs has passed.
+  bool _outlasted = false;
   // On its way to a foe who may fall before.
   std::optional<BattleInput> _showpiece;
   // Of a hero who waits on its cell.

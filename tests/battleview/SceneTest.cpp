@@ -319,6 +319,8 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     Show next({.session = byHand(setup, "TANK")});
     next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
     EXPECT_EQ(next.model().player("player2")->wave, 2);
+    EXPECT_EQ(next.model().role("a2")->rp, 1000) << "it leaves the new turn to the cards";
+    next.client.tap("panel2.unique").run(3);
     EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
   }
 }

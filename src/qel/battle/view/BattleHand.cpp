@@ -134,6 +134,7 @@ void BattleHand::endCall() {
 
 void BattleHand::forget() {
   _table.promised.clear();
+  _last.clear();
   _outlasted = false;
   _showpiece.reset();
   endCall();
@@ -172,7 +173,11 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 // --- answers
 
 void BattleHand::ask(const BattleInput& input) {
-  if (_table.model.isPromised(input.actor, input.id)) return _table.say(text("Battle_ComesNext"));
+  if (_table.model.isPromised(input.actor, input.id)) {
+    if (!comesLast(input)) return _table.say(text("Battle_ComesNext"));
+    _last.erase(input.actor);
+    return playPromised();
+  }
   if (const WhyNot why = whyNot(input); !comes(why)) return refuse(input, why);
   const bool soon = isSoon(input);
   _table.promised.push_back(input);
@@ -189,8 +194,16 @@ bool BattleHand::isSoon(const BattleInput& input) const {
 }
 
 bool BattleHand::waits() const {
-  return _call ||
-         std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comes(whyNot(input)); });
+  return _call || std::ranges::any_of(_table.promised, [this](const BattleInput& input) {
+           return !comesLast(input) && comes(whyNot(input));
+         });
+}
+
+bool BattleHand::playLast() {
+  const bool kept = std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comesLast(input); });
+  _last.clear();
+  playPromised();
+  return kept;
 }
 
 void BattleHand::advance() {
@@ -206,6 +219,7 @@ void BattleHand::playPromised() {
 }
 
 bool BattleHand::staysPromised(const BattleInput& input) {
+  if (comesLast(input)) return true;
   WhyNot why = whyNot(input);
   if (why == WhyNot::TooSoon) return true;
   if (why == WhyNot::Nothing) {
@@ -214,6 +228,7 @@ bool BattleHand::staysPromised(const BattleInput& input) {
     const Outcome outcome = _table.send(now);
     if (outcome) {
       answered(now, outcome);
+      if (input.op == kPlayUnique) _last.erase(input.actor);
       if (std::exchange(_outlasted, false)) _table.say(text("Battle_AsTapped"));
       return false;
     }
@@ -223,11 +238,18 @@ bool BattleHand::staysPromised(const BattleInput& input) {
   // somebody to play it.
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
   if (comes(why)) return true;
-  if (!_table.model.breaking && !isLost) return _outlasted = true;
+  if (!_table.model.breaking && !isLost) {
+    if (input.op == kPlayUnique) _last.insert(input.actor);
+    return _outlasted = true;
+  }
   _outlasted = false;
   // Its last foe has fallen meanwhile, which is no mistake.
   if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) refuse(input, why);
   return false;
+}
+
+bool BattleHand::comesLast(const BattleInput& input) const {
+  return input.op == kPlayUnique && _last.contains(input.actor) && hasCardToPlay(_table.model, own());
 }
 
 void BattleHand::keepShowpiece() {

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 
 #include "qel/base/Actor.h"
@@ -51,6 +52,8 @@ class BattleHand : public Actor {
   bool waits() const;
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
+  /// What was kept for the end of the turn; false when nothing was.
+  bool playLast();
   /// Every frame.
   void advance();
   void forget();
@@ -61,6 +64,8 @@ class BattleHand : public Actor {
   void playPromised();
   /// False when it is played, or never will be.
   bool staysPromised(const BattleInput& input);
+  /// A Showpiece of an earlier turn doesn't take this one from the cards: it comes after them, or at a second tap.
+  bool comesLast(const BattleInput& input) const;
   /// The battle gives a Showpiece back when the last foe of a wave falls before the blow.
   void keepShowpiece();
   bool isSoon(const BattleInput& input) const;
@@ -76,6 +81,8 @@ class BattleHand : public Actor {
   BattleOpLayer* _op = nullptr;
   // Something was tapped ahead so long ago that a turn of theirs has passed.
   bool _outlasted = false;
+  // Whose Showpiece it was.
+  std::set<std::string> _last;
   // On its way to a foe who may fall before.
   std::optional<BattleInput> _showpiece;
   // Of a hero who waits on its cell.

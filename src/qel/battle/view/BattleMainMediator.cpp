@@ -168,6 +168,7 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
   onTap("turn.btn_done", [this] {
+    if (_hand->playLast()) return;
     if (model().turn.empty())
       _done = true;
     else
@@ -315,7 +316,9 @@ void BattleMainMediator::say(std::string_view words) {
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
   const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
-  const bool isPast = (_note == text(textOf(WhyNot::TheirScene)) && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
+  const bool isOfTheirTurn = _note == text(textOf(WhyNot::TheirScene)) || _note == text("Battle_Over_Energy") ||
+                             _note == text("Battle_Over_OnlyUniques");
+  const bool isPast = (isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
                       (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
@@ -353,7 +356,9 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
 
 /// Once the rival takes it: until then it may come back.
 void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
-  if (event.name() == record::EndCombo::kName && line.id == _play.player) _whyOver = whyNoCardFollowed(model(), own());
+  // A new wave says itself that it begins.
+  if (event.name() == record::EndCombo::kName && line.id == _play.player)
+    _whyOver = whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
   if (event.name() != record::BeginCombo::kName) return;
   const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   if (why != WhyNot::Nothing && line.id != _play.player)

@@ -356,9 +356,10 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
 
 /// Once the rival takes it: until then it may come back.
 void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
-  // A new wave says itself that it begins.
+  // A new wave says itself that it begins, and whoever taps "Done" knows why.
   if (event.name() == record::EndCombo::kName && line.id == _play.player)
-    _whyOver = whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
+    _whyOver =
+        _done || whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
   if (event.name() != record::BeginCombo::kName) return;
   const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   if (why != WhyNot::Nothing && line.id != _play.player)

@@ -43,6 +43,18 @@ const char* tapSound(const Node& node) {
   }
 }
 
+std::size_t lettersOn(const Node& sign) {
+  std::size_t letters = sign.shownText().size();
+  for (const auto& part : sign.children()) letters += lettersOn(*part);
+  return letters;
+}
+
+/// Seconds
+float readingTime(const Node& sign) {
+  constexpr float kGlance = 3, kForEach = 0.06f;
+  return std::max(kGlance, kForEach * static_cast<float>(lettersOn(sign)));
+}
+
 }  // namespace
 
 ScreenPart::~ScreenPart() {
@@ -63,7 +75,6 @@ void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
 }
 
 void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
-  constexpr float kReads = 3;
   Node &button = child(path), &shown = child(note).setVisible(false);
   whilePressed(button, [&shown](bool held) {
     shown.stopActions();
@@ -71,7 +82,7 @@ void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
   });
   // A finger that has rested there has seen it.
   keep(onHold(button, [] {}));
-  onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(kReads), hide()})); });
+  onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(readingTime(shown)), hide()})); });
 }
 
 void ScreenPart::setText(std::string_view path, std::string_view text) {

@@ -118,7 +118,7 @@ bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
 }
 
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
-  WhyNot why = WhyNot::Nothing;
+  WhyNot why = WhyNot::Played;
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id || whyNotAct(role) != WhyNot::Nothing) continue;
     for (const BattleRoleModel::Card& card : role.cards()) {

@@ -42,6 +42,14 @@ constexpr float kStageHeight = 640;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
 
+// Why the own turn is over.
+constexpr std::pair<WhyNot, const char*> kOver[] = {{WhyNot::Energy, "Battle_Over_Energy"},
+                                                    {WhyNot::OnlyUniques, "Battle_Over_OnlyUniques"},
+                                                    {WhyNot::Played, "Battle_Over_Played"}};
+const char* overBecause(WhyNot why) {
+  return std::ranges::find(kOver, why, &std::pair<WhyNot, const char*>::first)->second;
+}
+
 const Log kLog("battle");
 
 }  // namespace
@@ -316,8 +324,9 @@ void BattleMainMediator::say(std::string_view words) {
 
 std::string BattleMainMediator::wordsNow(bool reminds) const {
   const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
-  const bool isOfTheirTurn = _note == text(textOf(WhyNot::TheirScene)) || _note == text("Battle_Over_Energy") ||
-                             _note == text("Battle_Over_OnlyUniques");
+  const bool isOfTheirTurn =
+      _note == text(textOf(WhyNot::TheirScene)) ||
+      std::ranges::any_of(kOver, [this](const auto& reason) { return _note == text(reason.second); });
   const bool isPast = (isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
                       (_note == text("Battle_CardsFirst") && !lesson.empty());
   if (_noteLeft > 0 && !isPast) return _note;
@@ -362,8 +371,7 @@ void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& 
         _done || whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
   if (event.name() != record::BeginCombo::kName) return;
   const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
-  if (why != WhyNot::Nothing && line.id != _play.player)
-    say(text(why == WhyNot::Energy ? "Battle_Over_Energy" : "Battle_Over_OnlyUniques"));
+  if (why != WhyNot::Nothing && line.id != _play.player) say(text(overBecause(why)));
 }
 
 /// The fight waits while its button comes in.

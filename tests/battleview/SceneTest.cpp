@@ -417,17 +417,22 @@ TEST(BattleScene, ScriptsMoveFighters) {
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
 }
 
-TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
-  const auto records = std::make_shared<BattleRecorder>();
-  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+/// Ten seconds of one team, of which only the given fighters do anything.
+std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
+  auto records = std::make_shared<BattleRecorder>();
+  const std::string team = R"({"frames": 300, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
-    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)";
+  EXPECT_TRUE(records->restoreRecords(parseJson(team + std::string(fighters) + "]}").value));
+  return records;
+}
+
+TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
+  Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [40, "AddBuff", {"id": "b", "disp": ["Freeze"]}], [80, "ClrBuff", {"id": "b"}],
-        [90, "AddBuff", {"id": "c", "disp": ["Freeze"]}], [100, "Die"]]}]})")
-                                          .value));
-  Show show({.records = records});
+        [90, "AddBuff", {"id": "c", "disp": ["Freeze"]}], [100, "Die"]]})")});
   const auto speedAt = [&](int frame) {
     while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
     const auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
@@ -439,16 +444,11 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
 }
 
 TEST(BattleScene, OneBalloonAfterAnother) {
-  const auto records = std::make_shared<BattleRecorder>();
-  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
-    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
-    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+  Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "Speak", {"stmts": [{"text": "I do know my line.", "dur": 2000}]}],
-        [30, "Speak", {"stmts": [{"text": "I had it this morning.", "dur": 2000}]}]]}]})")
-                                          .value));
-  Show show({.records = records});
+        [30, "Speak", {"stmts": [{"text": "I had it this morning.", "dur": 2000}]}]]})")});
   const auto says = [&](const char* line) { return show.client.shows(line); };
   show.client.wait("I do know my line.").run(1);
   EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
@@ -457,18 +457,13 @@ TEST(BattleScene, OneBalloonAfterAnother) {
 }
 
 TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
-  const auto records = std::make_shared<BattleRecorder>();
-  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
-    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
-    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+  Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]},
     {"id": "v", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
-        [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]}]})")
-                                          .value));
-  Show show({.records = records});
+        [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]})")});
   show.client.wait("I have no drum").run(1);
   EXPECT_FALSE(show.client.shows("Was that a hat?"));
   show.client.run(1.2);

@@ -26,6 +26,9 @@ constexpr const char* kPlayUnique = "ExertUniqueSkill";
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
 std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
 
+/// Nobody has the word yet, or the rival has it.
+bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
+
 }  // namespace
 
 BattleOpLayer::Listener BattleHand::listener() {
@@ -146,6 +149,7 @@ void BattleHand::endCall() {
 
 void BattleHand::forget() {
   _table.promised.clear();
+  _early.clear();
   _last.clear();
   _outlasted = false;
   _showpiece.reset();
@@ -190,7 +194,10 @@ void BattleHand::ask(const BattleInput& input) {
     _last.erase(input.actor);
     return playPromised();
   }
-  if (const WhyNot why = whyNot(input); !comes(why)) return refuse(input, why);
+  if (const WhyNot why = whyNot(input); !comes(why)) {
+    if (isTheirs(why)) keepEarly(input);
+    return refuse(input, why);
+  }
   const bool soon = isSoon(input);
   _table.promised.push_back(input);
   playPromised();
@@ -221,7 +228,25 @@ bool BattleHand::playLast() {
 void BattleHand::advance() {
   if (_call) tryCall();
   if (_showpiece) keepShowpiece();
+  playEarly();
   playPromised();
+}
+
+void BattleHand::keepEarly(const BattleInput& input) {
+  std::erase_if(_early, [&](const Early& tap) { return tap.input.actor == input.actor && tap.input.id == input.id; });
+  _early.push_back({input, client().clock().seconds()});
+}
+
+/// What was tapped a blink before the turn.
+void BattleHand::playEarly() {
+  constexpr double kBlink = 1.2;
+  std::erase_if(_early, [now = client().clock().seconds()](const Early& tap) { return tap.at < now - kBlink; });
+  if (_early.empty() || isTheirs(whyNotNow(_table.model)) || isTheirs(whyNotOpen(_table.model, own()))) return;
+  std::vector<Early> taps = std::exchange(_early, {});
+  std::ranges::stable_partition(taps, [](const Early& tap) { return tap.input.op == kPlayCard; });
+  // Why it could not go is no longer true.
+  _table.say({});
+  for (const Early& tap : taps) ask(tap.input);
 }
 
 void BattleHand::playPromised() {
@@ -261,7 +286,8 @@ bool BattleHand::staysPromised(const BattleInput& input) {
 }
 
 bool BattleHand::comesLast(const BattleInput& input) const {
-  return input.op == kPlayUnique && _last.contains(input.actor) && hasCardToPlay(_table.model, own());
+  return input.op == kPlayUnique && _last.contains(input.actor) &&
+         (!own().combo.running || hasCardToPlay(_table.model, own()));
 }
 
 void BattleHand::keepShowpiece() {

@@ -16,7 +16,8 @@ namespace qel {
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer.
 ///
 /// A tap on what looks as if it could be played is a promise: it is played at once, or comes by itself when its fighter
-/// is back. Any other tap says why not, and changes nothing. A hero who was called waits on its cell until it may come.
+/// is back. Any other tap says why not, and changes nothing, unless the turn comes a blink later. A hero who was called
+/// waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
@@ -61,12 +62,21 @@ class BattleHand : public Actor {
   void forget();
 
  private:
+  struct Early {
+    BattleInput input;
+    // Seconds of the client's clock
+    double at = 0;
+  };
+
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(const BattleInput& input);
+  void keepEarly(const BattleInput& input);
+  void playEarly();
   void playPromised();
   /// False when it is played, or never will be.
   bool staysPromised(const BattleInput& input);
-  /// A Showpiece of an earlier turn doesn't take this one from the cards: it comes after them, or at a second tap.
+  /// A Showpiece of an earlier turn doesn't begin this one, nor take it from the cards: it comes after them, or at a
+  /// second tap.
   bool comesLast(const BattleInput& input) const;
   /// The battle gives a Showpiece back when the last foe of a wave falls before the blow.
   void keepShowpiece();
@@ -81,6 +91,8 @@ class BattleHand : public Actor {
 
   const Table _table;
   BattleOpLayer* _op = nullptr;
+  // Each thing once
+  std::vector<Early> _early;
   // Something was tapped ahead so long ago that a turn of theirs has passed.
   bool _outlasted = false;
   // Whose Showpiece it was.

@@ -354,6 +354,7 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
   if (!byHand()) return {};
   if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
+  if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };

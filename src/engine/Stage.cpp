@@ -83,7 +83,9 @@ void Stage::step(float seconds) {
   _stepping = false;
   adjustLayouts();
   frameEnds();
-  const TapMemory& memory = TapMemory::of(*this);
+  TapMemory& memory = TapMemory::of(*this);
+  for (TapMemory::Tap& tap : memory.taps)
+    if (Sight now = sightAt(tap.at); now != tap.now) tap.now = std::move(now), tap.seen = 0;
   if (memory.hidesAll()) restAll(*_root, memory.unreadFor({}, {}));
   // Asking dims the buttons that take no taps yet.
   for (const TapMemory::Tap& tap : memory.taps)
@@ -164,7 +166,8 @@ bool Stage::isUnread(Vec2 at) {
   collectHits(*_root, at, hits);
   Button* button = topButton(hits);
   const bool leaves = button && button->key() == Key::Back;
-  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at), leaves ? TapMemory::kLeave : TapMemory::kLook);
+  const bool isAwaited = button && button->rank() == Button::Rank::Main && !button->answers();
+  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at), leaves || isAwaited);
   if (left <= 0) return false;
   if (button && button->brightness() == 0) rest(*button, left);
   return true;

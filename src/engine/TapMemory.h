@@ -19,8 +19,9 @@ namespace qel {
 struct TapMemory {
   // In seconds: two taps of somebody who taps once a second.
   static constexpr float kLook = 2.1f;
-  // Whoever leaves has nothing to read: only the second half of a double tap should not lead out twice.
-  static constexpr float kLeave = 0.6f;
+  // The way out, and the main button that people come for, need no reading: they take a tap as soon as they can have
+  // been seen.
+  static constexpr float kSee = 0.6f;
   // A hurrying thumb strays this far.
   static constexpr float kThumb = 36;
   // A window that comes within so many seconds after a lost fight or a game shows its result.
@@ -34,6 +35,9 @@ struct TapMemory {
     float age = 0;
     // Seconds since the tap before, also an ignored one.
     float pause = kLook;
+    // What stands there now, and for how many seconds.
+    Sight now = {};
+    float seen = 0;
   };
   /// One for each place; the newest is the last and stays.
   std::vector<Tap> taps;
@@ -41,16 +45,19 @@ struct TapMemory {
   std::map<int, std::any> notes;
 
   const Tap* last() const { return taps.empty() ? nullptr : &taps.back(); }
-  /// The seconds until a tap there counts again; 0 when it does.
-  float unreadFor(Vec2 at, const Sight& now, float look = kLook) const {
+  /// The seconds until a tap there counts again; 0 when it does. `soon` for what needs no reading.
+  float unreadFor(Vec2 at, const Sight& now, bool soon = false) const {
     if (hidesAll()) return kLook - _sinceResult;
     const auto there = std::ranges::find_if(taps, [at](const Tap& tap) { return (at - tap.at).length() < kThumb; });
-    return there == taps.end() || there->sight == now ? 0 : std::max(0.0f, look - there->age);
+    if (there == taps.end() || there->sight == now) return 0;
+    const float unread = std::max(0.0f, kLook - there->age);
+    // Who hammers looks at nothing.
+    return soon ? std::clamp(kSee - std::min(there->seen, _quiet), 0.0f, unread) : unread;
   }
 
   /// What comes up now is new, though it looks as before: the same button under another prize.
   void newSight() {
-    for (Tap& tap : taps) tap.sight.screen = -1;
+    for (Tap& tap : taps) tap.sight.screen = -1, tap.now = {};
   }
   /// A fight is lost or a game over, in which fingers were all over the screen: the result is new everywhere.
   void playEnds() { _sincePlay = 0; }
@@ -73,7 +80,7 @@ struct TapMemory {
     _quiet = 0;
   }
   void step(float seconds) {
-    for (Tap& tap : taps) tap.age += seconds;
+    for (Tap& tap : taps) tap.age += seconds, tap.seen += seconds;
     for (float* since : {&_quiet, &_sincePlay, &_sinceResult}) *since = std::min(*since + seconds, kLong);
   }
 

@@ -14,7 +14,7 @@ class FriendPvp;
 /// What client and server say to each other about duels by invitation. The fight itself is live: see protocol/live.h.
 ///
 /// A room, wherever it is told, is {roomId, op, type, fighting, playerInfo: [{id, host, nickname, headImg, headFrame,
-/// level, combat, ready}]}. Rooms live in memory alone.
+/// level, combat, ready}]}. Its type is that of the next duel: see protocol/live.h. Rooms live in memory alone.
 namespace qel::protocol::duel {
 
 inline constexpr Ask<Nothing, Written<FriendPvp>> kCreateRoom{14511};

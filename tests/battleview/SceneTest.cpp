@@ -271,6 +271,20 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto isTold = [&] { return show.client.shows("to interrupt it, for 3 lights"); };
+  show.client.hand().waitFor(isTold, "how to interrupt", 60);
+  show.client.tap("panel1.unique").run(0.2);
+  show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);
+  show.client.hand().waitFor([&] { return show.model().lastCombo == "player2"; }, "their next scene", 60);
+  for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(isTold()) << "by now it is known";
+}
+
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
@@ -315,13 +329,35 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  for (const double after : {0.1, 0.3}) {
+  for (const auto& [after, light] : {std::pair{0.1, 9000.0}, {0.3, 9000.0}, {0.1, 1000.0}}) {
+    setup.playerA.energy = {.base = light, .speedRate = 0.01};
     Show next({.session = byHand(setup, "TANK")});
     next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
     EXPECT_EQ(next.model().player("player2")->wave, 2);
     EXPECT_EQ(next.model().role("a2")->rp, 1000) << "it leaves the new turn to the cards";
     next.client.tap("panel2.unique").run(3);
     EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
+  }
+}
+
+/// Their last blow has landed, and a hasty finger is there before the sign.
+TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  double begins = 0;
+  for (const double before : {0.0, 0.6, 4.0}) {
+    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+    show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
+    show.client.hand().wait("Their turn, then yours", 5);
+    const double since = show.client.clock().seconds();
+    if (before > 0) {
+      ASSERT_GT(begins, before);
+      show.client.run(begins - before).tap("panel2.card1");
+    }
+    show.client.hand().wait("Your turn", 30);
+    begins = show.client.clock().seconds() - since;
+    show.client.run(0.5);
+    EXPECT_EQ(show.model().player("player1")->combo.running, before == 0.6) << before;
   }
 }
 
@@ -425,6 +461,23 @@ std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
     {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)";
   EXPECT_TRUE(records->restoreRecords(parseJson(team + std::string(fighters) + "]}").value));
   return records;
+}
+
+/// Else a finger that is on its way would play its neighbour.
+TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 2, "win": ["c1", "c2"], "new": [{"id": "c1", "cost": 2000}, {"id": "c2", "cost": 2000}]}],
+        [40, "SCWRefresh", {"size": 2, "win": ["c3", "c2"], "del": ["c1"], "new": [{"id": "c3", "cost": 3000}]}]]})")});
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  show.client.hand().waitFor([&] { return screen.find("u", "c2"); }, "the first cards", 3);
+  const auto place = [&screen](const char* card) { return screen.find("u", card)->worldBounds().center(); };
+  const Vec2 left = place("c1"), right = place("c2");
+  show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 3);
+  show.client.run(1);
+  EXPECT_EQ(place("c3"), left);
+  EXPECT_EQ(place("c2"), right);
 }
 
 TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {

@@ -249,6 +249,24 @@ TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
 }
 
+/// What a lesson begins with may come days later.
+TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
+  const auto isLed = [](bool looks) {
+    TestClient client(wonUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
+                      {.stories = true});
+    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+      if (id != "heroSoulGuide") guides(client).saveGuideStep({id});
+    client.open(kHomeView).run(1);
+    if (looks) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
+    client.player().set("player.bag.IM_SoulCrystal.count", 20);
+    client.player().set("player.bag.IR_Gold.count", 20000);
+    client.run(0.2);
+    return std::ranges::count(checkLevelUpGuide(client.client()), "heroSoulGuide") == 1;
+  };
+  EXPECT_TRUE(isLed(false));
+  EXPECT_FALSE(isLed(true));
+}
+
 /// Lessons cost what players may have spent on the same thing long ago.
 TEST(Guides, TeachNobodyWhatHeHasDone) {
   const auto due = [](const NewPlayer& player) {

@@ -326,6 +326,28 @@ TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
   EXPECT_LT(prisms(), before);
 }
 
+/// A main button counts once it was seen, a yes once its question can have been read.
+TEST(HastyFingers, AreHeldUpByQuestionsOnly) {
+  for (const bool asks : {false, true}) {
+    TestClient client(regular());
+    client.open("homeView").run(2);
+    const auto show = [&client, asks] {
+      client.client().scene().showPopup(
+          Route::to(kAlertView, {.content = "It rains.", .sureBtn = true, .cancelBtn = asks}), {}, {});
+    };
+    show();
+    const Vec2 yes = client.run(1).hand().require("ok_btn").worldBounds().center();
+    client.tap("ok_btn").run(5).hand().tap(yes);
+    client.run(0.2);
+    client.client().scene().popups().closeAllPopups();
+    show();
+    for (const double seen : {0.3, 0.7}) {
+      client.run(seen).hand().tap(yes);
+      EXPECT_EQ(client.run(0.4).shows("It rains."), asks || seen < 0.5) << seen;
+    }
+  }
+}
+
 TEST(HastyFingers, SeeHowAFightEndedAtATapASecond) {
   TestClient client(regular());
   client.open("homeView").run(2);

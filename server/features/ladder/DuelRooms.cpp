@@ -96,7 +96,8 @@ Value DuelRooms::describe(const Room& room, State op) const {
   }
   return Value::map({{"roomId", room.id},
                      {"op", static_cast<int>(op)},
-                     {"type", room.called ? live::kDateBattle : live::kFriendPvp},
+                     // Only the first duel was called for.
+                     {"type", room.fought ? live::kDateBattle : live::kFriendPvp},
                      {"fighting", room.fighting},
                      {"playerInfo", people}});
 }

@@ -42,6 +42,9 @@ class Button : public Node {
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
   std::optional<Key> key() const { return _key; }
+  /// It says yes to a question, which has to be read first: no main button that hurrying fingers come for.
+  void setAnswers(bool answers) { _answers = answers; }
+  bool answers() const { return _answers; }
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
@@ -69,6 +72,7 @@ class Button : public Node {
 
   Rank _rank = Rank::Plain;
   bool _enabled = true;
+  bool _answers = false;
   bool _down = false;
   bool _hovered = false;
   std::optional<int> _finger;

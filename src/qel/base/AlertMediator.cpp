@@ -2,6 +2,7 @@
 
 #include "engine/Layout.h"
 #include "engine/TapMemory.h"
+#include "engine/widgets/Button.h"
 #include "qel/base/QelSceneMediator.h"
 
 namespace qel {
@@ -31,6 +32,7 @@ void AlertMediator::enterWithData(const Alert& data) {
   };
   prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
+  view().child<Button>("main.ok_btn").setAnswers(data.cancelBtn);
   onTap("main.btn_close", [this] { answer(AlertResponse::kClose); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.

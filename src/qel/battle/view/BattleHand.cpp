@@ -24,6 +24,10 @@ constexpr const char* kPlayUnique = "ExertUniqueSkill";
 
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
+std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
+
+/// Nobody has the word yet, or the rival has it.
+bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
 
 }  // namespace
 
@@ -81,6 +85,17 @@ void BattleHand::teachTiming(bool byHand) {
   _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
 }
 
+std::string BattleHand::howToInterrupt() const {
+  const BattleModel& battle = _table.model;
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  if (!acting || acting == &own() || client().storage().boolean(interruptKey(client()))) return {};
+  const auto star = std::ranges::find_if(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner == _table.player && whyNotUnique(battle, own(), role) == WhyNot::Nothing;
+  });
+  if (star == battle.roles().end()) return {};
+  return text("Battle_TapToInterrupt", Value::map({{"name", text(star->name)}, {"num", rules::kBreakCost / 1000}}));
+}
+
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
   const BattleRoleModel* actor = _table.model.role(role);
   if (!actor || !actor->card(card)) return;
@@ -134,6 +149,7 @@ void BattleHand::endCall() {
 
 void BattleHand::forget() {
   _table.promised.clear();
+  _early.clear();
   _last.clear();
   _outlasted = false;
   _showpiece.reset();
@@ -178,7 +194,10 @@ void BattleHand::ask(const BattleInput& input) {
     _last.erase(input.actor);
     return playPromised();
   }
-  if (const WhyNot why = whyNot(input); !comes(why)) return refuse(input, why);
+  if (const WhyNot why = whyNot(input); !comes(why)) {
+    if (isTheirs(why)) keepEarly(input);
+    return refuse(input, why);
+  }
   const bool soon = isSoon(input);
   _table.promised.push_back(input);
   playPromised();
@@ -209,7 +228,25 @@ bool BattleHand::playLast() {
 void BattleHand::advance() {
   if (_call) tryCall();
   if (_showpiece) keepShowpiece();
+  playEarly();
   playPromised();
+}
+
+void BattleHand::keepEarly(const BattleInput& input) {
+  std::erase_if(_early, [&](const Early& tap) { return tap.input.actor == input.actor && tap.input.id == input.id; });
+  _early.push_back({input, client().clock().seconds()});
+}
+
+/// What was tapped a blink before the turn.
+void BattleHand::playEarly() {
+  constexpr double kBlink = 1.2;
+  std::erase_if(_early, [now = client().clock().seconds()](const Early& tap) { return tap.at < now - kBlink; });
+  if (_early.empty() || isTheirs(whyNotNow(_table.model)) || isTheirs(whyNotOpen(_table.model, own()))) return;
+  std::vector<Early> taps = std::exchange(_early, {});
+  std::ranges::stable_partition(taps, [](const Early& tap) { return tap.input.op == kPlayCard; });
+  // Why it could not go is no longer true.
+  _table.say({});
+  for (const Early& tap : taps) ask(tap.input);
 }
 
 void BattleHand::playPromised() {
@@ -249,7 +286,8 @@ bool BattleHand::staysPromised(const BattleInput& input) {
 }
 
 bool BattleHand::comesLast(const BattleInput& input) const {
-  return input.op == kPlayUnique && _last.contains(input.actor) && hasCardToPlay(_table.model, own());
+  return input.op == kPlayUnique && _last.contains(input.actor) &&
+         (!own().combo.running || hasCardToPlay(_table.model, own()));
 }
 
 void BattleHand::keepShowpiece() {
@@ -273,7 +311,9 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   }
   RolePlusWidget* panel = _op->panel(input.actor);
   if (input.op == kPlayCard && panel) fly(input, *panel);
-  if (input.op == kPlayUnique) _showpiece = input;
+  if (input.op != kPlayUnique) return;
+  if (!howToInterrupt().empty()) client().storage().set(interruptKey(client()), true);
+  _showpiece = input;
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

@@ -16,7 +16,8 @@ namespace qel {
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer.
 ///
 /// A tap on what looks as if it could be played is a promise: it is played at once, or comes by itself when its fighter
-/// is back. Any other tap says why not, and changes nothing. A hero who was called waits on its cell until it may come.
+/// is back. Any other tap says why not, and changes nothing, unless the turn comes a blink later. A hero who was called
+/// waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
@@ -39,6 +40,8 @@ class BattleHand : public Actor {
   void setOpLayer(BattleOpLayer& op);
   /// Says what the combo's bar is for to those who play by hand and have not found out.
   void teachTiming(bool byHand);
+  /// What the portrait is for that shines in the rival's scene, until the player has interrupted one; else nothing.
+  std::string howToInterrupt() const;
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);
@@ -59,12 +62,21 @@ class BattleHand : public Actor {
   void forget();
 
  private:
+  struct Early {
+    BattleInput input;
+    // Seconds of the client's clock
+    double at = 0;
+  };
+
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(const BattleInput& input);
+  void keepEarly(const BattleInput& input);
+  void playEarly();
   void playPromised();
   /// False when it is played, or never will be.
   bool staysPromised(const BattleInput& input);
-  /// A Showpiece of an earlier turn doesn't take this one from the cards: it comes after them, or at a second tap.
+  /// A Showpiece of an earlier turn doesn't begin this one, nor take it from the cards: it comes after them, or at a
+  /// second tap.
   bool comesLast(const BattleInput& input) const;
   /// The battle gives a Showpiece back when the last foe of a wave falls before the blow.
   void keepShowpiece();
@@ -79,6 +91,8 @@ class BattleHand : public Actor {
 
   const Table _table;
   BattleOpLayer* _op = nullptr;
+  // Each thing once
+  std::vector<Early> _early;
   // Something was tapped ahead so long ago that a turn of theirs has passed.
   bool _outlasted = false;
   // Whose Showpiece it was.

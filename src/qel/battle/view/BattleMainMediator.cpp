@@ -336,6 +336,7 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (!byHand()) return {};
   // What has been read gives way to what holds now.
   if (!lesson.empty() && !(rests && lesson == _note && _noteLeft <= 0)) return lesson;
+  if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };

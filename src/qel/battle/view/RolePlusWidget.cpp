@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <map>
 #include <utility>
 
 #include "common/Number.h"
@@ -203,31 +202,22 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// Cards keep their slots while they are played, so that nothing jumps under the finger. New ones come with the whole
-/// hand in order, the cheapest first.
+/// Cards keep their slots, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
+/// first.
 void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
-  const bool fresh = std::ranges::any_of(cards, [&](const auto& card) { return !find(card.id); });
-  if (!fresh) {
-    for (Slot& slot : _slots)
-      if (std::ranges::none_of(cards, [&](const auto& card) { return card.id == slot.id; })) slot.id.clear();
-    return;
-  }
-  std::map<std::string, Vec2> before;
-  for (const Slot& slot : _slots) before[slot.id] = slot.card->position();
-  for (std::size_t i = 0; i < _slots.size(); ++i) {
-    Slot& slot = _slots[i];
-    slot.id = i < cards.size() ? cards[i].id : "";
-    if (slot.id.empty()) continue;
-    slot.card->setPicture(_listener.pictureOf(cards[i].skill));
-    slot.card->setPattern(_listener.patternOf(cards[i].skill));
-    slot.card->stopActions();
-    if (const auto known = before.find(slot.id); known != before.end()) {
-      slot.card->setPosition(known->second).setScale(1);
-      slot.card->run(qel::moveTo(0.2f, slotPlace(i)).eased(Ease::outQuad));
-    } else {
-      slot.card->setPosition(slotPlace(i)).setScale({0, 1});
-      slot.card->run(scaleTo(0.22f, 1).eased(Ease::outBack));
-    }
+  for (Slot& slot : _slots)
+    if (std::ranges::none_of(cards, [&](const auto& card) { return card.id == slot.id; })) slot.id.clear();
+  for (const BattleRoleModel::Card& card : cards) {
+    if (find(card.id)) continue;
+    const auto free = std::ranges::find(_slots, "", &Slot::id);
+    if (free == _slots.end()) return;
+    free->id = card.id;
+    SkillCardWidget& dealt = *free->card;
+    dealt.setPicture(_listener.pictureOf(card.skill));
+    dealt.setPattern(_listener.patternOf(card.skill));
+    dealt.stopActions();
+    dealt.setPosition(slotPlace(static_cast<std::size_t>(free - _slots.begin()))).setScale({0, 1});
+    dealt.run(scaleTo(0.22f, 1).eased(Ease::outBack));
   }
 }
 

@@ -11,6 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/AlertView.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -118,7 +119,7 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   const float icon = cloth.days == 1 ? 50.0f : tall ? 96.0f : 72.0f;
   node.child<Sprite>("paper.words.icon").setPicture(row.icon);
   node.child("paper.words.icon").setSize({icon, icon});
-  if (tall && cloth.days > 2) {
+  if (tall && cloth.days > kDaysWide) {
     const Surface paper = waits ? Surface::Lit : Surface::Night;
     node.child<Label>("paper.words.texts.name").setStyle(Skin::text("heading left", paper));
     for (const char* line : {"paper.words.texts.desc", "paper.words.texts.state"})
@@ -146,8 +147,22 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
   node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));
   onTap(node, [this, id = cloth.id, state, running = running != nullptr] {
-    running ? _system.tryEnter(id) : showTip(state);
+    running ? _system.tryEnter(id) : announce(id, state);
   });
+}
+
+/// What still comes, in full, and the way to what it is about.
+void ActivityMainMediator::announce(const std::string& id, const std::string& when) {
+  const auto& row = world().config().row<ActivityRow>(id);
+  const std::string link = row.activityConfig["link"].text();
+  popup(kAlertView,
+        {.title = text(row.title),
+         .content = text(row.desc) + "\n" + when,
+         .okText = link.empty() ? "" : text("Common_Go"),
+         .sureBtn = true},
+        [this, link](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK && !link.empty()) openLink(link);
+        });
 }
 
 }  // namespace qel

@@ -19,6 +19,7 @@ class ActivityMainMediator : public QelAreaViewMediator {
   void refresh();
   void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
+  void announce(const std::string& id, const std::string& when);
   void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();
 };

@@ -16,6 +16,7 @@
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -247,9 +248,24 @@ ChatTabType ChatMainMediator::tabOfPocket(const std::string& itemId) const {
 
 void ChatMainMediator::onClickRedPocket() {
   get<Audio>().play("Se_Click_Common_2");
-  if (_pocket.empty()) return showTip(text("PayRedPocket_NoPocket"));
+  if (_pocket.empty()) return tellOfPockets();
   popup(kSendRedPocketView, {_pocket});
   _operator->hideEmoji();
+}
+
+/// What one is good for, and the way to one.
+void ChatMainMediator::tellOfPockets() {
+  const Value& pocket = world().config().row<"Item">("IM_RedPocketWorld")["RedPocketConfig"];
+  popup(kAlertView,
+        {.title = text("PayRedPocket_NoPocketTitle"),
+         .content = text(
+             "PayRedPocket_NoPocket",
+             Value::map({{"shares", pocket["shares"]}, {"gold", GameStyle::amountText(pocket["gold"].integer())}})),
+         .okText = isShown(ChatTabType::kDateBattle) ? text("DateBattle_UI1") : "",
+         .sureBtn = true},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK && isShown(ChatTabType::kDateBattle)) onClickDateBattle();
+        });
 }
 
 void ChatMainMediator::afterRedPocket(const RedPocketSent& sent) {

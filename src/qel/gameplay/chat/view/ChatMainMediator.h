@@ -42,6 +42,7 @@ class ChatMainMediator : public QelPopupViewMediator {
   void onOnlySelf(bool only);
   void onClickDateBattle();
   void onClickRedPocket();
+  void tellOfPockets();
   void afterRedPocket(const RedPocketSent& sent);
 
   ChatSystem& _system = get<ChatSystem>();

@@ -96,6 +96,7 @@ void CrossArenaMediator::refresh() {
   child("main.rest").setVisible(_state == CrossArenaState::kRest);
   showTeams("edges.bottom.own.card", stage().getData().own);
   setText("edges.bottom.own.card.name", text("Arena_You"));
+  setText("edges.bottom.own.card.town", text("CrossArena_Teams"));
   if (fights()) showSteps();
   if (_state == CrossArenaState::kRest) {
     std::vector<ArenaReport::Side> best = stage().getData().members;
@@ -160,7 +161,8 @@ void CrossArenaMediator::showGrade() {
   view()
       .child<Sprite>("edges.grade.card.pic")
       .setPicture(Pictures::icon(arena.grades().row(own.stage)["GradePic"].text(), 68));
-  setText("edges.grade.card.name", arena.grades().getName(own.stage));
+  setText("edges.grade.card.name",
+          text("CrossArena_YourGrade", Value::map({{"grade", arena.grades().getName(own.stage)}})));
   Node& wins = child("edges.grade.card.wins");
   wins.removeChildren();
   const bool top = own.stage == arena.grades().getTopGradeId(), promotes = arena.isCanPromote();

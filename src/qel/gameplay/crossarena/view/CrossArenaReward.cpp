@@ -44,12 +44,10 @@ void CrossArenaReward::showTab(int tab) {
   _prizes = prizes();
   auto& list = view().child<TableView>("main.list");
   list.show(_prizes.size(), [this](Node& cell, int row) { fillCell(cell, row); });
-  // Long lists of places begin with the own grade, or with the town's.
-  const bool town = _tab == CrossArenaRewardView::kManito;
-  const int grade = town ? stage().getData().best.stage : stage().getCrossArena().getGrade().stage;
-  const auto own = std::ranges::find_if(_prizes, [&](const Prize& prize) { return prize.id == grade; });
-  if ((town || _tab == CrossArenaRewardView::kRule) && own != _prizes.end())
-    list.showRow(static_cast<int>(own - _prizes.begin()) + 1, false);
+  // Long lists of places begin with the own one, or with the town's.
+  const bool places = _tab == CrossArenaRewardView::kManito || _tab == CrossArenaRewardView::kRule;
+  const auto own = std::ranges::find_if(_prizes, [](const Prize& prize) { return !prize.note.empty(); });
+  if (places && own != _prizes.end()) list.showRow(static_cast<int>(own - _prizes.begin()) + 1, false);
   showHead();
 }
 
@@ -64,21 +62,25 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
                                                              CrossArenaGrades::Place here) const {
   const CrossArenaGrades& grades = stage().getCrossArena().grades();
   std::vector<Prize> prizes;
-  for (int grade = 1; grade <= grades.getTopGradeId(); ++grade)
-    for (const CrossArenaGrades::Band& band : grades.getBands(grade, field)) {
+  for (int grade = 1; grade <= grades.getTopGradeId(); ++grade) {
+    // From the last place to the first, as the grades.
+    auto places = grades.getBands(grade, field);
+    std::ranges::reverse(places);
+    for (const CrossArenaGrades::Band& band : places) {
       // Whoever is new joins the lowest grade, so it may be larger than planned.
       const int size = grade == 1 ? std::max(grades.getRankSpace(1), stage().getData().size - grades.firstOf(1) + 1)
                                   : grades.getRankSpace(grade);
       const int last = std::min(band.to, size);
-      const std::string places =
+      const std::string range =
           std::to_string(band.from) + (last > band.from ? " – " + std::to_string(last) : std::string());
       const bool stands = grade == here.stage && here.rank >= band.from && here.rank <= band.to;
       prizes.push_back({.what = grades.getName(grade),
-                        .goal = places,
+                        .goal = range,
                         .rewards = RewardSystem(world()).getContent(band.reward),
                         .note = stands ? text("CrossArena_Here") : std::string(),
                         .id = grade});
     }
+  }
   return prizes;
 }
 

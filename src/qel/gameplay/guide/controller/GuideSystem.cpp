@@ -68,17 +68,18 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   });
 }
 
-/// A lesson that could not come before, since the camp was chosen behind its very door, is still to come.
+/// Whoever has looked around behind a door needs nobody who points at it. A lesson that could not come before, since
+/// the camp was chosen behind its very door, is still to come.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
-  const auto allDue = [this] {
-    std::vector<std::string> due = world().config().getKeysOfTable("Guide");
-    std::erase_if(due, [this](const std::string& id) { return !isDue(world().config().row<"Guide">(id)); });
-    return due;
+  const auto allOpen = [this] {
+    std::vector<std::string> open = world().config().getKeysOfTable("Guide");
+    std::erase_if(open, [this](const std::string& id) { return !isOpen(world().config().row<"Guide">(id)); });
+    return open;
   };
-  if (signal == "enter_home_view") _dueAtHome = allDue();
-  for (const std::string& id : _dueAtHome)
+  if (signal == "enter_home_view") _openAtHome = allOpen();
+  for (const std::string& id : _openAtHome)
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }
 
@@ -128,8 +129,11 @@ bool GuideSystem::hasDoneIt(std::string_view id) const {
 }
 
 bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
-  return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) && canPay(guide["Needs"]) &&
-         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow()) &&
+  return isOpen(guide) && canPay(guide["Needs"]) && (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow());
+}
+
+bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
+  return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
          // Nobody is hurried into one.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&

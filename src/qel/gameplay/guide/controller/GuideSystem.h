@@ -23,6 +23,8 @@ class GuideSystem : public Actor {
 
  private:
   bool isDue(RowOf<"Guide"> guide) const;
+  /// Still to come, once the player has what it begins with.
+  bool isOpen(RowOf<"Guide"> guide) const;
   bool canPay(const Value& needs) const;
   bool hasDoneIt(std::string_view id) const;
   bool hasSewn() const;
@@ -38,7 +40,7 @@ class GuideSystem : public Actor {
   void noteVisit(const std::string& signal);
   Connection _waiting;
   // When the player was last at home, whether there was time for them or not.
-  std::vector<std::string> _dueAtHome;
+  std::vector<std::string> _openAtHome;
   // Server milliseconds: until then nobody is led anywhere.
   std::int64_t _restsUntil = 0;
   // Led nowhere when the player was last at home.

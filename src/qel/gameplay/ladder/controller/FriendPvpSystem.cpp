@@ -185,6 +185,11 @@ void FriendPvpSystem::gotoFriendPvpView() {
   leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());
 }
 
+void FriendPvpSystem::stop() {
+  requestLeaveRoom();
+  gotoFriendPvpView();
+}
+
 // --- after the fight
 
 void FriendPvpSystem::requestFinishBattle() {
@@ -208,7 +213,7 @@ void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::strin
     const FriendPvp::Person &host = _room.getHostInfo(), &guest = _room.getGuestInfo();
     return ((host.id == result.winner) == winners ? host : guest).headImg;
   };
-  const FriendPvpEnd end{won, winner, headOf(true), headOf(false)};
+  const FriendPvpEnd end{won, winner, headOf(true), headOf(false), _room.isCalled()};
   if (!won) return popup(kFriendPvpLoseView, end);
   if (result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
   const std::string detail = result.detail.text();

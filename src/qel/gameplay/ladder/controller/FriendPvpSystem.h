@@ -30,10 +30,12 @@ struct FriendPvpEnd {
   std::string winner;
   // Rows of "PlayerHead"
   std::string winnerHead, loserHead;
-  FIELDS(won, winner, winnerHead, loserHead)
+  // In the chat: it has paid.
+  bool called = false;
+  FIELDS(won, winner, winnerHead, loserHead, called)
 };
 struct ShowFriendPvp {
-  // "" for the usual one.
+  // "" for that of the room's duels
   std::string title;
   FIELDS(title)
 };
@@ -71,6 +73,8 @@ class FriendPvpSystem : public Actor {
   void comeBack();
   /// Back to the room, or to wherever duels begin when there is none any more.
   void gotoFriendPvpView();
+  /// Out of the room, too.
+  void stop();
 
  private:
   void takeBroadcast(const Value& told);

@@ -7,6 +7,7 @@
 
 #include "common/Fields.h"
 #include "protocol/duel.h"
+#include "protocol/live.h"
 
 namespace qel {
 
@@ -44,6 +45,7 @@ class FriendPvp {
   /// Nothing is removed by it.
   void synchronize(const Value& data) {
     if (data.contains("roomId")) _roomId = data["roomId"].text();
+    if (data.contains("type")) _called = data["type"].view() == protocol::live::kDateBattle;
     if (data.contains("op")) _state = static_cast<FriendPvpState>(data["op"].integer());
     for (const Value& one : data["playerInfo"].items()) {
       const auto person = readFields<Person>(one);
@@ -56,6 +58,8 @@ class FriendPvp {
   const Person& getHostInfo() const { return _host; }
   const Person& getGuestInfo() const { return _guest; }
   FriendPvpState getState() const { return _state; }
+  /// The next duel was called for in the chat, and pays. Others are for fun.
+  bool isCalled() const { return _called; }
 
   /// Pages of those who can be invited. Whoever is known already is brought up to date.
   void syncInviteList(const std::vector<FriendPvpRecord>& list, InviteType type) {
@@ -75,6 +79,7 @@ class FriendPvp {
   std::string _roomId;
   Person _host, _guest;
   FriendPvpState _state = FriendPvpState::kEnter;
+  bool _called = false;
   std::map<InviteType, std::vector<FriendPvpRecord>> _invites;
 };
 

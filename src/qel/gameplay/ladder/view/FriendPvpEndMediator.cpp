@@ -15,7 +15,9 @@ void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   child("confetti").setVisible(end.won);
   standOn(world(), child("main.winner"), end.winnerHead, 1.35f).play("win");
   standOn(world(), child("main.loser"), end.loserHead, 1.05f, true).play("down");
-  onTap("main.btn_again", &FriendPvpEndMediator::onBack);
+  child("main.fun").setVisible(!end.called);
+  onTap("main.buttons.btn_again", &FriendPvpEndMediator::onBack);
+  onTap("main.buttons.btn_stop", [this] { get<FriendPvpSystem>().stop(); });
   // The room waits
   every(FriendPvpSystem::kHeartbeat, [this] { get<FriendPvpSystem>().requestHeartBeat(); });
 }

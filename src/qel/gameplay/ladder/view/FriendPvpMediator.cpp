@@ -1,21 +1,27 @@
 #include "qel/gameplay/ladder/view/FriendPvpMediator.h"
 
+#include "config/ConfigReader.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
+#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 
 namespace qel {
 
 void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
-  showTopInfo(*this, data.title.empty() ? text("FriendPvp_Title") : data.title);
+  showTopInfo(*this, !data.title.empty()         ? data.title
+                     : _system.room().isCalled() ? text("DateBattle_UI1")
+                                                 : text("FriendPvp_Title"));
   _tabs = &autoManageObject(std::make_unique<TabController>(
       client(), std::vector<Node*>{&child("main.invite.tab_friend"), &child("main.invite.tab_club")}, [this](int tab) {
         _system.requestInvitingList(static_cast<InviteType>(tab));
         return true;
       }));
+  onTap("main.invite.card.nobody.btn_find", [this] { get<FriendSystem>().tryEnter({.tabType = kFind}); });
   onTap("main.btn_kick", [this] { _system.requestKickOut(); });
   onTap("main.btn_fight", [this] {
     if (_system.isHost()) return _system.requestBattleStart();
@@ -51,6 +57,9 @@ void FriendPvpMediator::refresh() {
   child("main.ready").setVisible(guest.ready);
   child("main.btn_kick").setVisible(host && full);
   child("main.btn_fight").setVisible(full && (!host || guest.ready));
+  const char* rule = room.isCalled() ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule";
+  setText("main.how.text",
+          text(world().config().row<"RTPKRule">(world().config().constant(rule).view())["Desc"].view()));
   setText("main.btn_fight.name", text(host          ? "FriendPvp_Start"
                                       : guest.ready ? "FriendPvp_NotReady"
                                                     : "FriendPvp_UI11"));
@@ -68,7 +77,10 @@ void FriendPvpMediator::showList() {
   Node& list = view().child<ScrollView>("main.invite.card.tableview").content();
   list.removeChildren();
   const auto& people = _system.room().getInviteListByType(static_cast<InviteType>(_tabs->selected()));
+  const bool club = _tabs->selected() == static_cast<int>(InviteType::kClub);
   child("main.invite.card.nobody").setVisible(people.empty());
+  setText("main.invite.card.nobody.text", text(club ? "FriendPvp_NoClub" : "FriendPvp_NoFriends"));
+  child("main.invite.card.nobody.btn_find").setVisible(!club);
   for (const FriendPvpRecord& one : people) {
     Node& cell = list.add(child("cell").clone());
     get<IconFactory>().showPlayer(cell.child("head"), one.headId, one.headFrameId);
@@ -82,11 +94,27 @@ void FriendPvpMediator::showList() {
                                             : status == FPVPPlayerStatus::kBusy ? "FriendPvp_Busy"
                                                                                 : "FriendPvp_Away"));
     cell.child("head").setGray(!free).setOpacity(free ? 255 : 130);
+    if (!free) onTap(cell, [this, one] { offerTeam(one); });
     onTap(cell.child("btn_ask"), [this, rid = one.rid] {
       _system.requestInviteFriend(rid);
       after(0, [this] { showList(); });
     });
   }
+}
+
+/// Whoever can't come has left a team that plays by itself.
+void FriendPvpMediator::offerTeam(const FriendPvpRecord& away) {
+  popup(kAlertView,
+        {.title = text("FriendPvp_Title"),
+         .content = text("FriendPvp_TeamPlays", Value::map({{"name", away.nickName}})),
+         .okText = text("FriendPvp_FightTeam"),
+         .sureBtn = true,
+         .cancelBtn = true},
+        [this, rid = away.rid](const AlertAnswer& answer) {
+          if (answer.response != AlertResponse::kOK) return;
+          onBack();
+          get<FriendSystem>().requestFriendPk(rid);
+        });
 }
 
 }  // namespace qel

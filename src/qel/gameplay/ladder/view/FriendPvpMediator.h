@@ -15,6 +15,7 @@ class FriendPvpMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
+  void offerTeam(const FriendPvpRecord& away);
   void showPerson(const char* place, const FriendPvp::Person& person, bool mirrored);
   void showList();
 

@@ -10,6 +10,7 @@
 #include <chrono>
 #include <condition_variable>
 #include <cstdio>
+#include <filesystem>
 #include <mutex>
 #include <thread>
 
@@ -180,6 +181,9 @@ Database::~Database() {
 }
 
 void Database::backUp(const std::string& file, const std::string& copy) {
+  // A server would go on writing into the file that was replaced, and lose all of it.
+  if (std::error_code missing; std::filesystem::equivalent(file, copy, missing))
+    throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": can't be its own copy");
   const std::string fresh = copy + ".new";
   std::remove(fresh.c_str());
   makePrivate(fresh);

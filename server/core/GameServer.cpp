@@ -159,7 +159,7 @@ Value GameServer::read(std::string_view roleId, std::string_view path) const {
   const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
   const auto rows =
       rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
-  return rows.empty() ? Value() : tree::at(restored(roleId, rows[0][0]), rest);
+  return rows.empty() ? Value() : tree::at(restored(roleId, path, rows[0][0]), rest);
 }
 
 std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view path) const {
@@ -186,7 +186,7 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
     const auto known = _players.find(row[0]);
     Value value = known != _players.end() ? known->second->at(path)
                   : row[1].empty()        ? Value()
-                                          : tree::at(restored(row[0], row[1]), rest);
+                                          : tree::at(restored(row[0], path, row[1]), rest);
     all.emplace_back(std::move(row[0]), std::move(value));
   }
   return all;
@@ -196,7 +196,7 @@ Value GameServer::readSecret(std::string_view roleId, std::string_view key) cons
   const auto known = _players.find(roleId);
   if (known != _players.end()) return std::as_const(*known->second).secret(key);
   const auto rows = rowsOf(roleId, "SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
-  return rows.empty() ? Value() : restored(roleId, rows[0][0]);
+  return rows.empty() ? Value() : restored(roleId, key, rows[0][0]);
 }
 
 std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
@@ -212,7 +212,7 @@ std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::strin
   }
   for (Database::Row& row : rows) {
     const auto known = _players.find(row[0]);
-    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[0], row[1]);
+    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[0], key, row[1]);
     all.emplace_back(std::move(row[0]), std::move(value));
   }
   return all;
@@ -220,9 +220,9 @@ std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::strin
 
 /// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
 /// what he owns would be stored as all of it; everybody else does. Without its own data no world begins.
-Value GameServer::restored(std::string_view role, const std::string& content) const {
+Value GameServer::restored(std::string_view role, std::string_view place, const std::string& content) const {
   JsonResult read = parseJson(content);
-  if (!read) markDamaged(role, read.error);
+  if (!read) markDamaged(role, std::string(place) + ", " + read.error);
   return std::move(read.value);
 }
 
@@ -247,7 +247,7 @@ void GameServer::markDamaged(std::string_view role, std::string_view reason) con
 
 void GameServer::restoreSecrets(PlayerRecord& record) {
   for (const auto& row : rowsOf(record.roleId(), "SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
-    record.restoreSecret(row[0], restored(record.roleId(), row[1]));
+    record.restoreSecret(row[0], restored(record.roleId(), row[0], row[1]));
 }
 
 PlayerRecord* GameServer::find(std::string_view roleId) {
@@ -260,8 +260,10 @@ PlayerRecord* GameServer::find(std::string_view roleId) {
 
   auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
   for (const auto& row :
-       rowsOf(roleId, "SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId}))
-    record->restore(row[1].empty() ? row[0] : row[0] + "." + row[1], restored(roleId, row[2]));
+       rowsOf(roleId, "SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId})) {
+    const std::string path = row[1].empty() ? row[0] : row[0] + "." + row[1];
+    record->restore(path, restored(roleId, path, row[2]));
+  }
   restoreSecrets(*record);
   if (_damaged.contains(roleId)) return nullptr;
   record->neededAt = _clock.wallMillis();

@@ -110,7 +110,7 @@ class GameServer : public Server {
   void forgetWhoLeft();
   std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
                                     std::initializer_list<Database::Argument> arguments) const;
-  Value restored(std::string_view role, const std::string& content) const;
+  Value restored(std::string_view role, std::string_view place, const std::string& content) const;
   void markDamaged(std::string_view role, std::string_view reason) const;
   void restoreSecrets(PlayerRecord& record);
   /// Null for whom `restored` keeps out.

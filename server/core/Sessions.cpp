@@ -127,12 +127,16 @@ void Sessions::greet(Session& session, const Value& hello) {
 
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
-  for (const auto& session : _all)
+  bool anyClosed = false;
+  for (const auto& session : _all) {
     if (!session->waiting.empty()) attempt(*session, [&] { dealWithWaiting(*session); });
+    if (!session->player && now - session->since > kHelloMillis) session->closed = true;
+    anyClosed |= session->closed;
+  }
   if (_debts.size() > 2 * _all.size() + 100)
     std::erase_if(_debts, [this](const auto& entry) { return debt(entry.first) == 0; });
+  if (!anyClosed) return;
   std::erase_if(_all, [&](const auto& session) {
-    if (!session->player && now - session->since > kHelloMillis) session->closed = true;
     if (!session->closed) return false;
     if (const auto place = _byPlayer.find(session->player);
         place != _byPlayer.end() && place->second == session.get()) {

@@ -136,7 +136,7 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
       player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
   })};
   setAuto(game, false);
-  const char* told = "The prompter plays. You play better.";
+  const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
   game.hand().wait(told, 20);
   // The fight has gone on.

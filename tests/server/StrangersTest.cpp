@@ -390,6 +390,7 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   ends = true;
   keeper.join();
   EXPECT_THROW(Database::backUp(file + ".nowhere", copy), DatabaseError);
+  EXPECT_THROW(Database::backUp(file, testing::TempDir() + "./qel-strangers-test.db"), DatabaseError) << "its own copy";
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
 }
 

@@ -120,9 +120,13 @@ bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
   WhyNot why = WhyNot::Played;
   for (const BattleRoleModel& role : battle.roles()) {
-    if (role.owner != player.id || whyNotAct(role) != WhyNot::Nothing) continue;
+    if (role.owner != player.id || !role.standing()) continue;
     for (const BattleRoleModel::Card& card : role.cards()) {
-      if (card.status != CardStatus::Normal || card.seals > 0) continue;
+      if (card.status != CardStatus::Normal) continue;
+      if (card.seals > 0 || whyNotAct(role) != WhyNot::Nothing) {
+        if (why == WhyNot::Played) why = WhyNot::Dizzy;
+        continue;
+      }
       if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
       // It could have gone on.
       if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;

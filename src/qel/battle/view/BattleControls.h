@@ -49,7 +49,8 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// Once all is paid that was tapped ahead.
 double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
-/// Why no further card followed in the scene that has just ended. Nothing, when one could have.
+/// Why no further card followed in the scene that has just ended: Dizzy, when whoever has cards left can't play them;
+/// Nothing, when one could have.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,

@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/ComboRecipes.h"
 
 namespace qel {
 
@@ -19,6 +20,21 @@ constexpr float kFront = 132;
 constexpr float kSignHeight = 30;
 // Who waits, below the count of a combo.
 constexpr float kHeroes = 456, kHeroStep = 94;
+
+/// Two prices in a row nearly always make a recipe, so a star helps to choose only where it isn't on every card: it
+/// marks the longest that can be completed now.
+std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player) {
+  std::vector<int> recipes;
+  for (const BattleRoleModel& role : battle.roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (role.owner == player.id && whyNotCard(battle, player, role, card) == WhyNot::Nothing)
+        recipes.push_back(recipeWith(player.combo, costNow(role, card)));
+  const auto length = [](int recipe) { return costsOf(recipe).size(); };
+  const std::size_t all = recipes.size(), longest = recipes.empty() ? 0 : length(std::ranges::max(recipes, {}, length));
+  std::erase_if(recipes, [&](int recipe) { return recipe == 0 || length(recipe) < longest; });
+  if (recipes.size() == all) recipes.clear();
+  return recipes;
+}
 
 }  // namespace
 
@@ -69,7 +85,6 @@ Vec2 BattleOpLayer::heroPlace(int place) const {
 }
 
 void BattleOpLayer::say(std::string_view words) {
-  if (words.empty() && _bar->visible()) words = _bar->hint();
   _sign->setVisible(!words.empty());
   if (words.empty() || _words->text() == words) return;
   _words->setText(words);
@@ -109,6 +124,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {
   const bool cardsFirst = hasCardToPlay(battle, player);
+  const std::vector<int> recipes = _marksRecipes ? recipesToMark(battle, player) : std::vector<int>();
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id) continue;
     RolePlusWidget* own = panel(role.id);
@@ -129,7 +145,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
       placePanels();
     }
-    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst});
+    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst, .recipes = recipes});
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;

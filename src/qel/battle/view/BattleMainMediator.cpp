@@ -133,6 +133,7 @@ void BattleMainMediator::build() {
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
+  _op->showBar(_play.options.bar);
   _hand->setOpLayer(*_op);
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };

@@ -38,6 +38,8 @@ struct TapMemory {
     // What stands there now, and for how many seconds.
     Sight now = {};
     float seen = 0;
+    // For which that is enough.
+    bool glance = false;
   };
   /// One for each place; the newest is the last and stays.
   std::vector<Tap> taps;
@@ -52,12 +54,16 @@ struct TapMemory {
     if (there == taps.end() || there->sight == now) return 0;
     const float unread = std::max(0.0f, kLook - there->age);
     // Who hammers looks at nothing.
-    return soon ? std::clamp(kSee - std::min(there->seen, _quiet), 0.0f, unread) : unread;
+    return soon || there->glance ? std::clamp(kSee - std::min(there->seen, _quiet), 0.0f, unread) : unread;
   }
 
   /// What comes up now is new, though it looks as before: the same button under another prize.
   void newSight() {
     for (Tap& tap : taps) tap.sight.screen = -1, tap.now = {};
+  }
+  /// What comes up now says little and costs nothing, so it only has to be seen.
+  void glanceWillDo() {
+    for (Tap& tap : taps) tap.glance = true;
   }
   /// A fight is lost or a game over, in which fingers were all over the screen: the result is new everywhere.
   void playEnds() { _sincePlay = 0; }

@@ -271,6 +271,20 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto isTold = [&] { return show.client.shows("to interrupt them, for 3 lights"); };
+  show.client.hand().waitFor(isTold, "how to interrupt", 60);
+  show.client.tap("panel1.unique").run(0.2);
+  show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);
+  show.client.hand().waitFor([&] { return show.model().lastCombo == "player2"; }, "their next scene", 60);
+  for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(isTold()) << "by now it is known";
+}
+
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;

@@ -21,6 +21,7 @@
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/club/ClubArenaSystem.h"
@@ -83,6 +84,10 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
   client.tap("GuideBookC4S1").run(0.5);
   EXPECT_EQ(client.text("book.page.listView2.namelabel"), "Gold");
   picture(client, "guidebook");
+  client.tap("GuideBookC4S2").run(0.5);
+  for (const ComboRecipe& recipe : comboRecipes())
+    EXPECT_TRUE(client.shows(client.client().world().strings().get("Battle_Recipe_" + std::to_string(recipe.effect))))
+        << recipe.effect;
   client.open(kGuideBookView).run(1);
   EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
 }

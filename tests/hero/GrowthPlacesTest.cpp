@@ -184,12 +184,12 @@ TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
 
 TEST(Creases, GoOnFromWhereTheyWereLeft) {
   TestClient client(grownUp().withItem("IM_Potential", 500));
-  client.open(kHeroPotentialView, {"H002"}).run(1).tap("Make the fold").run(1).tap("Press flat").run(1);
+  client.open(kHeroPotentialView, {"H002"}).run(1).tap("Start to fold").run(1).tap("Fold deeper").run(1);
   client.tap("potentailpanel3").run(0.5);
-  EXPECT_FALSE(client.shows("Press flat")) << "the third one is still closed";
+  EXPECT_FALSE(client.shows("Fold deeper")) << "the third one is still closed";
   client.open(kHeroPotentialView, {"H002"}).run(1);
   EXPECT_EQ(client.text("plaque.level"), "1");
-  for (int level = 2; level <= 8; ++level) client.tap("Press flat").run(0.5);
+  for (int level = 2; level <= 8; ++level) client.tap("Fold deeper").run(0.5);
   client.tap("Fold through").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
 }

@@ -422,7 +422,7 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   client.tap("open.keep").run(0.5).tap("btn_refine").run(1);
   client.tap("Take it").run(1);
   EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
-  client.tap("btn_limits").run(1).tap("Raise them").run(1).tap("Take it").run(1);
+  client.tap("btn_limits").run(1).tap("Raise the limits").run(1).tap("Take it").run(1);
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
 }
 

@@ -291,6 +291,8 @@ TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
   client.run(2);
   EXPECT_EQ(left, "Free call, 4 left");
   EXPECT_EQ(client.text("rebuy_btn.what"), "Free call, 3 left");
+  for (int tap = 0; tap < 2; ++tap) client.hand().tap(again), client.run(1.5);
+  EXPECT_EQ(client.text("rebuy_btn.what"), "Free call") << "the last one: whoever has seen a prize goes on";
 }
 
 TEST(HastyFingers, AreAskedBeforeTheySweepOnceMore) {

@@ -120,9 +120,13 @@ bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
   WhyNot why = WhyNot::Played;
   for (const BattleRoleModel& role : battle.roles()) {
-    if (role.owner != player.id || whyNotAct(role) != WhyNot::Nothing) continue;
+    if (role.owner != player.id || !role.standing()) continue;
     for (const BattleRoleModel::Card& card : role.cards()) {
-      if (card.status != CardStatus::Normal || card.seals > 0) continue;
+      if (card.status != CardStatus::Normal) continue;
+      if (card.seals > 0 || whyNotAct(role) != WhyNot::Nothing) {
+        if (why == WhyNot::Played) why = WhyNot::Dizzy;
+        continue;
+      }
       if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
       // It could have gone on.
       if (lightLeft(battle, player) >= costNow(role, card) * 1000) return WhyNot::Nothing;
@@ -211,6 +215,19 @@ int recipeWith(const BattlePlayerModel::Combo& combo, int cost) {
   std::vector<int> costs = combo.costs;
   costs.push_back(cost);
   return completedRecipe(costs, combo.recipes);
+}
+
+std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player) {
+  std::vector<int> recipes;
+  for (const BattleRoleModel& role : battle.roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (role.owner == player.id && whyNotCard(battle, player, role, card) == WhyNot::Nothing)
+        recipes.push_back(recipeWith(player.combo, costNow(role, card)));
+  const auto length = [](int recipe) { return costsOf(recipe).size(); };
+  const std::size_t all = recipes.size(), longest = recipes.empty() ? 0 : length(std::ranges::max(recipes, {}, length));
+  std::erase_if(recipes, [&](int recipe) { return recipe == 0 || length(recipe) < longest; });
+  if (recipes.size() == all) recipes.clear();
+  return recipes;
 }
 
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) { return gradeOfTap(time - combo.barStart); }

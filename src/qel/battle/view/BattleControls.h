@@ -49,7 +49,8 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// Once all is paid that was tapped ahead.
 double lightLeft(const BattleModel& battle, const BattlePlayerModel& player);
-/// Why no further card followed in the scene that has just ended. Nothing, when one could have.
+/// Why no further card followed in the scene that has just ended: Dizzy, when whoever has cards left can't play them;
+/// Nothing, when one could have.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
@@ -69,6 +70,9 @@ std::string textOf(WhyNot why);
 
 /// The recipe that a card of this cost would complete now, or 0.
 int recipeWith(const BattlePlayerModel::Combo& combo, int cost);
+/// Those that are worth a star on their cards. Two prices in a row nearly always make a recipe, so a star helps to
+/// choose only where it isn't on every card: it marks the longest that can be completed now.
+std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// How a tap at that moment of the bar would be graded.
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time);

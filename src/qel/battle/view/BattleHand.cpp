@@ -24,6 +24,7 @@ constexpr const char* kPlayUnique = "ExertUniqueSkill";
 
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
+std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
 
 /// Nobody has the word yet, or the rival has it.
 bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
@@ -82,6 +83,16 @@ void BattleHand::teachTiming(bool byHand) {
   const bool isTold = !wantsGuide(client(), "StageGuideM01P03");
   const bool needed = byHand && isTold && !client().storage().boolean(timingKey(client()));
   _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
+}
+
+std::string BattleHand::howToInterrupt() const {
+  const BattleModel& battle = _table.model;
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  if (!acting || acting == &own() || client().storage().boolean(interruptKey(client()))) return {};
+  const bool shines = std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner == _table.player && whyNotUnique(battle, own(), role) == WhyNot::Nothing;
+  });
+  return shines ? text("Battle_TapToInterrupt", Value::map({{"num", rules::kBreakCost / 1000}})) : std::string();
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
@@ -299,7 +310,9 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   }
   RolePlusWidget* panel = _op->panel(input.actor);
   if (input.op == kPlayCard && panel) fly(input, *panel);
-  if (input.op == kPlayUnique) _showpiece = input;
+  if (input.op != kPlayUnique) return;
+  if (!howToInterrupt().empty()) client().storage().set(interruptKey(client()), true);
+  _showpiece = input;
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

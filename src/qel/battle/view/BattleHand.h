@@ -40,6 +40,8 @@ class BattleHand : public Actor {
   void setOpLayer(BattleOpLayer& op);
   /// Says what the combo's bar is for to those who play by hand and have not found out.
   void teachTiming(bool byHand);
+  /// What the portrait is for that shines in the rival's scene, until the player has interrupted one; else nothing.
+  std::string howToInterrupt() const;
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);

@@ -124,8 +124,10 @@ Vec2 BattleHud::comboPlace(bool own) {
 void BattleHud::noteRecipe(std::string_view recipe, bool own, bool isNew) {
   constexpr float kHalfCount = 52, kGlance = 2.2f, kReading = 6;
   const char* name = own ? "recipe_own" : "recipe_theirs";
-  // Two at one place can't be read.
+  // Two at one place can't be read, and what is new has to be.
+  if (own && _isRecipeNew) return;
   if (Node* before = view().find(name)) before->remove();
+  _isRecipeNew |= isNew;
   Panel& strip = view().make<Panel>("tag");
   strip.setName(name);
   Label& label = strip.make<Label>(recipe, Skin::text("heading 18"));
@@ -134,8 +136,8 @@ void BattleHud::noteRecipe(std::string_view recipe, bool own, bool isNew) {
   // Above the health of the tallest.
   strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 46}).setScale({0, 1});
   label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), strip.size().height / 2 + 1);
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance), scaleTo(0.14f, {0, 1}),
-                      removeSelf()}));
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
+                      call([this, isNew] { _isRecipeNew &= !isNew; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

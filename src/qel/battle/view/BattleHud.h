@@ -32,6 +32,8 @@ class BattleHud : public BaseWidget {
   Vec2 comboPlace(bool own);
 
   int _count = 0;
+  // A recipe that the player has never seen is still to be read.
+  bool _isRecipeNew = false;
   int _seconds = -1;
   int _wave = 0;
   std::string _turn;

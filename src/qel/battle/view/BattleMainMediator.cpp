@@ -41,10 +41,15 @@ constexpr float kHandsWidth = 1136;
 constexpr float kStageHeight = 640;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
+// Seconds after which whoever looks at the cards may wonder who waits for whom.
+constexpr double kWonders = 2.5;
+// With the role's id before them, the notes on this device of what has been told once.
+constexpr const char *kPatienceTold = "BattlePatienceTold", *kRecipesTold = "BattleRecipesTold";
 
 // Why the own turn is over.
 constexpr std::pair<WhyNot, const char*> kOver[] = {{WhyNot::Energy, "Battle_Over_Energy"},
                                                     {WhyNot::OnlyUniques, "Battle_Over_OnlyUniques"},
+                                                    {WhyNot::Dizzy, "Battle_Over_Dizzy"},
                                                     {WhyNot::Played, "Battle_Over_Played"}};
 const char* overBecause(WhyNot why) {
   return std::ranges::find(kOver, why, &std::pair<WhyNot, const char*>::first)->second;
@@ -127,6 +132,7 @@ void BattleMainMediator::build() {
                         [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
+  _op->markRecipes(!isFirstSteps());
   _hand->setOpLayer(*_op);
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
@@ -210,6 +216,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .config = world().config(),
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
+                if (isFirstSteps()) return;
                 const bool isNew = own && isNewCombo(recipe);
                 _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
                 keepSignsClear();
@@ -221,12 +228,18 @@ std::string BattleMainMediator::recipeText(int recipe, const char* key) const {
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
+  // Whoever sees the very first one learns what it was.
+  if (byHand() && tellsFirst(kRecipesTold)) say(text("Battle_Recipe_First"));
   const Value& known = world().get<Player>().getCombo();
-  const bool isNew =
-      !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown && _newCombos.insert(recipe).second;
-  // Whoever comes upon the very first one learns what it was.
-  if (isNew && known.empty() && _newCombos.size() == 1 && byHand()) say(text("Battle_Recipe_First"));
-  return isNew;
+  return !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown &&
+         _newCombos.insert(recipe).second;
+}
+
+bool BattleMainMediator::tellsFirst(const char* thing) {
+  const std::string note = client().roleId() + thing;
+  if (client().storage().boolean(note)) return false;
+  client().storage().set(note, true);
+  return true;
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
@@ -282,7 +295,9 @@ void BattleMainMediator::frame(float seconds) {
   _interpreter->setAhead(ahead());
   _hand->advance();
   // Whoever else speaks meanwhile may stand before it.
-  if (_pauses == 0) _noteLeft -= seconds;
+  if (_pauses == 0 && _noteLeft > 0 && (_noteLeft -= seconds) <= 0) _read.insert(_note);
+  _rests = rests && _pauses == 0 && !reads() ? _rests + seconds : 0;
+  if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
   // The rival has the turn that was left to it.
@@ -322,26 +337,30 @@ void BattleMainMediator::say(std::string_view words) {
   _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
 }
 
-std::string BattleMainMediator::wordsNow(bool reminds) const {
-  const std::string lesson = byHand() && !model().breaking ? lessonNow() : "";
+/// What was true a moment ago and isn't any more.
+bool BattleMainMediator::isNotePast() const {
+  const bool isAboutCards = _note == text("Battle_CardsFirst") || _note == text("Battle_TimingHint");
+  if (isAboutCards) return !hasCardToPlay(model(), own());
   const bool isOfTheirTurn =
       _note == text(textOf(WhyNot::TheirScene)) ||
       std::ranges::any_of(kOver, [this](const auto& reason) { return _note == text(reason.second); });
-  const bool isPast = (isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing) ||
-                      (_note == text("Battle_CardsFirst") && !lesson.empty());
-  if (_noteLeft > 0 && !isPast) return _note;
+  return isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing;
+}
+
+std::string BattleMainMediator::wordsNow(bool reminds) const {
+  if (_noteLeft > 0) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   const bool rests = _director->isPaused() && !_clock->paused() && !reads();
   if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
   if (!byHand()) return {};
-  // What has been read gives way to what holds now.
-  if (!lesson.empty() && !(rests && lesson == _note && _noteLeft <= 0)) return lesson;
+  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
+  if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
   const auto isStiff = [this](const BattleRoleModel& role) {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
   if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
-  return rests ? text("Battle_Waits") : "";
+  return _rests > kWonders ? text("Battle_Waits") : "";
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -359,7 +378,8 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
     kLog.warn("Nobody knows the event {} of a battle", event.name());
   if (byHand() && !model().breaking) explainTurn(line, event);
   if (event.name() != record::Ready::kName) return;
-  if (_play.options.autoButton.isNew && !passive()) introduceAuto();
+  // Once everybody has said what they say before it.
+  _autoIsNew = _play.options.autoButton.isNew && !passive();
   if (_play.ready) _play.ready(*this);
 }
 
@@ -369,6 +389,7 @@ void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& 
   if (event.name() == record::EndCombo::kName && line.id == _play.player)
     _whyOver =
         _done || whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
+  if (model().reinforcing) _whyOver = WhyNot::Nothing;
   if (event.name() != record::BeginCombo::kName) return;
   const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   if (why != WhyNot::Nothing && line.id != _play.player) say(text(overBecause(why)));
@@ -405,9 +426,18 @@ void BattleMainMediator::refresh() {
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
-  const std::string words = wordsNow(!reminders.empty());
+  if (isNotePast()) _noteLeft = 0;
+  const bool begins = byHand() && _pauses == 0 && _op->touchable() && !model().breaking && model().lastCombo.empty() &&
+                      whyNoMore(model(), own()) == WhyNot::Nothing;
+  if (begins && isFirstSteps() && tellsFirst(kPatienceTold)) say(text("Battle_NoHurry"));
+  std::string words = wordsNow(!reminders.empty());
   // It holds for every fight, so whoever plays on at once still reads it to the end.
-  if (words == text("Battle_CardsFirst") && _note != words) say(words);
+  if (words == text("Battle_CardsFirst") && _noteLeft <= 0) say(words);
+  // Likewise what gold is for, until it is known.
+  if (const std::string hint{_op->comboBar().hint()}; words.empty() && !hint.empty() && !_read.contains(hint)) {
+    say(hint);
+    words = hint;
+  }
   _op->say(words);
   keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
@@ -495,7 +525,10 @@ std::string BattleMainMediator::lessonNow() const {
     return role.owner == _play.player && comes(whyNotUnique(model(), own(), role));
   });
   if (star == model().roles().end()) return {};
-  if (hasCardToPlay(model(), own())) return text("Battle_CardsFirst");
+  if (hasCardToPlay(model(), own())) {
+    const std::string order = text("Battle_CardsFirst");
+    return _read.contains(order) ? "" : order;
+  }
   return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 

@@ -92,8 +92,12 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void build();
   void bindButtons();
   BattleShow::Stage stageOfShow();
+  /// Newcomers have enough to look at: recipes begin when nobody has to be reminded of playing.
+  bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
+  /// Once for ever, on this device.
+  bool tellsFirst(const char* thing);
   /// "Cards 3-2-1: Their strongest may turn Dizzy"
   std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
   void introduceAuto();
@@ -128,6 +132,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool goesByUnused() const;
   /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
   void say(std::string_view words);
+  bool isNotePast() const;
   /// What stands over the cards now.
   std::string wordsNow(bool reminds) const;
   std::string lessonNow() const;
@@ -158,6 +163,10 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::string _note;
   // Seconds
   double _noteLeft = 0;
+  // Notes that stood long enough, in this fight.
+  std::set<std::string> _read;
+  // Seconds since everybody began to wait for the player.
+  double _rests = 0;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;
@@ -175,6 +184,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   int _pauses = 0;
   bool _running = false;
   bool _auto = false;
+  // Its button still has to show itself.
+  bool _autoIsNew = false;
   // The player leaves the turn to the rival, though something could be played.
   bool _done = false;
   bool _over = false;

@@ -69,7 +69,6 @@ Vec2 BattleOpLayer::heroPlace(int place) const {
 }
 
 void BattleOpLayer::say(std::string_view words) {
-  if (words.empty() && _bar->visible()) words = _bar->hint();
   _sign->setVisible(!words.empty());
   if (words.empty() || _words->text() == words) return;
   _words->setText(words);
@@ -109,6 +108,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {
   const bool cardsFirst = hasCardToPlay(battle, player);
+  const std::vector<int> recipes = _marksRecipes ? recipesToMark(battle, player) : std::vector<int>();
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id) continue;
     RolePlusWidget* own = panel(role.id);
@@ -129,7 +129,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
       placePanels();
     }
-    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst});
+    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst, .recipes = recipes});
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;

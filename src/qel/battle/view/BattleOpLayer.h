@@ -27,7 +27,7 @@ class BattleOpLayer : public Node {
   explicit BattleOpLayer(Listener listener);
 
   void refresh(const BattleModel& battle, const BattlePlayerModel& player);
-  /// On a sign between the cards and everybody's feet: one thing at a time, so what the bar is for waits meanwhile.
+  /// On a sign between the cards and everybody's feet.
   void say(std::string_view words);
   /// A finger rests on a card.
   bool isCardHeld() const;
@@ -38,6 +38,8 @@ class BattleOpLayer : public Node {
   ComboProgressBar& comboBar() { return *_bar; }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }
+  /// Whether cards that complete a recipe carry a star.
+  void markRecipes(bool marks) { _marksRecipes = marks; }
 
   Node& setSize(Size size) override;
 
@@ -61,6 +63,7 @@ class BattleOpLayer : public Node {
   // Whom the heroes' cards show.
   std::vector<std::string> _waiting;
   bool _passive = false;
+  bool _marksRecipes = true;
 };
 
 }  // namespace qel

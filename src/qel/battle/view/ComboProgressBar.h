@@ -18,7 +18,7 @@ class ComboProgressBar : public Node {
   /// What the bar is for, and what it is for once the gold has gone by.
   void setHints(std::string_view onGold, std::string_view afterGold);
   /// The one that holds for this scene.
-  std::string_view hint() const { return _hint; }
+  std::string_view hint() const { return visible() ? std::string_view(_hint) : std::string_view(); }
 
   static constexpr Size kSize{330, 20};
 

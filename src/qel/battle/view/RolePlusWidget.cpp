@@ -78,7 +78,8 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
   _ready->setTouchable(false).setVisible(false);
   _lock = &make<Sprite>();
   _lock->setTouchable(false).setVisible(false);
-  _lockTime = &make<Label>("", Skin::text("number 22 outlined"));
+  _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
+  _lockTime->setAlign(Align::Center);
   _lockTime->setTouchable(false).setVisible(false);
   setWindows(std::max(1, role.windows));
 }
@@ -97,8 +98,9 @@ void RolePlusWidget::setWindows(int windows) {
   _ready->setFit({width, 24});
   _ready->setPosition(width / 2, 138);
   const float middle = (slotPlace(0).x + slotPlace(static_cast<std::size_t>(std::max(1, _windows)) - 1).x) / 2;
-  _lock->setPosition(middle, 66);
-  _lockTime->setPosition(middle, 36);
+  _lock->setPosition(middle, 80);
+  _lockTime->setPosition(middle, 34);
+  _lockTime->setFit({std::max(kSkillCard.width, width - kFirstCard + kSkillCard.width / 2), 52});
   for (std::size_t i = 0; i < _slots.size(); ++i) _slots[i].card->setPosition(slotPlace(i));
 }
 
@@ -183,7 +185,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     slot.card->setPayable(!watched && comes(cardWhy));
     lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
-    slot.recipe->setVisible(possible && recipeWith(player.combo, costNow(role, *card)) > 0);
+    slot.recipe->setVisible(possible &&
+                            std::ranges::count(moment.recipes, recipeWith(player.combo, costNow(role, *card))) > 0);
     // The moment to go on: every card that can leans forward.
     const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
     if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
@@ -196,8 +199,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   for (const BuffSign& sign : buffSigns(role, battle.time)) {
     if (sign.look.rank != 0 || !sign.look.harmful) continue;
     _lock->setPicture(Pictures::icon(sign.look.icon, 40));
-    if (sign.left > 0) _lockTime->setText(numberText(std::ceil(sign.left / 1000)));
-    _lockTime->setVisible(sign.left > 0);
+    std::string words = _listener.text("Buff_" + sign.display);
+    if (sign.left > 0) words += "\n" + numberText(std::ceil(sign.left / 1000)) + " s";
+    _lockTime->setText(words);
+    _lockTime->setVisible(true);
     break;
   }
 }

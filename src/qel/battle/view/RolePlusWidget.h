@@ -43,6 +43,8 @@ class RolePlusWidget : public Node {
     bool watched = false;
     // After a Showpiece none can follow, so no portrait outshines them.
     bool cardsFirst = false;
+    // Cards that complete one of them carry a star.
+    std::vector<int> recipes = {};
   };
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role, Moment moment);
   /// A card by its id, or "unique"; null when it is not there.
@@ -70,7 +72,7 @@ class RolePlusWidget : public Node {
  private:
   struct Slot {
     SkillCardWidget* card;
-    // A star on a card that completes one.
+    // A star
     Node* recipe;
     // It can't be played, whatever there is.
     Sprite* seal;

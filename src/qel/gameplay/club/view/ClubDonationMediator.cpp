@@ -64,6 +64,8 @@ void ClubDonationMediator::refresh() {
   const std::int64_t needed = point.getUpgradeExp(), exp = point.isTop() ? needed : point.getExp();
   view().child<Bar>("mainpanel.progbackimg.loadingbar").setPercent(point.getPercent());
   setText("mainpanel.progbackimg.Text_pro", GameStyle::amountText(exp) + "/" + GameStyle::amountText(needed));
+  child("mainpanel.progbackimg.next").setVisible(!point.isTop());
+  setText("mainpanel.progbackimg.next", text("Club_HatToLevel", Value::map({{"level", point.getLevel() + 1}})));
   const int left = _clubs.getClub().getCurDonateCount();
   setText("mainpanel.todaynum", std::to_string(left) + "/" + std::to_string(_clubs.getMaxDonateCount()));
   GameStyle::setCostText(label("mainpanel.todaynum"), left > 0);

@@ -126,6 +126,8 @@ void EquipRefineMediator::showStrength(Waiting waits) {
   for (const auto& [id, number] : then) slots.set(id, Value::map({{"equipRefineAttr", Value::map({{"num", number}})}}));
   const Value change = onHero(Value::map({{"equipRefineInfo", slots}}));
   _strength->show(HeroNumbers::of(hero()).combat, HeroNumbers::with(hero(), change).combat);
+  const bool hoped = waits != Waiting::Numbers && child("strength.then").visible();
+  setText("strength.name", text(hoped ? "Refine_PowerAtBest" : "Hero_Power"));
 }
 
 void EquipRefineMediator::showPrice(const std::string& button, const Amounts& costs) {

@@ -10,6 +10,8 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/ScrollView.h"
+#include "engine/widgets/SkillCardWidget.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
@@ -24,6 +26,11 @@ constexpr std::size_t kSliding = 10;
 /// Where those who act stand in the book: two friends, then two rivals.
 constexpr std::array<Vec2, 4> kMarks{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
 constexpr std::size_t kFriends = 2;
+
+/// The page that shows cards in place of a scene.
+constexpr std::string_view kRecipes = "GuideBookC4S2";
+/// Each beside the longer one that does more of the same.
+constexpr std::array kRecipeOrder{7, 8, 13, 14, 15, 16, 12, 11, 2, 1, 3, 5, 4, 6, 9, 10};
 
 }  // namespace
 
@@ -93,7 +100,26 @@ void GuideBookMediator::showPage() {
           std::to_string(_selected + 1) + " / " + std::to_string(_entries.size()) + text("GuideBookConfigueTrans1"));
   setText("book.page.listView2.namelabel", text(entry.title));
   view().child<RichText>("book.page.listView2.desc").setText(text(entry.text));
+  const bool recipes = entry.id == kRecipes;
+  for (const char* part : {"book.stage", "book.actors", "book.page"}) child(part).setVisible(!recipes);
+  child("book.recipes").setVisible(recipes);
+  if (recipes) showRecipes(entry);
   act();
+}
+
+/// The prices as they lie in one's hand, with the words of the fight.
+void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
+  setText("book.recipes.name", text(entry.title));
+  setText("book.recipes.how", text(entry.text));
+  Node& list = child("book.recipes.list");
+  if (!list.children().empty()) return;
+  for (const int recipe : kRecipeOrder) {
+    Node& row = list.add(child("book.recipes.recipe").clone()).setVisible(true);
+    for (const int cost : std::ranges::find(comboRecipes(), recipe, &ComboRecipe::effect)->costs)
+      static_cast<SkillCardWidget&>(row.child("cards").add(child("book.recipes.price").clone()).setVisible(true))
+          .setCost(cost);
+    row.child<Label>("what").setText(text("Battle_Recipe_" + std::to_string(recipe)));
+  }
 }
 
 void GuideBookMediator::act() {

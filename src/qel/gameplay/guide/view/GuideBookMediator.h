@@ -22,6 +22,7 @@ class GuideBookMediator : public QelAreaViewMediator {
   void select(std::size_t index);
   void refreshCell(std::size_t index);
   void showPage();
+  void showRecipes(const GuideBook::Entry& entry);
   void act();
 
   std::vector<GuideBook::Entry> _entries;

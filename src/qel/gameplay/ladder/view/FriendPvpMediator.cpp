@@ -89,12 +89,13 @@ void FriendPvpMediator::showList() {
     const bool free = status == FPVPPlayerStatus::kOnline;
     const bool asked = _system.isAsked(one.rid);
     cell.child("btn_ask").setVisible(free && !asked);
-    cell.child("state").setVisible(!free || asked);
-    cell.child<Label>("state").setText(text(free                                ? "FriendPvp_Asked"
+    cell.child("btn_team").setVisible(!free);
+    cell.child<Label>("state").setText(text(free && asked                       ? "FriendPvp_Asked"
+                                            : free                              ? "Friend_Here"
                                             : status == FPVPPlayerStatus::kBusy ? "FriendPvp_Busy"
                                                                                 : "FriendPvp_Away"));
     cell.child("head").setGray(!free).setOpacity(free ? 255 : 130);
-    if (!free) onTap(cell, [this, one] { offerTeam(one); });
+    onTap(cell.child("btn_team"), [this, one] { offerTeam(one); });
     onTap(cell.child("btn_ask"), [this, rid = one.rid] {
       _system.requestInviteFriend(rid);
       after(0, [this] { showList(); });

@@ -35,7 +35,10 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
     if (!rewards.present()) return;
     // First the mirror clears and shows the twin, then comes what that brought.
     keep(client().stage().scheduler().after(
-        kLook, bind([this, all = readFields<Rewards>(rewards)] { popup(kGetRewardView, {.rewards = all}); })));
+        kLook, bind([this, all = readFields<Rewards>(rewards)] {
+          if (getRfCard().hasWon()) return popup(kGetRewardView, {.rewards = all});
+          popup(kGetRewardView, {.rewards = all, .title = text("Ondrava_LostTitle"), .desc = text("Ondrava_Lost")});
+        })));
   });
 }
 

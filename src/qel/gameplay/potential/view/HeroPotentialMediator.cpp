@@ -122,8 +122,10 @@ void HeroPotentialMediator::showStep() {
                                    : state == State::kBreak   ? "HeroPotential_Break"
                                    : aside                    ? "HeroPotential_TakeUp"
                                                               : "HeroPotential_PutAside"));
-  child("card.locked").setVisible(state == State::kLock);
-  setText("card.locked", text("HeroPotential_Locked", Value::map({{"level", fold.getConfig()["HeroLevel"]}})));
+  child("card.hint").setVisible(state == State::kLock || state == State::kCanUnLock || state == State::kUp);
+  setText("card.hint", state == State::kLock
+                           ? text("HeroPotential_Locked", Value::map({{"level", fold.getConfig()["HeroLevel"]}}))
+                           : text("HeroPotential_What"));
 }
 
 void HeroPotentialMediator::onClickFold(int index) {

@@ -9,7 +9,7 @@
 namespace qel {
 
 void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
-  showTopInfo(*this, text("EquipRecruit_Title"), {"IR_Equip", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
+  _top = &showTopInfo(*this, text("EquipRecruit_Title"), {"IR_Equip", CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   const bool stones = isPotentialTreasureOpen(client());
   child("tabs").setVisible(stones);
   if (!stones) return showTab(kEquipStage);
@@ -23,6 +23,7 @@ void RecruitEquipMediator::enterWithData(const RecruitEquip& data) {
 }
 
 void RecruitEquipMediator::showTab(PotentialMangerMainViewType tab) {
+  _top->updateTitle(text(tab == kPotentialStage ? "DrawPotential_Title" : "EquipRecruit_Title"));
   if (tab == kPotentialStage) showPage("main", kPotentialTreasureView);
   if (tab == kEquipStage) showPage("main", kRecruitEquipNewView, {.equipOnly = true});
 }

@@ -5,6 +5,8 @@
 
 namespace qel {
 
+class TopInfoWidget;
+
 /// Casting costumes. Draws of passing occasions stand beside its page as tabs.
 class RecruitEquipMediator : public QelAreaViewMediator {
  public:
@@ -16,6 +18,8 @@ class RecruitEquipMediator : public QelAreaViewMediator {
  private:
   enum PotentialMangerMainViewType { kEquipStage = 1, kPotentialStage = 2 };
   void showTab(PotentialMangerMainViewType tab);
+
+  TopInfoWidget* _top = nullptr;
 };
 
 }  // namespace qel

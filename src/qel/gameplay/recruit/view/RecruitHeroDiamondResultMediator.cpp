@@ -157,7 +157,9 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
   // Each prize is seen before the next call.
-  TapMemory::of(client().stage()).newSight();
+  TapMemory& taps = TapMemory::of(client().stage());
+  taps.newSight();
+  if (get<RecruitDraws>().price(_draw.poolId).costs.empty()) taps.glanceWillDo();
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},

@@ -189,7 +189,7 @@ void SectListMediator::showBookCard() {
   for (const SectCatalog::Unlock& unlock : book.getNextLevelUnlock())
     if (const SectPosture* next = get<SectSystem>().getSectListOj().getPostureById(unlock.unlockId))
       poses += (poses.empty() ? "" : ", ") + next->getName();
-  setText("card.more.when", text("Sect_NextPage"));
+  setText("card.more.when", text(poses.empty() ? "Sect_NextPage" : "Sect_NewPose"));
   setText("card.more.what", poses.empty() ? text("Sect_PosesGetBetter") : poses);
   child("card.more").setVisible(!last);
 }

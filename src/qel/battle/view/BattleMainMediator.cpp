@@ -439,7 +439,8 @@ void BattleMainMediator::refresh() {
     say(hint);
     words = hint;
   }
-  _op->say(words);
+  // Nobody reads two things at once.
+  _op->say(_pauses > 0 ? "" : words);
   keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());

@@ -5,6 +5,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
+#include <filesystem>
 #include <iostream>
 #include <optional>
 #include <stdexcept>
@@ -110,6 +111,8 @@ Options readOptions(int count, char** arguments) {
       options.server.announcement = value();
     } else if (name == "--files") {
       options.server.files = value();
+      if (!std::filesystem::is_directory(options.server.files))
+        throw std::runtime_error("--files: there is no folder " + options.server.files);
     } else if (name == "--version") {
       options.server.game.assetVersion = number(1'000'000'000);
     } else if (name == "--closed") {

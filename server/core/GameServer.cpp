@@ -24,18 +24,18 @@ constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
-// After the last question about somebody.
+// So long players stay in memory after somebody last needed them; the first hundred always do.
 constexpr std::int64_t kMemoryMillis = 60'000;
 constexpr std::size_t kPlayersInMemory = 100;
 // Milliseconds, once a maker has moved the clock.
 constexpr const char* kTimeOffset = "core.timeOffset";
 // Minutes east of UTC.
 constexpr const char* kZone = "core.zone";
-// Of worlds from before they kept their own.
+// Worlds that were made before zones were stored.
 constexpr int kFirstZone = 8 * 60;
-// Those that have begun for a player.
+// The days that have begun for a player.
 constexpr const char* kDays = "core.day";
-/// Of a poll, for what is done for everybody; so many are done in any case.
+// forEverybody() may take so much of each poll, but always gets so many visits.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
 
@@ -175,7 +175,7 @@ std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view 
         {top, name});
   } catch (const DatabaseError& error) {
     if (error.reason != DatabaseError::kDamaged) throw;
-    // Somewhere among them. One by one, it is only missing for whom it concerns.
+    // One damaged page fails the query for all. Asked one by one, only the players on that page are missing.
     for (std::string& role : roleIds()) {
       Value value = read(role, path);
       all.emplace_back(std::move(role), std::move(value));
@@ -270,7 +270,7 @@ PlayerRecord* GameServer::find(std::string_view roleId) {
   return _players.emplace(roleId, std::move(record)).first->second.get();
 }
 
-/// A few always have room.
+/// Drops from memory who is away and was not needed for a while.
 void GameServer::forgetWhoLeft() {
   if (_players.size() <= kPlayersInMemory) return;
   const std::int64_t now = _clock.wallMillis();
@@ -308,14 +308,14 @@ std::int64_t GameServer::gameDay() const {
   return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
 }
 
-/// Whether it has now begun for the player, which it does once.
+/// True once for each player and day. From then on that day counts as begun.
 bool GameServer::beginsDay(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kDays);
   const std::int64_t today = gameDay();
   // A clock that is put right by some minutes around five o'clock begins no day either.
   const std::int64_t before = livedUpTo(lived, today, 1);
   if (before >= today) return false;
-  // A day before all others is a wrong clock's.
+  // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.
   const bool begins = before > 0 || lived.isNull();
   markLived(player.secret(kDays), today);
   return begins;
@@ -337,7 +337,7 @@ void GameServer::attemptDay(PlayerData& player) {
 Answer GameServer::enter(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
   if (isNew) {
-    // People know themselves by the name they came in with.
+    // On the player's own device the account is called as the player wants to be.
     const std::string name = _settings.onDevice ? _accounts.name(std::atoll(player.roleId().c_str())) : "";
     if (!name.empty()) player.set("player.nickname", name);
     for (const auto& callback : _newPlayer) callback(player);
@@ -392,7 +392,7 @@ Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
 
 Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params, const Session* session,
                           std::uint32_t number) {
-  // What was changed outside of requests is not this one's to undo.
+  // Stores what was changed before, outside of any request: if this one is undone, that stays.
   attempt([] {});
   if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
     attempt([&] { work->second(player); });
@@ -508,7 +508,7 @@ void GameServer::store(PlayerRecord& player) {
 
 void GameServer::arrived(Session& session) {
   if (!session.entered) return;
-  // It comes back without a login, perhaps tomorrow.
+  // A client that comes back sends no login, and it may come back on another day.
   attemptDay(*session.player);
   _outbox.sendAll(session);
 }
@@ -539,7 +539,7 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
-    // Its turn may still come.
+    // A new day reaches everybody one after another. Whoever asks for something gets it before.
     if (session.entered) attemptDay(*session.player);
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;

@@ -14,10 +14,10 @@ namespace {
 // A client has at most half as many requests out.
 constexpr std::int64_t kKeptAnswers = 64;
 constexpr std::int64_t kKeptPushes = 200;
-// More of them don't hear the same thing in one poll.
+// What is told to more people than that goes out over several polls.
 constexpr std::size_t kCrowd = 100;
 
-/// With its diff as the player's data stands now.
+/// A message that waited: what it says of the player's data is brought up to date.
 Value renewed(Value content, const PlayerData& player) {
   if (!content.contains("d") && !content.contains("del")) return content;
   const tree::Diff diff = tree::Diff{content["d"], content["del"]}.renewed(player.tree());
@@ -51,7 +51,7 @@ void Outbox::push(PlayerRecord& player, int op, Value content) {
   const std::string& role = player.roleId();
   _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)", {role, std::int64_t{op}, writeJson(content)});
   const std::int64_t id = _database.lastId();
-  // However much is said to somebody, it takes no room from what has changed.
+  // Changes of data and all other pushes have room of their own: chatter must not crowd out a change.
   const bool isChange = op == kPushPlayerData;
   const auto dropped = _database.query(
       "DELETE FROM push WHERE role = ?1 AND (op = ?2) = ?3 AND id <= (SELECT id FROM push WHERE role = ?1 AND (op = "
@@ -89,7 +89,7 @@ void Outbox::send() {
     }
     Told told{std::move(whom), letter.op,
               encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
-    // Nothing overtakes what a crowd is still being told of the same matter.
+    // A crowd may still be hearing the last message of this kind. This one waits behind it.
     const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
     if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
       tell(told);
@@ -116,7 +116,7 @@ void Outbox::send(Session& session, std::int64_t id, int op, const Value& conten
 }
 
 void Outbox::sendAll(Session& session) {
-  // By its client before this one, perhaps.
+  // What an earlier client of the player has confirmed needn't go out again.
   forgetSeen();
   for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
                                          {session.player->roleId(), session.lastPush}))

@@ -14,13 +14,13 @@ const Log kLog("server");
 
 // Whoever says nothing must not keep a socket from others.
 constexpr std::int64_t kHelloMillis = 15'000;
-// seconds' worth at once: a busy evening never comes near it.
+// An account may take the share of so many seconds at once; a busy evening never comes near it.
 constexpr int kShares = 40;
 // Messages; a client has no more than 32 requests out, and they are short.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
-/// What this thread has worked so far: a slow disk is nobody's fault.
+/// The processor time of this thread. Waiting for a slow disk doesn't count: it is nobody's fault.
 double workedMillis() {
   timespec time{};
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
@@ -141,7 +141,7 @@ void Sessions::poll() {
     if (const auto place = _byPlayer.find(session->player);
         place != _byPlayer.end() && place->second == session.get()) {
       session->player->setOnline(false);
-      // It may be back in a moment.
+      // Keeps it in memory for a while: a client that has lost its line is soon back.
       session->player->neededAt = now;
       _byPlayer.erase(place);
     }

@@ -93,11 +93,11 @@ void every(Server& server, std::string name, std::int64_t seconds, std::int64_t 
     const auto& time = server.world().get<TimeUtil>();
     const std::int64_t now = time.now();
     if (now == *looked) return;
-    // One look a second, also when the work fails.
+    // Once a second is enough, also when the work fails.
     *looked = now;
 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
-    // The last time that it was.
+    // When it was due last.
     const std::int64_t due = now - ((now - start) % seconds + seconds) % seconds;
     const std::int64_t before = livedUpTo(std::as_const(server).secret(key), due, TimeUtil::kDaySeconds - 1);
     if (before >= due) return;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
 #include "protocol/develop.h"
@@ -136,9 +137,8 @@ AnswerTo<Changes> revive(PlayerData& player, const Ironing& asked) {
     if (fighter.empty() || std::ranges::find(up, fighter) != up.end()) return codes::kBadRequest;
     up.push_back(fighter);
   }
-  const Value& prices = option["price"];
-  const Value& price = prices.at(std::min(static_cast<std::size_t>(used), prices.size() - 1));
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
+  const std::int64_t price = stepAt(option["price"], used).integer();
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
   ++mode.run.revives;
   for (auto& [id, fighter] : mode.run.company)
     if (fighter.chief) up.push_back(id);

@@ -7,7 +7,6 @@
 #include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -139,17 +138,10 @@ Answer finish(Request request) {
       });
 }
 
-int fastSweepTimes(World& world) {
-  int times = 1;
-  for (const Value& step : world.config().constant("Stage_FastSweepTimes").items())
-    if (world.get<Player>().getLevel() >= step["level"].number()) times = step["many"].asInt();
-  return times;
-}
-
 AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
   const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const std::int64_t times = asked.wipeTimes.value_or(1);
-  if (!point || times > fastSweepTimes(player.world())) return codes::kBadRequest;
+  if (!point || times > stages(player).sweeps().many) return codes::kBadRequest;
   const std::string target = asked.targetItem.value_or("");
   const auto missing = static_cast<double>(asked.targetNum.value_or(0));
 
@@ -253,8 +245,7 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
   const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const EliteStagePoint* elite = point ? asElite(*point) : nullptr;
   if (!elite || elite->getChallengeTimes() > 0) return codes::kBadRequest;
-  const Value& price =
-      player.world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite->getResetTimes()));
+  const Value& price = elite->getResetPrice();
   if (price.isNull()) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   player.set(pathOf(*point, "times"), 0);

@@ -23,9 +23,8 @@ namespace {
 constexpr double kFrame = 1.0 / 30;
 
 bool onScreen(const Node& node) {
-  const Rect area = node.worldBounds();
   const Size screen = node.stage()->size();
-  return area.right() > 0 && area.top() > 0 && area.x < screen.width && area.y < screen.height;
+  return node.worldBounds().meets({0, 0, screen.width, screen.height});
 }
 
 template <class Visit>

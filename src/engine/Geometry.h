@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 
@@ -33,6 +34,15 @@ struct Rect {
   Size size() const { return {width, height}; }
   float right() const { return x + width; }
   float top() const { return y + height; }
+  float surface() const { return width * height; }
+  /// Edges that only touch don't count.
+  bool meets(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
+  /// What both cover; its surface is 0 where they don't meet.
+  Rect common(const Rect& o) const {
+    const float left = std::max(x, o.x), bottom = std::max(y, o.y);
+    return {left, bottom, std::max(0.0f, std::min(right(), o.right()) - left),
+            std::max(0.0f, std::min(top(), o.top()) - bottom)};
+  }
 };
 
 /// x' = a x + c y + tx, y' = b x + d y + ty

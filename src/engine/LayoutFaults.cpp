@@ -21,13 +21,6 @@ constexpr float kThumb = 40;
 constexpr float kReadable = 13;
 constexpr float kOverhang = 4;
 
-Rect common(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.top(), b.top()) - y)};
-}
-
-float areaOf(const Rect& rect) { return rect.width * rect.height; }
-
 bool reaches(const Rect& inner, const Rect& outer) {
   return inner.x < outer.x - kOverhang || inner.y < outer.y - kOverhang || inner.right() > outer.right() + kOverhang ||
          inner.top() > outer.top() + kOverhang;
@@ -65,7 +58,7 @@ class Finder {
     if (!node.visible() || node.opacity() < 1) return;
     if (const auto* shade = dynamic_cast<const Shade*>(&node)) {
       // What lies behind is not looked at any more.
-      if (areaOf(common(shade->worldBounds(), _screen)) > 0.9f * areaOf(_screen)) _things.clear();
+      if (shade->worldBounds().common(_screen).surface() > 0.9f * _screen.surface()) _things.clear();
       return;
     }
     const Rect area = node.worldBounds();
@@ -76,18 +69,18 @@ class Finder {
       if (!label->text().empty()) checkText(*label, sheet, moves);
     } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
                dynamic_cast<const CheckBox*>(&node)) {
-      if (areaOf(common(area, window)) > 0) {
+      if (area.common(window).surface() > 0) {
         if (area.width < kThumb || area.height < kThumb)
           report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " +
                            numberText(std::round(area.height)));
         if (!moves && reaches(area, window)) report(node, "lies partly outside");
-        _things.push_back({&node, common(area, window), true});
+        _things.push_back({&node, area.common(window), true});
       }
       // Its caption is fitted to it.
       sheet = nullptr;
     }
     if (dynamic_cast<const ScrollView*>(&node)) {
-      window = common(window, area);
+      window = window.common(area);
       moves = true;
     }
     for (const auto& child : node.children()) visit(*child, window, sheet, moves);
@@ -96,7 +89,7 @@ class Finder {
   void checkText(const Label& label, const Panel* sheet, bool moves) {
     const Size shown = label.textSize();
     const Rect area = label.worldBounds();
-    if (shown.width <= 0 || areaOf(area) <= 0) return;
+    if (shown.width <= 0 || area.surface() <= 0) return;
     if (label.fit() != Size{}) {
       auto free = label.clone();
       static_cast<Label&>(*free).setFit({});
@@ -106,15 +99,15 @@ class Finder {
     if (moves) return;
     if (reaches(area, _screen))
       report(label, "reaches out of the screen");
-    else if (sheet && areaOf(common(area, sheet->worldBounds())) > 0 && reaches(area, sheet->worldBounds()))
+    else if (sheet && area.common(sheet->worldBounds()).surface() > 0 && reaches(area, sheet->worldBounds()))
       report(label, "reaches out of its paper");
     _things.push_back({const_cast<Label*>(&label), area, false});
   }
 
   void compare(const Thing& a, const Thing& b) {
     if (a.button != b.button || a.node->standsIn(*b.node) || b.node->standsIn(*a.node)) return;
-    const float shared = areaOf(common(a.area, b.area));
-    if (shared > 0.2f * std::min(areaOf(a.area), areaOf(b.area))) report(*a.node, "lies over " + describe(*b.node));
+    const float shared = a.area.common(b.area).surface();
+    if (shared > 0.2f * std::min(a.area.surface(), b.area.surface())) report(*a.node, "lies over " + describe(*b.node));
   }
 
   Node& _view;

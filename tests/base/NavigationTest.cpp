@@ -432,9 +432,7 @@ TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
   Label& words = question().view().make<Label>("Which way now?");
   words.setAnchor({0.5f, 0.5f}).setPosition(before.center());
   run(1);
-  const Rect now = notice.worldBounds(), read = words.worldBounds();
-  EXPECT_TRUE(now.right() <= read.x || read.right() <= now.x || now.top() <= read.y || read.top() <= now.y)
-      << "it still hangs over the words";
+  EXPECT_FALSE(notice.worldBounds().meets(words.worldBounds())) << "it still hangs over the words";
 }
 
 TEST_F(Navigation, TutorialsFindAndPressWhatIsOnTheScreen) {

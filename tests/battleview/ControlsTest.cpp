@@ -105,6 +105,43 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::TheirScene);
 }
 
+TEST_F(Controls, ATurnEndsForOneReason) {
+  tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
+  const auto why = [this] { return whyNoCardFollowed(battle, *battle.player("p1")); };
+  EXPECT_EQ(why(), WhyNot::Nothing) << "it could have gone on";
+  tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
+  EXPECT_EQ(why(), WhyNot::Energy);
+  tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
+  EXPECT_EQ(why(), WhyNot::Dizzy) << "more light would not help";
+  tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 3000}]})");
+  EXPECT_EQ(why(), WhyNot::Energy);
+  tell("p1", "Combo", R"({"actor": "a2", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
+  EXPECT_EQ(why(), WhyNot::OnlyUniques);
+  tell("a1", "Die");
+  tell("a2", "Die");
+  EXPECT_EQ(why(), WhyNot::Played);
+}
+
+TEST_F(Controls, AStarMarksOnlyWhatIsWorthChoosing) {
+  const auto deal = [this](int first, int second) {
+    tell("a1", "SCWReset");
+    tell("a1", "SCWRefresh",
+         R"({"win": ["x", "y"], "new": [{"id": "x", "rawCost": )" + std::to_string(first * 1000) +
+             R"(}, {"id": "y", "rawCost": )" + std::to_string(second * 1000) + "}]}");
+    return recipesToMark(battle, *battle.player("p1"));
+  };
+  const std::vector<int> none;
+  EXPECT_EQ(deal(1, 2), none) << "nothing was played yet";
+  BattlePlayerModel::Combo& combo = const_cast<BattlePlayerModel*>(battle.player("p1"))->combo;
+  combo.running = true;
+  combo.barEnd = battle.time + 1000;
+  combo.costs = {3};
+  EXPECT_EQ(deal(1, 2), none) << "both complete one";
+  EXPECT_EQ(deal(3, 2), std::vector{4});
+  combo.costs = {3, 2};
+  EXPECT_EQ(deal(1, 2), std::vector{10}) << "3-2-1 is worth more than 2-2";
+}
+
 TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
   tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
   tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 2000}]})");

@@ -277,7 +277,7 @@ TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
   setup.playerA.energy.base = setup.playerA.energy.capacity;
   for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
   Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
-  const auto isTold = [&] { return show.client.shows("to interrupt it, for 3 lights"); };
+  const auto isTold = [&] { return show.client.shows("to interrupt them, for 3 lights"); };
   show.client.hand().waitFor(isTold, "how to interrupt", 60);
   show.client.tap("panel1.unique").run(0.2);
   show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);

@@ -162,6 +162,30 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   EXPECT_FALSE(game.shows(reminder));
 }
 
+/// One thing at a time, until it can have been read. Recipes begin once nobody has to be reminded of playing.
+TEST(Campaign, TheFirstFightsSayLittle) {
+  Campaign game{newPlayer()};
+  setAuto(game, false);
+  game.fight();
+  const char* patience = "No hurry: light gathers on both sides, but they wait for you.";
+  game.hand().wait(patience, 60);
+  game.tap("panel1.card3").run(2);
+  EXPECT_TRUE(game.shows(patience));
+  game.tap("panel1.card2");
+  for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
+
+  Campaign later{newPlayer().with([](PlayerData& player) {
+    for (int point = 1; point <= 5; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  setAuto(later, false);
+  later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
+  later.hand().wait("Your turn", 60);
+  later.run(0.5).tap("panel1.card3").run(1.5).tap("panel1.card2").wait("recipe_own");
+  EXPECT_FALSE(later.shows(patience));
+  EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
+}
+
 /// However long somebody looks, in the first two chapters the next scene is theirs.
 TEST(Campaign, NobodyLosesATurnWhileReading) {
   Campaign game{newPlayer().with("player.stages.M01.points.M01P01.isPass", true)};

@@ -360,7 +360,7 @@ class TableCheck {
       const std::string id = value[key].text();
       if (!id.starts_with("IM_") && !id.starts_with("IR_")) continue;
       expectRow("Item", id, key);
-      const bool counted = value.has("amount") || value.has("amountNeed") || value.has("cost") || value.has("Num") ||
+      const bool counted = value.has("amount") || value.has("equip") || value.has("cost") || value.has("Num") ||
                            value.has("Cost") || value.has("limit");
       if (!counted && value["type"].view() != "item") report("no amount of " + id);
     }

@@ -88,10 +88,7 @@ TEST_F(Prices, DailyBuysGrowDearerAndEnd) {
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(spent(kBuyGold, R"({"times": 1})"), "IR_Diamond 20");
-  EXPECT_EQ(spent(kGetHeroSoul, R"({"soulId": "1001"})"),
-            "IM_FSoul1001 " +
-                std::to_string(
-                    testConfig().getDataByNameIdAndKey("Item", "IM_FSoul1001", "TargetId")["amountNeed"].integer()));
+  EXPECT_EQ(spent(kGetHeroSoul, R"({"soulId": "1001"})"), "IM_FSoul1001 40") << "two stars";
   EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 20, IR_Gold 1000");
   EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 40, IR_Gold 2000");
 }

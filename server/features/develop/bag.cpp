@@ -73,11 +73,9 @@ AnswerTo<Given> sell(PlayerData& player, const Thing& asked) {
 /// So many whole things from their pieces.
 AnswerTo<Given> compose(PlayerData& player, const Thing& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
-  const Value target = goods.item.getTargetId();
-  if (!goods || !target.has("item")) return kBadRequest;
-  const std::int64_t pieces =
-      target["amountNeed"].integer(player.world().config().constant("Equip_ComposeNum").integer(100));
-  return trade(player, {{goods.id, pieces * goods.amount}}, Amounts{{target["item"].text(), goods.amount}});
+  const std::string whole = goods.item.getTargetId()["item"].text();
+  if (whole.empty()) return kBadRequest;
+  return trade(player, {{goods.id, goods.item.getPieces() * goods.amount}}, Amounts{{whole, goods.amount}});
 }
 
 /// A hero from its Snippets.

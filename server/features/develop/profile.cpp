@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/setting/model/NameChange.h"
 #include "qel/gameplay/setting/model/PlayerName.h"
 #include "server/core/Words.h"
 #include "server/features/develop/Develop.h"
@@ -20,14 +21,10 @@ std::string refusedName(Server& server, PlayerData& player, const std::string& n
 
 namespace {
 
-/// The first change is free.
 AnswerTo<Renamed> rename(Server& server, PlayerData& player, const std::string& name) {
-  World& world = player.world();
   if (const std::string refused = refusedName(server, player, name); !refused.empty()) return Renamed{refused};
-  const int changes = world.get<Bag>().getTimes(TimeRecordType::kChangeName);
-  const bool free = changes < world.config().constant("PlayerChangeNameFreeTimes").integer();
-  const std::int64_t price = free ? 0 : world.config().constant("Player_RenamePrice").integer();
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
+  const Amount price{std::string(CurrencyIdKind::kDiamond), NameChange(player.world()).price()};
+  if (const int code = spend(player, {price})) return code;
   player.set(kPlayer + "nickname", name);
   server.get<Neighbours>().makeWay(name);
   player.add(kPlayer + "timeRecord." + std::string(TimeRecordType::kChangeName) + ".time", 1);

@@ -26,7 +26,7 @@ int make(PlayerData& player, const OneSoul& asked) {
   const std::string piece = "IM_FSoul" + asked.soulId;
   if (player.world().config().row<"Item">(piece).isNull()) return kBadRequest;
   if (soulOf(player, asked.soulId)) return kAlreadyDone;
-  if (const int code = spend(player, {{piece, HeroSoulItem::piecesOf(player.world(), piece)}})) return code;
+  if (const int code = spend(player, {{piece, Item(player.world(), piece).getPieces()}})) return code;
   player.set(soulPath(asked.soulId), Value::map({{"level", 1}}));
   return 0;
 }
@@ -132,7 +132,7 @@ std::optional<Offering> offeringFor(World& world, const Value& recipe, const std
     for (const Value& candidate : recipe["list"].items()) listed |= candidate["id"].text() == id;
     if (!listed) return {};
     if (!soul) {
-      offering.items.push_back({id, HeroSoulItem::piecesOf(world, id)});
+      offering.items.push_back({id, Item(world, id).getPieces()});
     } else {
       const bool twice = std::ranges::find(offering.souls, id) != offering.souls.end();
       if (twice || soul->getUseCount() > 0) return {};

@@ -23,9 +23,8 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// Keeps {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths of
-// both,
-//  fights: those won so far}.
+// Keeps {pointId, teams: both as they came, team: who fights now, second: whether the other one has won, deaths: of
+// both, fights: those won so far}.
 const OpenFight kHardFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(PlayerData& player, std::string_view id) {

@@ -138,14 +138,11 @@ void GuideCueNode::placeBubble() {
     card = bubbleAt(calcPosition(_cue.say->position, size()) +
                     Vec2{(0.5f - anchor.x) * bubble.size().width, (0.5f - anchor.y) * bubble.size().height});
   } else {
-    const auto covers = [this](const Rect& words) {
-      return words.x < _area.right() && _area.x < words.right() && words.y < _area.top() && _area.y < words.top();
-    };
     const std::string wanted = _cue.text ? _cue.text->style : "up";
     card = bubbleBeside(wanted);
     // At the edge of the screen the wanted side may have no room, and the words would hide what they speak of.
     for (const std::string& side : {std::string("up"), std::string("down"), std::string("right"), wanted})
-      if (covers(card)) card = bubbleBeside(side);
+      if (card.meets(_area)) card = bubbleBeside(side);
   }
   bubble.setAnchor({0.5f, 0.5f}).setPosition(card.center());
 }

@@ -48,7 +48,7 @@ void GuideSkipButtonNode::placeButton() {
   const auto isThere = [&](const Node& thing) {
     const Rect area = thing.worldBounds();
     const Vec2 corner = fromWorld({area.x, area.y});
-    return corner.x < place.right() && corner.x + area.width > place.x && corner.y + area.height > place.y;
+    return place.meets({corner.x, corner.y, area.width, area.height});
   };
   const Node& bubble = getScene().getChildById("guider")->child("bubble");
   const Node* target = client().guideTargets().find(_waitType);

@@ -217,6 +217,19 @@ int recipeWith(const BattlePlayerModel::Combo& combo, int cost) {
   return completedRecipe(costs, combo.recipes);
 }
 
+std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player) {
+  std::vector<int> recipes;
+  for (const BattleRoleModel& role : battle.roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (role.owner == player.id && whyNotCard(battle, player, role, card) == WhyNot::Nothing)
+        recipes.push_back(recipeWith(player.combo, costNow(role, card)));
+  const auto length = [](int recipe) { return costsOf(recipe).size(); };
+  const std::size_t all = recipes.size(), longest = recipes.empty() ? 0 : length(std::ranges::max(recipes, {}, length));
+  std::erase_if(recipes, [&](int recipe) { return recipe == 0 || length(recipe) < longest; });
+  if (recipes.size() == all) recipes.clear();
+  return recipes;
+}
+
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) { return gradeOfTap(time - combo.barStart); }
 
 }  // namespace qel

@@ -70,6 +70,9 @@ std::string textOf(WhyNot why);
 
 /// The recipe that a card of this cost would complete now, or 0.
 int recipeWith(const BattlePlayerModel::Combo& combo, int cost);
+/// Those that are worth a star on their cards. Two prices in a row nearly always make a recipe, so a star helps to
+/// choose only where it isn't on every card: it marks the longest that can be completed now.
+std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// How a tap at that moment of the bar would be graded.
 ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time);

@@ -79,8 +79,7 @@ void BattleHand::setOpLayer(BattleOpLayer& op) {
 }
 
 void BattleHand::teachTiming(bool byHand) {
-  // The third fight explains gold.
-  const bool isTold = !wantsGuide(client(), "StageGuideM01P03");
+  const bool isTold = !wantsGuide(client(), kBarGuide);
   const bool needed = byHand && isTold && !client().storage().boolean(timingKey(client()));
   _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
 }
@@ -89,11 +88,10 @@ std::string BattleHand::howToInterrupt() const {
   const BattleModel& battle = _table.model;
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (!acting || acting == &own() || client().storage().boolean(interruptKey(client()))) return {};
-  const auto star = std::ranges::find_if(battle.roles(), [&](const BattleRoleModel& role) {
+  const bool shines = std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
     return role.owner == _table.player && whyNotUnique(battle, own(), role) == WhyNot::Nothing;
   });
-  if (star == battle.roles().end()) return {};
-  return text("Battle_TapToInterrupt", Value::map({{"name", text(star->name)}, {"num", rules::kBreakCost / 1000}}));
+  return shines ? text("Battle_TapToInterrupt", Value::map({{"num", rules::kBreakCost / 1000}})) : std::string();
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {

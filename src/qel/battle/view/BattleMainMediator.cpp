@@ -133,6 +133,7 @@ void BattleMainMediator::build() {
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
+  _op->showBar(_play.options.bar);
   _hand->setOpLayer(*_op);
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
@@ -427,7 +428,7 @@ void BattleMainMediator::refresh() {
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
   if (isNotePast()) _noteLeft = 0;
-  const bool begins = byHand() && _pauses == 0 && !model().breaking && model().lastCombo.empty() &&
+  const bool begins = byHand() && _pauses == 0 && _op->touchable() && !model().breaking && model().lastCombo.empty() &&
                       whyNoMore(model(), own()) == WhyNot::Nothing;
   if (begins && isFirstSteps() && tellsFirst(kPatienceTold)) say(text("Battle_NoHurry"));
   std::string words = wordsNow(!reminders.empty());

@@ -7,7 +7,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "qel/battle/core/BattleRules.h"
-#include "qel/battle/core/ComboRecipes.h"
 
 namespace qel {
 
@@ -20,21 +19,6 @@ constexpr float kFront = 132;
 constexpr float kSignHeight = 30;
 // Who waits, below the count of a combo.
 constexpr float kHeroes = 456, kHeroStep = 94;
-
-/// Two prices in a row nearly always make a recipe, so a star helps to choose only where it isn't on every card: it
-/// marks the longest that can be completed now.
-std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player) {
-  std::vector<int> recipes;
-  for (const BattleRoleModel& role : battle.roles())
-    for (const BattleRoleModel::Card& card : role.cards())
-      if (role.owner == player.id && whyNotCard(battle, player, role, card) == WhyNot::Nothing)
-        recipes.push_back(recipeWith(player.combo, costNow(role, card)));
-  const auto length = [](int recipe) { return costsOf(recipe).size(); };
-  const std::size_t all = recipes.size(), longest = recipes.empty() ? 0 : length(std::ranges::max(recipes, {}, length));
-  std::erase_if(recipes, [&](int recipe) { return recipe == 0 || length(recipe) < longest; });
-  if (recipes.size() == all) recipes.clear();
-  return recipes;
-}
 
 }  // namespace
 
@@ -117,7 +101,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;
-  const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive &&
+  const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && _showsBar &&
                     combo.barEnd > combo.barStart && whyNoMore(battle, player) == WhyNot::Nothing;
   open ? _bar->show(battle.tapTime() - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
 }

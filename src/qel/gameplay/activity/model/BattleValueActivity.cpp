@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/OneOf.h"
+#include "common/Steps.h"
 #include "legs/World.h"
 
 namespace qel {
@@ -45,9 +46,8 @@ int BattleValueActivity::getTaskDoneIndex() const {
 }
 
 Value BattleValueActivity::getCombatLineByIndex(std::size_t index) const {
-  const Value& lines = getActivityConfig()["bottomLine"];
-  if (lines.size() == 0 || index == 0) return {};
-  return lines.at(std::min(index, lines.size()) - 1);
+  if (index == 0) return {};
+  return stepAt(getActivityConfig()["bottomLine"], static_cast<std::int64_t>(index) - 1);
 }
 
 std::string BattleValueActivity::getBubbleText() const {

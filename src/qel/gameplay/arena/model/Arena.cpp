@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
@@ -32,9 +33,7 @@ int Arena::getMaxChallengeTime() const {
 }
 
 int Arena::getBuyChallengeCost(int times) const {
-  const Value& prices = _world.config().constant(_kind.buyCost);
-  if (prices.empty()) return 0;
-  return prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).asInt();
+  return stepAt(_world.config().constant(_kind.buyCost), times).asInt();
 }
 
 int Arena::getBuyChallengeCost(int times, int count) const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
@@ -16,7 +17,7 @@ Amounts ArtifactGrowth::costs(const Value& entries, int level) const {
   for (const Value& entry : entries.items()) {
     const Value& amounts = entry["amount"];
     if (amounts.empty()) continue;
-    const std::int64_t amount = amounts.at(std::min(static_cast<std::size_t>(level), amounts.size() - 1)).integer();
+    const std::int64_t amount = stepAt(amounts, level).integer();
     costs.push_back(
         {entry["id"].text(), prices.getProduce(ConsumeEffectType::kArtifactPoint, entry["id"].view()).apply(amount)});
   }

@@ -4,16 +4,11 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
-#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
-#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 namespace {
-
-// As long as the tables say nothing else.
-constexpr std::int64_t kEquipPieces = 100;
 
 bool isOneOf(std::string_view type, std::initializer_list<std::string_view> types) {
   for (const std::string_view candidate : types)
@@ -21,33 +16,20 @@ bool isOneOf(std::string_view type, std::initializer_list<std::string_view> type
   return false;
 }
 
-std::int64_t soulPieces(World& world, const std::string& soulId) {
-  const Value& amounts = world.config().constant("HeroSoul_FragAmount");
-  const std::int64_t star = world.config().row<HeroSoulLibRow>(soulId).star;
-  if (amounts.empty()) return 0;
-  const auto place = static_cast<std::size_t>(std::max<std::int64_t>(star, 1) - 1);
-  return amounts.at(std::min(place, amounts.size() - 1)).integer();
-}
-
 }  // namespace
 
 ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
   const Item& item = *entry.item;
   const Value& target = item.getTargetId();
-  ItemFacts facts{.type = item.getType(), .count = entry.count, .sellPrice = item.getSellNumber()};
-  facts.pieces = target["amountNeed"].integer();
+  ItemFacts facts{
+      .type = item.getType(), .count = entry.count, .sellPrice = item.getSellNumber(), .pieces = item.getPieces()};
   if (facts.type == ItemType::kHeroPiece) {
     const std::string hero = target["hero"].text();
-    facts.pieces = HeroGrowth(world).composeCost(hero).amount;
     facts.makesOwned = world.get<HeroList>().hasHero(hero);
     const auto* row = world.config().find<HeroBaseRow>(hero);
     facts.makesNothing = row && row->ifHidden == 0;
-  } else if (facts.type == ItemType::kEquipPiece) {
-    facts.pieces = world.config().constant("Equip_ComposeNum").integer(kEquipPieces);
   } else if (facts.type == ItemType::kHeroSoulPiece) {
-    const std::string soul = target["soul"].text();
-    facts.pieces = soulPieces(world, soul);
-    facts.makesOwned = world.get<HeroSoulBag>().getSoulById(soul) != nullptr;
+    facts.makesOwned = world.get<HeroSoulBag>().getSoulById(target["soul"].text()) != nullptr;
   }
   facts.refines = item.getId() == world.config().constant("Item_FAllExchange").at(0)["item"].view();
   facts.opens = !item.getRewardIds().empty() || target.has("resource");

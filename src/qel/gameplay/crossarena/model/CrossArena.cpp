@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
@@ -69,11 +70,7 @@ int CrossArena::getMaxChallengeTimes() const {
   return static_cast<int>(_world.config().row<ResetRow>("CrossArena_DailyChallengeReset").beginsWith());
 }
 
-int CrossArena::getBuyChallengeCost(int times) const {
-  const Value& prices = constant("BuyCost");
-  if (prices.empty()) return 0;
-  return prices.at(std::min(static_cast<std::size_t>(times), prices.size() - 1)).asInt();
-}
+int CrossArena::getBuyChallengeCost(int times) const { return stepAt(constant("BuyCost"), times).asInt(); }
 
 int CrossArena::getFightScore(bool won) const { return constant(won ? "WinScore" : "LoseScore").asInt(); }
 

@@ -49,7 +49,7 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::checkSoulTempleNeedCount
     const HeroSoulItem* soul = candidate.type == "soul" ? getSoulById(candidate.id) : nullptr;
     if (soul && soul->getUseCount() == 0) units.push_back(candidate);
     if (candidate.type != "item") continue;
-    const std::int64_t held = world().get<Bag>().count(candidate.id) / HeroSoulItem::piecesOf(world(), candidate.id);
+    const std::int64_t held = world().get<Bag>().count(candidate.id) / Item(world(), candidate.id).getPieces();
     units.insert(units.end(), static_cast<std::size_t>(std::min(held, kMostUnits)), candidate);
   }
   return units;

@@ -50,7 +50,8 @@ namespace {
 
 using Can = SkillOffer::Can;
 
-// Which side of a skill's card the player likes to see: its sign, or the card as it lies in battle.
+// Which side of a skill's card the player likes to see: its sign, or the card as it lies in battle. The word that is
+// kept names the other side.
 constexpr const char* kCardSide = "SkilCardShowState";
 constexpr const char* kShowsBattle = "Strengthen";
 constexpr const char* kShowsHead = "Battle";

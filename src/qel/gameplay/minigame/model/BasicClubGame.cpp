@@ -1,7 +1,6 @@
 #include "qel/gameplay/minigame/model/BasicClubGame.h"
 
-#include <algorithm>
-
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
@@ -43,11 +42,7 @@ Value BasicClubGame::getMaxReward() const {
   return withBoughtPlays(std::move(most), _config["Times"].asInt(), _extraTimes);
 }
 
-int BasicClubGame::getCostBuyTimes(int n) const {
-  const Value& prices = _config["Cost"]["amount"];
-  if (prices.empty() || n < 1) return 0;
-  return prices.at(std::min(static_cast<std::size_t>(n), prices.size()) - 1).asInt();
-}
+int BasicClubGame::getCostBuyTimes(int n) const { return n < 1 ? 0 : stepAt(_config["Cost"]["amount"], n - 1).asInt(); }
 
 bool BasicClubGame::isGetRewardLimit() const {
   const Value most = getMaxReward();

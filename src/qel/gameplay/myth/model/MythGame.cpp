@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/ResetRow.h"
@@ -52,8 +53,7 @@ MythSpoils MythGame::getSpoils(const Value& party) const {
 int MythGame::getMaxReviveCount() const { return _world.config().constant("Myth_MaxRevive").asInt(); }
 
 std::int64_t MythGame::getCurReviveCost() const {
-  const Value& prices = _world.config().constant("Myth_ReviveConfig").at(0)["price"];
-  return prices.at(std::min(static_cast<std::size_t>(_player.getReviveTimes()), prices.size() - 1)).integer();
+  return stepAt(_world.config().constant("Myth_ReviveConfig").at(0)["price"], _player.getReviveTimes()).integer();
 }
 
 bool MythGame::getIsHaveUnTeamHero(const std::map<int, std::string>& places) {

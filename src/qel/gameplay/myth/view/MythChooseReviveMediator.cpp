@@ -1,7 +1,6 @@
 #include "qel/gameplay/myth/view/MythChooseReviveMediator.h"
 
-#include <algorithm>
-
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
@@ -27,13 +26,12 @@ void MythChooseReviveMediator::refresh() {
   const std::int64_t held = world().get<Bag>().count(CurrencyIdKind::kDiamond);
   setText("main.desc", text("MYTH_REVIVE_HERO_NEW_DESC", Value::map({{"num", GameStyle::amountText(held)}})));
   const Value& options = world().config().constant("Myth_ReviveConfig");
-  const auto used = static_cast<std::size_t>(_system.getMythGame().getMythPlayer().getReviveTimes());
+  const int used = _system.getMythGame().getMythPlayer().getReviveTimes();
   Node& list = child("main.list");
   list.removeChildren();
   for (int type = 0; type <= 2; ++type) {
     const Value& option = type == 0 ? Value() : options.at(static_cast<std::size_t>(type) - 1);
-    const Value& prices = option["price"];
-    const std::int64_t price = prices.empty() ? 0 : prices.at(std::min(used, prices.size() - 1)).integer();
+    const std::int64_t price = stepAt(option["price"], used).integer();
     Node& cell = list.add(child("cell").clone());
     cell.child<Sprite>("picture").setPicture(Pictures::icon(type == 0 ? "img_myth_door_guan" : "ico_myth_iron", 84));
     cell.child<Label>("text").setText(

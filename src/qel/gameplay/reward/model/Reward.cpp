@@ -8,6 +8,7 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 
@@ -73,6 +74,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   // It may speak of what it is for: "${amountNeed} of these make one ${name}."
   Value words = Value::map({{"Exp", found["Exp"]}});
   const Value& target = found["TargetId"];
+  if (!target.empty()) words.set("amountNeed", Item(_world, reward.code).getPieces());
   for (const auto& [key, value] : target.members()) words.set(key, value);
   if (target.has("item"))
     words.set("name", getName({.code = target["item"].text()}));

@@ -35,7 +35,7 @@ std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
   const std::string bit = "IM_FSoul" + id;
   return text("Soul_Bits",
-              Value::map({{"num", world().get<Bag>().count(bit)}, {"need", HeroSoulItem::piecesOf(world(), bit)}}));
+              Value::map({{"num", world().get<Bag>().count(bit)}, {"need", Item(world(), bit).getPieces()}}));
 }
 
 void HeroSoulBagMediator::refresh() {

@@ -21,10 +21,7 @@ void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
   const Item piece(world(), data.id);
   const std::string soul = piece.getTargetId()["soul"].text();
   if (soul.empty()) return after(0, [this] { close(); });
-  const Value& amounts = world().config().constant("HeroSoul_FragAmount");
-  const auto star =
-      static_cast<std::size_t>(std::max<std::int64_t>(world().config().row<HeroSoulLibRow>(soul).star, 1));
-  const std::int64_t needed = std::max<std::int64_t>(amounts.at(std::min(star, amounts.size()) - 1).integer(), 1);
+  const std::int64_t needed = piece.getPieces();
   const std::int64_t held = get<BagSystem>().getItemCount(data.id);
   const bool enough = held >= needed;
 

@@ -57,7 +57,7 @@ void HeroSoulTempleSelectMediator::refresh() {
     if (soul)
       showSoulCell(cell, world(), _units[i].id);
     else
-      get<IconFactory>().show(cell, _units[i].id, HeroSoulItem::piecesOf(world(), _units[i].id),
+      get<IconFactory>().show(cell, _units[i].id, Item(world(), _units[i].id).getPieces(),
                               {.tips = false, .size = cell.size().width});
     // Raised ones are gone with all that was spent on them.
     unit.child<Label>("level").setText(own ? text("Hero_LevelNum", Value::map({{"level", own->getLevel()}})) : "");

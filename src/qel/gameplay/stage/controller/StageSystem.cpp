@@ -10,7 +10,6 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -120,22 +119,12 @@ std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_
   });
 }
 
-int StageSystem::getSweepOnce() const {
-  int once = 1;
-  for (const Value& step : world().config().constant("Stage_FastSweepTimes").items())
-    if (world().get<Player>().getLevel() >= step["level"].number()) once = step["once"].asInt();
-  return once;
-}
+int StageSystem::getSweepOnce() const { return stages().sweeps().once; }
 
 int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
   const auto affordable = static_cast<int>(get<BagSystem>().getPower() / std::max(1, point.getCostEnergy()));
-  int most = 1;
-  if (const auto* elite = dynamic_cast<const EliteStagePoint*>(&point)) {
-    most = elite->getChallengeTimes();
-  } else {
-    for (const Value& step : world().config().constant("Stage_FastSweepTimes").items())
-      if (world().get<Player>().getLevel() >= step["level"].number()) most = step["many"].asInt();
-  }
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
+  const int most = elite ? elite->getChallengeTimes() : stages().sweeps().many;
   return std::max(1, std::min(most, affordable));
 }
 
@@ -147,9 +136,7 @@ bool StageSystem::hasTries(const BaseStagePoint& point) {
 }
 
 void StageSystem::offerTries(const BaseStagePoint& point) {
-  const auto& elite = dynamic_cast<const EliteStagePoint&>(point);
-  const Value& price =
-      world().config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(elite.getResetTimes()));
+  const Value& price = dynamic_cast<const EliteStagePoint&>(point).getResetPrice();
   if (price.isNull()) return showTip(text("Stage_NoMoreTries"));
   popup(kAlertView,
         {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},

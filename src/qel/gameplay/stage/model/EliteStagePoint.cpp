@@ -10,6 +10,10 @@ int EliteStagePoint::getChallengeTimes() const {
   return std::max(0, static_cast<int>(daily) - _usedTimes);
 }
 
+const Value& EliteStagePoint::getResetPrice() const {
+  return _world.config().constant("BuyEliteTimes_Cost").at(static_cast<std::size_t>(_resetTimes));
+}
+
 bool EliteStagePoint::canWipeOnce() const {
   return isPass() && getStarCount() >= _world.config().constant("Stage_Sweep_Stars").number() &&
          getChallengeTimes() > 0;

@@ -13,6 +13,8 @@ class EliteStagePoint : public BaseStagePoint {
   int getChallengeTimes() const;
   /// How often more were bought today.
   int getResetTimes() const { return _resetTimes; }
+  /// In Prisms, for more of them; null when no more are sold today.
+  const Value& getResetPrice() const;
   bool canWipeOnce() const override;
   std::string getPointDetailViewName() const override { return "ElitePointDetailView"; }
   void sync(const Value& data) override;

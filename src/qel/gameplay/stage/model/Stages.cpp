@@ -1,6 +1,8 @@
 #include "qel/gameplay/stage/model/Stages.h"
 
+#include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
@@ -37,6 +39,13 @@ BaseStagePoint* Stages::getPointById(std::string_view id) const {
 bool Stages::isPass(std::string_view pointId) const {
   const BaseStagePoint* point = getPointById(pointId);
   return point && point->isPass();
+}
+
+Stages::Sweeps Stages::sweeps() const {
+  Sweeps now;
+  for (const Value& step : _world.config().constant("Stage_FastSweepTimes").items())
+    if (_world.get<Player>().getLevel() >= step["level"].number()) now = readFields<Sweeps>(step);
+  return now;
 }
 
 std::string Stages::pointNumber(const BaseStagePoint& point) const {

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/Fields.h"
 #include "common/Owner.h"
 #include "legs/World.h"
 #include "qel/gameplay/stage/model/BaseStage.h"
@@ -20,6 +21,12 @@ class Stages {
   BaseStageMap* getMapById(std::string_view id) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   bool isPass(std::string_view pointId) const;
+  /// So many runs the small and the big button sweep at once, by the player's level.
+  struct Sweeps {
+    int once = 1, many = 1;
+    FIELDS(once, many)
+  };
+  Sweeps sweeps() const;
 
   /// "The Play 1-8"
   std::string pointNumber(const BaseStagePoint& point) const;

@@ -1,7 +1,5 @@
 #include "qel/gameplay/teambattle/model/TeamBattleCollect.h"
 
-#include <algorithm>
-
 #include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/World.h"
@@ -20,15 +18,9 @@ TeamBattleCollect::TeamBattleCollect(World& world, std::string id)
 std::string TeamBattleCollect::getHeroId() const { return _config["HeroID"].text(); }
 int TeamBattleCollect::getMaxLevel() const { return _config["MaxLevel"].asInt(); }
 
-int TeamBattleCollect::getTarget() const {
-  const Value& steps = _config["CollectProgress"];
-  return steps.at(std::min<std::size_t>(static_cast<std::size_t>(_level), steps.size() - 1)).asInt();
-}
+int TeamBattleCollect::getTarget() const { return stepAt(_config["CollectProgress"], _level).asInt(); }
 
-std::string TeamBattleCollect::getProgressReward() const {
-  const Value& rewards = _config["ProgressReward"];
-  return rewards.at(std::min<std::size_t>(static_cast<std::size_t>(_level), rewards.size() - 1)).text();
-}
+std::string TeamBattleCollect::getProgressReward() const { return stepAt(_config["ProgressReward"], _level).text(); }
 
 TeamBattleCollect::Status TeamBattleCollect::getStatus() const {
   if (_level >= getMaxLevel()) return Status::kDone;

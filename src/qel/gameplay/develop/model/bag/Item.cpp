@@ -1,8 +1,13 @@
 #include "qel/gameplay/develop/model/bag/Item.h"
 
+#include <algorithm>
+
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 
 namespace qel {
 
@@ -22,6 +27,22 @@ std::vector<std::string> Item::getRewardIds() const {
   std::vector<std::string> ids;
   for (const Value& id : reward.items()) ids.push_back(id.text());
   return ids;
+}
+
+std::int64_t Item::getPieces() const {
+  ConfigReader& config = _world.config();
+  const Value& target = getTargetId();
+  const std::string type = getType();
+  std::int64_t pieces = target["amountNeed"].integer();
+  if (type == ItemType::kHeroPiece) {
+    pieces = config.row<"HeroBase">(target["hero"].view())["CombineCost"].integer();
+  } else if (type == ItemType::kEquipPiece) {
+    pieces = config.constant("Equip_ComposeNum").integer(100);
+  } else if (type == ItemType::kHeroSoulPiece) {
+    const std::int64_t star = config.row<HeroSoulLibRow>(target["soul"].view()).star;
+    pieces = stepAt(config.constant("HeroSoul_FragAmount"), star - 1).integer();
+  }
+  return std::max<std::int64_t>(pieces, 1);
 }
 
 RowOf<"Reward"> Item::getReward() const {

@@ -31,8 +31,10 @@ class Item {
   /// An ItemType.
   std::string getType() const { return _config["SubType"].text(); }
   int getQuality() const { return _config["Quality"].asInt(1); }
-  /// What a piece stands for: {hero | equip | item | soul, amountNeed}.
+  /// What a piece stands for: {hero | equip | item | soul}, and `amountNeed` where no other table has its price.
   const Value& getTargetId() const { return _config["TargetId"]; }
+  /// So many make one of that; 1 for what is no piece of anything.
+  std::int64_t getPieces() const;
   /// Gold for one; 0 when nobody buys it.
   std::int64_t getSellNumber() const { return _config["SellPrice"].integer(); }
   /// A view:// link to where it comes from, or "".

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -9,30 +10,18 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 
 namespace qel {
-namespace {
 
 using namespace protocol::develop;
 
-/// Prices by buy; the last one stays.
-std::int64_t priceOf(const Value& prices, int used) {
-  return prices.empty() ? 0
-                        : prices.at(std::min<std::size_t>(static_cast<std::size_t>(used), prices.size() - 1)).integer();
-}
-
-}  // namespace
-
 int Purchases::mostByVip(std::string_view constant) const {
-  const Value& byLevel = _world.config().constant(constant);
-  if (byLevel.empty()) return 0;
-  const auto level = static_cast<std::size_t>(std::max(_world.get<Player>().getVipLevel(), 0));
-  return byLevel.at(std::min(level, byLevel.size() - 1)).asInt();
+  return stepAt(_world.config().constant(constant), _world.get<Player>().getVipLevel()).asInt();
 }
 
 Purchases::Offer Purchases::daily(std::string_view record, std::string_view prices, int most, int times) const {
   Offer offer{.used = _world.get<Bag>().getTimes(record), .most = most};
   const Value& priceList = _world.config().constant(prices);
   std::int64_t price = 0;
-  for (int i = 0; i < times; ++i) price += priceOf(priceList, offer.used + i);
+  for (int i = 0; i < times; ++i) price += stepAt(priceList, offer.used + i).integer();
   offer.step.costs = {{std::string(CurrencyIdKind::kDiamond), price}};
   if (times < 1)
     offer.step.refusal = kBadRequest;

@@ -1,9 +1,9 @@
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "common/Number.h"
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 
@@ -13,9 +13,7 @@ double grownNumber(std::string_view growType, const Value& value, int level) {
   if (growType == "FIXED") return value.number();
   if (level <= 0) return 0;
   if (growType == "LINEAR") return value.at(0).number() + (level - 1) * value.at(1).number();
-  if (growType == "CUSTOM" && !value.empty())
-    return value.at(std::min<std::size_t>(static_cast<std::size_t>(level), value.size()) - 1).number();
-  return 0;
+  return growType == "CUSTOM" ? stepAt(value, level - 1).number() : 0;
 }
 
 char AttrEffectFormula::getElementByConfig(std::string_view attrType, std::string_view environment) {

@@ -1,8 +1,7 @@
 #include "qel/gameplay/develop/model/sect/SectCatalog.h"
 
-#include <algorithm>
-
 #include "common/Fields.h"
+#include "common/Steps.h"
 #include "config/Strings.h"
 
 namespace qel {
@@ -22,11 +21,8 @@ Amounts SectCatalog::getUpgradeCostItem() const {
 
 SectCoolDown SectCatalog::getCDData() const {
   if (_data.level < 1) return {};
-  // A short list ends with what all higher levels take.
-  const auto atLevel = [this](const Value& steps) -> const Value& {
-    return steps.at(std::min(static_cast<std::size_t>(_data.level), steps.size()) - 1);
-  };
-  return {atLevel(_config["CatalogCD"]).number(), atLevel(_config["CatalogCDCost"]).integer()};
+  return {stepAt(_config["CatalogCD"], _data.level - 1).number(),
+          stepAt(_config["CatalogCDCost"], _data.level - 1).integer()};
 }
 
 std::vector<SectCatalog::Unlock> SectCatalog::getNextLevelUnlock() const {

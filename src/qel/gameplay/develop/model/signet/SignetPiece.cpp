@@ -1,7 +1,5 @@
 #include "qel/gameplay/develop/model/signet/SignetPiece.h"
 
-#include <algorithm>
-
 #include "common/Number.h"
 #include "common/Steps.h"
 #include "config/ConfigReader.h"
@@ -21,9 +19,7 @@ std::string SignetPiece::getName() const { return _world.strings().get(_config["
 std::string SignetPiece::getDesc() const { return _world.strings().get(_config["Desc"].text()); }
 
 std::int64_t SignetPiece::getExpByLevel(int level) const {
-  const Value& steps = _config["UpgradeEXP"];
-  if (steps.empty() || level < 1) return 0;
-  return steps.at(std::min<std::size_t>(static_cast<std::size_t>(level), steps.size()) - 1).integer();
+  return level < 1 ? 0 : stepAt(_config["UpgradeEXP"], level - 1).integer();
 }
 
 std::int64_t SignetPiece::getOwnerExp() const {

@@ -37,10 +37,6 @@ std::string HeroSoulItem::getTypeName(World& world, std::string_view type) {
   return world.strings().get("HeroSoulType_" + std::string(type));
 }
 
-std::int64_t HeroSoulItem::piecesOf(World& world, std::string_view itemId) {
-  return std::max<std::int64_t>(world.config().row<"Item">(itemId)["TargetId"]["amountNeed"].integer(1), 1);
-}
-
 std::vector<std::string> HeroSoulItem::getUseHeros() const {
   std::vector<std::string> heroes;
   for (const auto& [id, hero] : _world.get<HeroList>().getHeros())

@@ -62,8 +62,6 @@ class HeroSoulItem {
 
   static std::string getName(World& world, std::string_view soulId);
   static std::string getTypeName(World& world, std::string_view type);
-  /// How many of these pieces make a soul.
-  static std::int64_t piecesOf(World& world, std::string_view itemId);
 
  private:
   World& _world;

@@ -73,6 +73,13 @@ std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
   return ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kHeroLevelCost).apply(exp);
 }
 
+std::int64_t HeroGrowth::expInBag() const {
+  std::int64_t exp = 0;
+  for (const Value& id : _world.config().constant("Hero_ExpItem").items())
+    exp += _world.get<Bag>().count(id.view()) * extraExp(_world.config().row<"Item">(id.view())["Exp"].integer());
+  return exp;
+}
+
 int HeroGrowth::nextQuality(int quality) const {
   return _world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].asInt();
 }

@@ -463,7 +463,7 @@ std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
   return records;
 }
 
-/// Else a finger that is on its way would play its neighbour.
+/// Else a finger that is on its way would play its neighbour. Nor does it mean one that has come this moment.
 TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
@@ -475,6 +475,10 @@ TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
   const auto place = [&screen](const char* card) { return screen.find("u", card)->worldBounds().center(); };
   const Vec2 left = place("c1"), right = place("c2");
   show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 3);
+  for (const double seen : {0.2, 0.5}) {
+    show.client.run(seen).hand().tap(left);
+    EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
+  }
   show.client.run(1);
   EXPECT_EQ(place("c3"), left);
   EXPECT_EQ(place("c2"), right);

@@ -79,8 +79,7 @@ void BattleHand::setOpLayer(BattleOpLayer& op) {
 }
 
 void BattleHand::teachTiming(bool byHand) {
-  // The third fight explains gold.
-  const bool isTold = !wantsGuide(client(), "StageGuideM01P03");
+  const bool isTold = !wantsGuide(client(), kBarGuide);
   const bool needed = byHand && isTold && !client().storage().boolean(timingKey(client()));
   _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
 }

@@ -133,6 +133,7 @@ void BattleMainMediator::build() {
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
+  _op->showBar(_play.options.bar);
   _hand->setOpLayer(*_op);
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
@@ -438,7 +439,8 @@ void BattleMainMediator::refresh() {
     say(hint);
     words = hint;
   }
-  _op->say(words);
+  // Nobody reads two things at once.
+  _op->say(_pauses > 0 ? "" : words);
   keepSignsClear();
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());

@@ -101,7 +101,7 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;
-  const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive &&
+  const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && _showsBar &&
                     combo.barEnd > combo.barStart && whyNoMore(battle, player) == WhyNot::Nothing;
   open ? _bar->show(battle.tapTime() - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
 }

@@ -40,6 +40,7 @@ class BattleOpLayer : public Node {
   void setPassive(bool passive) { _passive = passive; }
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
+  void showBar(bool shown) { _showsBar = shown; }
 
   Node& setSize(Size size) override;
 
@@ -64,6 +65,7 @@ class BattleOpLayer : public Node {
   std::vector<std::string> _waiting;
   bool _passive = false;
   bool _marksRecipes = true;
+  bool _showsBar = true;
 };
 
 }  // namespace qel

@@ -24,6 +24,8 @@ constexpr float kHead = 34, kFirstCard = 106;
 constexpr int kMostCards = 3;
 // So far is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
+// Seconds from what an eye sees to a tap.
+constexpr float kReaction = 0.3f;
 constexpr int kShakeTag = 1;
 constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
 
@@ -210,20 +212,27 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
 /// Cards keep their slots, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
 /// first.
 void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
-  for (Slot& slot : _slots)
-    if (std::ranges::none_of(cards, [&](const auto& card) { return card.id == slot.id; })) slot.id.clear();
+  const auto isFree = [&cards](const Slot& slot) {
+    return std::ranges::none_of(cards, [&slot](const auto& card) { return card.id == slot.id; });
+  };
   for (const BattleRoleModel::Card& card : cards) {
     if (find(card.id)) continue;
-    const auto free = std::ranges::find(_slots, "", &Slot::id);
-    if (free == _slots.end()) return;
-    free->id = card.id;
-    SkillCardWidget& dealt = *free->card;
+    const auto slot = std::ranges::find_if(_slots, isFree);
+    if (slot == _slots.end()) break;
+    const bool replaces = !slot->id.empty();
+    slot->id = card.id;
+    SkillCardWidget& dealt = *slot->card;
     dealt.setPicture(_listener.pictureOf(card.skill));
     dealt.setPattern(_listener.patternOf(card.skill));
     dealt.stopActions();
-    dealt.setPosition(slotPlace(static_cast<std::size_t>(free - _slots.begin()))).setScale({0, 1});
+    dealt.setPosition(slotPlace(static_cast<std::size_t>(slot - _slots.begin()))).setScale({0, 1});
     dealt.run(scaleTo(0.22f, 1).eased(Ease::outBack));
+    // A finger that comes down at once meant the one that lay there.
+    dealt.setTouchable(!replaces);
+    if (replaces) dealt.run(sequence({delay(kReaction), call([&dealt] { dealt.setTouchable(true); })}));
   }
+  for (Slot& slot : _slots)
+    if (isFree(slot)) slot.id.clear();
 }
 
 void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
@@ -240,7 +249,8 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
   if (read) _listener.explain(_roleId, "");
   slot.card->setZ(0);
   const bool dragged = way.length() >= kStroke;
-  const bool played = touch.phase == Touch::Phase::Ended && (dragged ? way.y > kSkillCard.height : !read);
+  const bool played =
+      touch.phase == Touch::Phase::Ended && slot.card->touchable() && (dragged ? way.y > kSkillCard.height : !read);
   if (played) _listener.playCard(_roleId, slot.id, dragged ? std::optional(touch.at) : std::nullopt);
   if (dragged) slot.card->run(qel::moveTo(0.14f, slotPlace(index)).eased(Ease::outBack));
 }

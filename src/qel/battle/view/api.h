@@ -63,6 +63,8 @@ struct BattleOptions {
   bool rivalEnergy = true;
   // For newcomers: points at a rival when nobody plays.
   BattleOperationReminder::Times reminder = {};
+  // The bar that runs after a card: newcomers don't see it before it is explained.
+  bool bar = true;
   BattleButton speedButton = {}, autoButton = {}, pauseButton = {};
   // Always there for records.
   BattleButton skipButton = {.shown = false};

@@ -32,5 +32,7 @@ std::vector<std::string> checkLevelUpGuide(Client& client);
 void followGuide(Client& client, BattleScreen& battle, std::function<void()> ended = {});
 /// Whether the player still wants to be led through a battle by the guide of that name.
 bool wantsGuide(Client& client, const std::string& guide);
+/// Of the fight that explains the bar which runs after a card.
+inline constexpr const char* kBarGuide = "StageGuideM01P03";
 
 }  // namespace qel

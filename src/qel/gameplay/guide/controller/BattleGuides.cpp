@@ -1,5 +1,6 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
+#include "engine/TapMemory.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/battle/core/ScriptRecords.h"
@@ -78,7 +79,10 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   // Nobody reads two things at once.
   if (agent.isGuiding()) return;
   if (!prompt.style.empty()) {
-    Node* control = controlOf(_battle, prompt);
+    // Whoever taps one card after another is not stopped on the way to the next.
+    constexpr float kRest = 1;
+    const bool isBusy = prompt.style == "next" && TapMemory::of(_client.stage()).quiet() < kRest;
+    Node* control = isBusy ? nullptr : controlOf(_battle, prompt);
     // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
     if (!control && prompt.hero.empty())
       _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });

@@ -96,6 +96,8 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
   if (point.getConfig()["NewBeeTips"].number() == 1)
     options.reminder = {config.constant("NewGuide_Battle_Time_1").number(5),
                         config.constant("NewGuide_Battle_Time_2").number(5)};
+  options.bar =
+      point.getConfig()["StageGuide"].view() == kBarGuide || point.isPass() || !wantsGuide(client(), kBarGuide);
   for (const Value& condition : point.getConfig()["StarCondition"].items())
     options.stars.push_back(starText(world(), condition));
   const auto rules = config.row<"BattleConfig">(point.getConfig()["StageBattleConfig"].view());

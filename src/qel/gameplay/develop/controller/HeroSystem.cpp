@@ -138,8 +138,8 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
                                   .points = bag.count(CurrencyIdKind::kSkillPoint),
                                   .gold = bag.count(CurrencyIdKind::kGold),
                                   .gap = config.constant("Hero_SkillOneKeyUp").asInt(),
-                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
-                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt(28)});
+                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(),
+                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt()});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {

@@ -564,8 +564,7 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   const Rect said{500, 200, 180, 60};
   numbers.keepOff(said);
   numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
-  const Rect number = numbers.children().front()->worldBounds();
-  EXPECT_FALSE(number.x < said.right() && said.x < number.right() && number.y < said.top() && said.y < number.top());
+  EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

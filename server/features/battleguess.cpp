@@ -102,13 +102,11 @@ class Guessing {
   }
 
   Answer buy(PlayerData& player, const std::string& path, const ActivityRow& row) {
-    const auto bought = player.at(path + "dbCoinTimes").integer();
-    if (bought >= constant("Bet_BuyTimes").integer() || !modelOf<BattleGuessActivity>(player, row).canStillGuess())
-      return Answer::refuse(codes::kNoTimesLeft);
-    const auto offer = static_cast<std::size_t>(bought);
-    player.set(path + "dbCoinTimes", bought + 1);
-    return trade(player, {{std::string(CurrencyIdKind::kDiamond), constant("Bet_BuyPrice").at(offer).integer()}},
-                 Amounts{{kHunches, constant("Bet_BuyCoins").at(offer).integer()}});
+    const auto& activity = modelOf<BattleGuessActivity>(player, row);
+    const BattleGuessActivity::Offer offer = activity.offer();
+    if (offer.soldOut() || !activity.canStillGuess()) return Answer::refuse(codes::kNoTimesLeft);
+    player.set(path + "dbCoinTimes", offer.used + 1);
+    return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kHunches, offer.hunches}});
   }
 
   /// What was decided since the player was last here.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
@@ -64,6 +65,13 @@ std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo(
   return readFields<std::vector<RewardInfo>>(getActivityConfig()["rewards"]);
 }
 
-int BattleGuessActivity::getMaxDbCoinTimes() const { return _world.config().constant("Bet_BuyTimes").asInt(); }
+BattleGuessActivity::Offer BattleGuessActivity::offer() const {
+  ConfigReader& config = _world.config();
+  const int most = config.constant("Bet_BuyTimes").asInt(), place = std::min(_dbCoinTimes, most - 1);
+  return {.hunches = stepAt(config.constant("Bet_BuyCoins"), place).integer(),
+          .price = stepAt(config.constant("Bet_BuyPrice"), place).integer(),
+          .used = _dbCoinTimes,
+          .most = most};
+}
 
 }  // namespace qel

@@ -40,9 +40,17 @@ class BattleGuessActivity : public BaseActivity {
   int getRightTimes() const { return _right; }
   /// Today or on another day of the event, so Hunches are still good for something.
   bool canStillGuess() const;
-  /// Of today.
-  int getDbCoinTimes() const { return _dbCoinTimes; }
-  int getMaxDbCoinTimes() const;
+  /// Hunches for Prisms.
+  struct Offer {
+    std::int64_t hunches = 0, price = 0;
+    // Today
+    int used = 0;
+    // A day
+    int most = 0;
+    bool soldOut() const { return used >= most; }
+  };
+  /// The next one; once all are sold, the last.
+  Offer offer() const;
 
  private:
   std::map<std::string, BattleGuessRecord, std::less<>> _fights;

@@ -11,6 +11,7 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/myth/model/MythGrow.h"
 #include "qel/gameplay/myth/model/MythMapRow.h"
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
@@ -163,29 +164,25 @@ AnswerTo<Home> goHome(PlayerData& player, const Nothing&) {
 }
 
 AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
-  const auto row = player.world().config().row<"MythGrow">(asked.id);
-  if (!row.isMap()) return codes::kBadRequest;
-  const std::string path = mythPath("grow." + asked.id);
-  const auto level = player.at(path).asInt();
-  if (level >= row["MaxLevel"].integer()) return codes::kLevelLimit;
-  for (const Value& before : row["UnlockCondition"].items())
-    if (player.at(mythPath("grow." + before["id"].text())).integer() < 1) return codes::kLocked;
-  const Value& price = row["Cost"].at(static_cast<std::size_t>(level));
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), price.integer()}})) return code;
-  player.set(path, level + 1);
+  const MythGrow perk(player.world(), asked.id);
+  if (!perk.exists()) return codes::kBadRequest;
+  const int level = perk.getLevel();
+  if (level >= perk.getMaxLevel()) return codes::kLevelLimit;
+  if (!perk.isUnlock()) return codes::kLocked;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), perk.getCost()}})) return code;
+  player.set(mythPath("grow." + asked.id), level + 1);
   return Learnt{{{asked.id, {level + 1}}}};
 }
 
 AnswerTo<DustBought> buyPerks(PlayerData& player, const Nothing&) {
   MythMode mode(player);
-  const Value& offer = player.world().config().constant("Myth_BuyPerks");
   if (!mode.run.open()) return codes::kConditionMissing;
-  const Value& price = offer["price"].at(static_cast<std::size_t>(mode.run.perksBought));
-  if (price.isNull()) return codes::kNoTimesLeft;
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
+  const DustOffer offer = dustOffer(player.world(), mode.run.perksBought);
+  if (offer.price == 0) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}})) return code;
   ++mode.run.perksBought;
   mode.store();
-  give(player, Amounts{{std::string(CurrencyIdKind::kMythGrow), offer["amount"].integer()}});
+  give(player, Amounts{{std::string(CurrencyIdKind::kMythGrow), offer.amount}});
   return DustBought{.buyPerksTimes = mode.run.perksBought};
 }
 

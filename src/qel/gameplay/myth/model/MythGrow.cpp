@@ -11,6 +11,11 @@
 
 namespace qel {
 
+DustOffer dustOffer(World& world, int bought) {
+  const Value& offer = world.config().constant("Myth_BuyPerks");
+  return {offer["amount"].integer(), offer["price"].at(static_cast<std::size_t>(bought)).integer()};
+}
+
 MythGrow::MythGrow(World& world, std::string_view id) : _world(world), _row(world.config().row<"MythGrow">(id)) {}
 std::string MythGrow::getName() const { return _world.strings().get(_row["Name"].text()); }
 

@@ -13,10 +13,19 @@ class World;
 
 enum class GrowPointState { kLockState, kUnLockState, kActiveState };
 
+/// Moth Dust for Prisms: each time on a run it is dearer.
+struct DustOffer {
+  std::int64_t amount = 0;
+  // 0 when no more is sold.
+  std::int64_t price = 0;
+};
+DustOffer dustOffer(World& world, int bought);
+
 /// A perk: bought with Moth Dust, level by level, for all later runs. A row of "MythGrow".
 class MythGrow {
  public:
   MythGrow(World& world, std::string_view id);
+  bool exists() const { return _row.isMap(); }
   std::string getId() const { return _row["Id"].text(); }
   std::string getIcon() const { return _row["Icon"].text(); }
   std::string getIconBg() const { return _row["IconBg"].text(); }

@@ -1,6 +1,5 @@
 #include "qel/gameplay/myth/view/MythBuyPerksMediator.h"
 
-#include "config/ConfigReader.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -14,14 +13,12 @@ void MythBuyPerksMediator::enterWithData() {
 }
 
 void MythBuyPerksMediator::refresh() {
-  const Value& offer = world().config().constant("Myth_BuyPerks");
-  const auto bought = static_cast<std::size_t>(_system.getMythGame().getMythPlayer().getCurBuyPerkTime());
-  const Value& price = offer["price"].at(bought);
-  setText("main.amount", text("Myth_Grow_Buy", Value::map({{"count", offer["amount"]}})));
+  const DustOffer offer = dustOffer(world(), _system.getMythGame().getMythPlayer().getCurBuyPerkTime());
+  setText("main.amount", text("Myth_Grow_Buy", Value::map({{"count", offer.amount}})));
   CostWidget::show(client(), child("main.sure_btn.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = price.integer()});
-  child("main.sure_btn").setVisible(price.present());
-  child("main.done").setVisible(!price.present());
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = offer.price});
+  child("main.sure_btn").setVisible(offer.price > 0);
+  child("main.done").setVisible(offer.price == 0);
 }
 
 }  // namespace qel

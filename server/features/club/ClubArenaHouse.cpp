@@ -596,11 +596,10 @@ AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
 AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
   // He could not use it.
   if (const int code = whyNot(player)) return code;
-  const Value& costs = _server.world().config().constant("ClubArena_BuyCost");
-  const auto bought = static_cast<std::size_t>(player.at(kBought).integer());
-  if (bought >= costs.size()) return codes::kNoTimesLeft;
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), costs.at(bought).integer()}}))
-    return code;
+  const int bought = player.at(kBought).asInt();
+  const Value& price = priceOfClubArenaTry(_server.world(), bought);
+  if (price.isNull()) return codes::kNoTimesLeft;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   player.set(kBought, bought + 1);
   player.set(kTimes, timesLeft(player) + 1);
   return ClubArenaNow{describe(player)};

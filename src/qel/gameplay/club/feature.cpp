@@ -1,5 +1,4 @@
 #include "config/ConfigReader.h"
-#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -164,10 +163,8 @@ void club(Client& client) {
              const ClubArena& arena = derby().getClubArena();
              if (!derby().get<ClubSystem>().getHasJoinClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
-             if (arena.state == ClubArenaSeasonType::kFight) {
-               const auto& reset = client.world().config().row<ResetRow>("ClubArena_ChallengeTimes");
-               return client.get<ContestDoors>().triesText(arena.challengeTimes, reset.beginsWith());
-             }
+             if (arena.state == ClubArenaSeasonType::kFight)
+               return client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime());
              const std::int64_t left = arena.stateChangeTime - derby().world().get<TimeUtil>().now();
              return derby().text("ClubArenaTheme_UI52") +
                     (left > 0 ? " · " + derby().getRankTimeStr(left) : std::string());

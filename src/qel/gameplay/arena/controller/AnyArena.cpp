@@ -27,6 +27,7 @@ void AnyArena::withChallengeTime(bool isWipe, Done done) {
   if (isResting()) return showTip(text("Arean_Text128"));
   if (!isWipe && !mayFight(client())) return;
   if (getChallengeTime() > 0) return done();
+  if (getTicketCount() == 0 && getBuyChallengeCost(getBuyChallengeTimes()) == 0) return showTip(text("Arena_SoldOut"));
   popup(kArenaBuyTimeTipView, {.type = _type, .battle = true, .isWipe = isWipe},
         [this, done = std::move(done)](const ArenaTimesChosen& chosen) {
           if (chosen.times > 0) requestBuyChallengeTimes(chosen, done);

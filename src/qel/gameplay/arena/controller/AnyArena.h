@@ -32,7 +32,7 @@ class AnyArena : public Actor {
   virtual int getMaxChallengeTime() const = 0;
   // Of today
   virtual int getBuyChallengeTimes() const = 0;
-  /// In diamonds, when so many were bought before.
+  /// In diamonds, when so many were bought before; 0 when no more are sold.
   virtual int getBuyChallengeCost(int times) const = 0;
   virtual std::string getTicketId() const { return {}; }
   int getTicketCount() const;

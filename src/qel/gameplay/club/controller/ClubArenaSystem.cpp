@@ -115,9 +115,7 @@ int ClubArenaSystem::getMaxChallengeTime() const {
   return static_cast<int>(world().config().row<ResetRow>("ClubArena_ChallengeTimes").beginsWith());
 }
 
-int ClubArenaSystem::getBuyChallengeCost(int times) const {
-  return stepAt(world().config().constant("ClubArena_BuyCost"), times).asInt();
-}
+int ClubArenaSystem::getBuyChallengeCost(int times) const { return priceOfClubArenaTry(world(), times).asInt(); }
 
 void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {
   ask(kArenaBuyTimes, {}, then(std::move(done)));

@@ -19,6 +19,10 @@ const ClubArenaThemeRecord* ClubArena::best() const {
 
 const RowKind ClubArenaThemeRow::kTable = readRows<ClubArenaThemeRow>("ClubArenaTheme");
 
+const Value& priceOfClubArenaTry(World& world, int bought) {
+  return world.config().constant("ClubArena_BuyCost").at(static_cast<std::size_t>(bought));
+}
+
 int membersForClubArena(World& world) { return world.config().constant("ClubArena_League")["members"].asInt(); }
 
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId) {

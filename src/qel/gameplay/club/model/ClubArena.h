@@ -77,6 +77,9 @@ struct ClubArena {
 /// Whether a theme takes the hero: every field of "HeroBase" that its condition names must have one of the values.
 bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view heroId);
 
+/// In Prisms, for one more fight when so many were bought today; null when no more are sold.
+const Value& priceOfClubArenaTry(World& world, int bought);
+
 /// So many members who may fight there a club needs to take part.
 int membersForClubArena(World& world);
 

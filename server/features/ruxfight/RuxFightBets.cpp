@@ -104,15 +104,11 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   if (on == list.end() || on->odd <= 0 || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
   // Somebody has entered since.
   if (on->odd < shown) return Answer::refuse(kOddsFell);
-  const Value& cost = stakeOf(type);
+  const Value& cost = stakeOfBet(_server.world(), type);
   if (const int code = spend(player, Amounts{{cost["item"].text(), cost["Cost"].integer()}}))
     return Answer::refuse(code);
   _evenings.edit(key).bets.push_back({player.roleId(), rid, type, on->odd});
   return Value::map({{"odds", writeFields(oddsOf(player, key))}});
-}
-
-const Value& RuxFightHouse::stakeOf(int type) const {
-  return _server.world().config().constant(type == 1 ? "RUX_GambleSpecialCost" : "RUX_GambleNormalCost");
 }
 
 }  // namespace qel

@@ -357,7 +357,7 @@ void RuxFightHouse::finish(const std::string& key) {
     PlayerData* player = _server.player(bet.who);
     if (!player) continue;
     const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}});
-    const Value& stake = stakeOf(bet.type);
+    const Value& stake = stakeOfBet(_server.world(), bet.type);
     if (bet.on != evening.places.front()) {
       sendMail(*player, "Mail_RUX_BetLost", name);
       continue;

@@ -151,7 +151,6 @@ class RuxFightHouse {
   static void takeOdds(Odds& odds);
   std::vector<RuxFightOddPlayer> oddsOf(const PlayerData& player, const std::string& key);
   std::string betKey(const PlayerData& player) const;
-  const Value& stakeOf(int type) const;
 
   Server& _server;
   RuxFightPlan _plan;

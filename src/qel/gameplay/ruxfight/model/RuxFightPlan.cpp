@@ -9,6 +9,10 @@
 
 namespace qel {
 
+const Value& stakeOfBet(World& world, int type) {
+  return world.config().constant(type == 1 ? "RUX_GambleSpecialCost" : "RUX_GambleNormalCost");
+}
+
 RuxFightPlan::RuxFightPlan(World& world) {
   ConfigReader& config = world.config();
   const auto clock = [&](const char* row, std::size_t at) {

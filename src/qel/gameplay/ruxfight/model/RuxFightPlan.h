@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 class World;
@@ -19,6 +21,9 @@ struct RuxStageTime {
   std::int64_t startTime = 0, stopFormTime = 0, beginFightTime = 0, endTime = 0;
   FIELDS(startTime, stopFormTime, beginFightTime, endTime)
 };
+
+/// Of a bet: {item, Cost}. 0 is the small one, 1 the big one.
+const Value& stakeOfBet(World& world, int type);
 
 /// What happens when, the same on every day. Times are seconds since the midnight before the game day began; after the
 /// next midnight they go on counting.

@@ -25,7 +25,6 @@ namespace qel {
 
 namespace {
 
-constexpr const char* kCosts[] = {"RUX_GambleNormalCost", "RUX_GambleSpecialCost"};
 constexpr const char* kButtons[] = {"button_small", "button_big"};
 
 }  // namespace
@@ -90,7 +89,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   cell.child<Label>("odds_text").setText(oddsText(player.odd));
   const bool finished = _system.isBettingFinished();
   for (const int type : {0, 1}) {
-    const Value& cost = world().config().constant(kCosts[type]);
+    const Value& cost = stakeOfBet(world(), type);
     auto& button = cell.child<Button>(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
     CostWidget::show(client(), button.child("cost"), {.id = cost["item"].text(), .amount = cost["Cost"].integer()});
@@ -99,7 +98,7 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);
   if (!stamp.visible()) return;
-  const Value& paid = world().config().constant(kCosts[std::clamp(player.bettingType, 0, 1)]);
+  const Value& paid = stakeOfBet(world(), player.bettingType);
   stamp.child<Sprite>("cost_icon").setPicture(get<IconFactory>().createPic(paid["item"].view()));
   stamp.child<Label>("cost").setText(GameStyle::amountText(paid["Cost"].integer()));
 }
@@ -111,7 +110,7 @@ std::string RuxFightGuessMediator::oddsText(double odd) const {
 
 void RuxFightGuessMediator::onClickBet(int row, int type) {
   if (_betted) return;
-  const Value& cost = world().config().constant(kCosts[type]);
+  const Value& cost = stakeOfBet(world(), type);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
   const auto won = static_cast<std::int64_t>(floorFixed(cost["Cost"].number() * on.odd));

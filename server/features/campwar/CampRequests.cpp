@@ -30,8 +30,7 @@ int titleOf(const SeatVisit& visit) {
 AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
   const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
-  const Value& price = next["Cost"].at(0);
-  if (const int code = spend(visit.player, {{price["id"].text(), price["amount"].at(0).integer()}})) return code;
+  if (const int code = spend(visit.player, {visit.techs().getBasePrice()})) return code;
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
   ++member.base;

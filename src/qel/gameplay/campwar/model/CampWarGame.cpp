@@ -112,8 +112,8 @@ double CampWarGame::getStored() const {
 }
 
 bool CampWarGame::mayRaiseBox() const {
-  const Value& price = getPlayerTech().getBase(getMember().base + 1)["Cost"].at(0);
-  return price.isMap() && _world.get<Bag>().count(price["id"].view()) >= price["amount"].at(0).integer();
+  const Amount price = getPlayerTech().getBasePrice();
+  return !price.id.empty() && _world.get<Bag>().covers({price});
 }
 
 CampWarTechnology CampWarGame::getPlayerTech() const {

@@ -34,6 +34,11 @@ std::int64_t CampWarTechnology::getPrice(const std::string& id) const {
   return (isShared(id) ? point["GroupExp"] : point["PersonConsume"].at(0)["amount"]).at(next).integer();
 }
 
+Amount CampWarTechnology::getBasePrice() const {
+  const Value& price = getBase(_base + 1)["Cost"].at(0);
+  return {price["id"].text(), price["amount"].at(0).integer()};
+}
+
 std::string CampWarTechnology::getMissing(const std::string& id) const {
   const auto point = getPoint(id);
   if (const std::int64_t row = point["Row"].integer(); row > _base) return getBase(static_cast<int>(row))["Id"].text();

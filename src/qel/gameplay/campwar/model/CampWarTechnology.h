@@ -7,6 +7,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"
 
 namespace qel {
@@ -47,6 +48,8 @@ class CampWarTechnology {
   int getWeek(std::string_view id) const;
 
   int getBaseLevel() const { return _base; }
+  /// Of the next level of the box; of nothing when there is none.
+  Amount getBasePrice() const;
   int getMaxBaseLevel() const { return static_cast<int>(_map.baseConfig.size()) - 1; }
   /// Of a level of the box; null beyond the last.
   RowOf<"GBCTechBase"> getBase(int level) const;

@@ -92,8 +92,8 @@ void CampWarTechPersonMediator::refreshFirstCell() {
   setText("main.base_tech.sketches", yield("Sketches"));
   setText("main.base_tech.blueprints", yield("Blueprints"));
   child("main.base_tech.btn_base").setVisible(!next.isNull());
-  const Value& price = next["Cost"].at(0);
-  _cost->setCost({.id = price["id"].text(), .amount = price["amount"].at(0).integer()});
+  const Amount price = techs.getBasePrice();
+  _cost->setCost({.id = price.id, .amount = price.amount});
 }
 
 void CampWarTechPersonMediator::refreshCell(Node& line, int row) {
@@ -125,8 +125,8 @@ void CampWarTechPersonMediator::onClickIcon(const std::string& id, bool isBaseTe
 void CampWarTechPersonMediator::onClickBase() {
   const CampWarTechnology techs = _game.getPlayerTech();
   const auto next = techs.getBase(techs.getBaseLevel() + 1);
-  const Value& price = next["Cost"].at(0);
-  if (!get<BagSystem>().checkCostEnough(price["id"].view(), price["amount"].at(0).integer(), Shortage::Tip)) return;
+  const Amount price = techs.getBasePrice();
+  if (!get<BagSystem>().checkCostEnough(price.id, price.amount, Shortage::Tip)) return;
   _system.requestBaseTechUnlock(next["Id"].text(), bind([this] {
                                   get<Audio>().play("Se_Alert_Combat_Levelup");
                                   Movements::pop(child("main.base_tech.icon_bg"));

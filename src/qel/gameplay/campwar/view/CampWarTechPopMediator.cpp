@@ -78,17 +78,18 @@ void CampWarTechPopMediator::refresh() {
   child("main.slider_panel").setVisible(open && shared);
   child("main.progress").setVisible(!top && shared);
   if (shared) return showCamp(techs);
-  const Value& cost = _data.isBaseTech ? techs.getBase(level + 1)["Cost"].at(0) : row["PersonConsume"].at(0);
-  _price = {cost["id"].text(), cost["amount"].at(_data.isBaseTech ? 0 : static_cast<std::size_t>(level)).integer()};
+  _price =
+      _data.isBaseTech ? techs.getBasePrice() : Amount{techs.getCurrency(_data.point), techs.getPrice(_data.point)};
   if (open) _cost->setCost({.id = _price.id, .amount = _price.amount});
 }
 
 /// As much as the level still takes and the player has; never less than a handful, which may then be too much to pay.
 void CampWarTechPopMediator::showCamp(const CampWarTechnology& techs) {
-  constexpr std::int64_t kHandful = 100;
+  const Value& handful = world().config().constant("GB_GroupTechEach");
   const std::int64_t need = techs.getPrice(_data.point), exp = techs.getExp(_data.point), left = need - exp;
-  _price.id = world().config().constant("GB_GroupTechEach")["itemId"].text();
-  const std::int64_t held = get<BagSystem>().getItemCount(_price.id), least = std::min(kHandful, left);
+  _price.id = handful["itemId"].text();
+  const std::int64_t held = get<BagSystem>().getItemCount(_price.id),
+                     least = std::min(handful["amount"].integer(), left);
   const std::int64_t most = std::max(least, std::min(left, held));
   _price.amount = most;
   _amount->setChoice({.count = most, .most = most, .least = least});

@@ -84,6 +84,11 @@ class Training {
     const HeroGrowth growth(_player.world());
     if (hero && learnt > 0) develop::learn(_player, *hero, growth.fed(*hero, learnt, growth.levelLimit(false)));
   }
+  /// In Prisms, of the next place; null when all are bought.
+  const Value& price() const {
+    return _config.constant("Club_TrainSpot")["cost"].at(static_cast<std::size_t>(bought()));
+  }
+  int bought() const { return _player.at(kTraining + ".bought").asInt(); }
   void takeAll() {
     for (int place = 1; place <= places(); ++place) take(place);
   }
@@ -94,16 +99,14 @@ class Training {
   }
 
   TrainingNow describe() const {
-    const Value& prices = _config.constant("Club_TrainSpot")["cost"];
     TrainingNow now;
     for (int place = 1; place <= places(); ++place) {
       const DummySpot known = spot(place);
       now.spots.push_back({known.heroId, exp(known), known.heroId.empty() ? 0 : minutes(known)});
     }
-    now.places = _config.constant("Club_TrainSpot")["free"].asInt() + static_cast<int>(prices.size());
-    if (const Value& price = prices.at(static_cast<std::size_t>(_player.at(kTraining + ".bought").integer()));
-        !price.isNull())
-      now.price = price.integer();
+    const Value& spots = _config.constant("Club_TrainSpot");
+    now.places = spots["free"].asInt() + static_cast<int>(spots["cost"].size());
+    if (price().present()) now.price = price().integer();
     now.times = timesLeft();
     now.cheers = _club.training.cheers;
     now.speed = speedOf(now.cheers);
@@ -267,12 +270,11 @@ AnswerTo<Trained> takeHero(Server& server, PlayerData& player, Club& club, const
 }
 
 AnswerTo<Trained> buySpot(Server& server, PlayerData& player, Club& club) {
-  const Value& prices = server.world().config().constant("Club_TrainSpot")["cost"];
-  const auto bought = static_cast<std::size_t>(player.at(kTraining + ".bought").integer());
-  if (bought >= prices.size()) return codes::kLevelLimit;
-  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), prices.at(bought).integer()}}))
-    return code;
-  player.set(kTraining + ".bought", bought + 1);
+  const Training training(server, player, club);
+  const Value& price = training.price();
+  if (price.isNull()) return codes::kLevelLimit;
+  if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
+  player.set(kTraining + ".bought", training.bought() + 1);
   return trainingNow(server, player, club);
 }
 

@@ -1,11 +1,11 @@
 // Using, selling, composing and buying goods.
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
@@ -34,21 +34,18 @@ int useUp(PlayerData& player, const Goods& goods) {
 AnswerTo<Given> use(PlayerData& player, const UsedItem& asked) {
   World& world = player.world();
   const Goods goods(player, asked.itemId, asked.amount);
-  if (!goods) return kBadRequest;
-  if (goods.amount > (goods.item.canBatchUse() ? Item::kMostUses : 1)) return kBadRequest;
-  if (const auto reached = SystemKeeper(world).isConditionReached(goods.item.getUnlockCondition()); !reached)
-    return player.because(kConditionMissing, reached.tip);
+  const ItemUse can = ItemUse::of(world, goods.item, goods.amount);
+  if (!can.gives || goods.amount > can.most) return kBadRequest;
+  if (can.refusal) return player.because(can.refusal, can.why);
   const std::vector<std::string> rewards = goods.item.getRewardIds();
   const std::string type = goods.item.getType();
   const Value& target = goods.item.getTargetId();
 
   if (target.has("resource")) {
     const Amount gained{target["resource"].text(), target["amount"].integer() * goods.amount};
-    if (gained.id == CurrencyIdKind::kPower && Purchases(world).isPowerFull(gained.amount)) return kFull;
     if (const int code = useUp(player, goods)) return code;
     return Given{give(player, Amounts{gained})};
   }
-  if (rewards.empty()) return kBadRequest;
   const auto chosen = static_cast<std::size_t>(asked.index.value_or(0));
   const bool choice = type == ItemType::kBoxSelect || type == ItemType::kBoxSelectOpen;
   if (choice && (chosen == 0 || chosen > rewards.size())) return kBadRequest;

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
@@ -32,7 +33,7 @@ ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
     facts.makesOwned = world.get<HeroSoulBag>().getSoulById(target["soul"].text()) != nullptr;
   }
   facts.refines = item.getId() == world.config().constant("Item_FAllExchange").at(0)["item"].view();
-  facts.opens = !item.getRewardIds().empty() || target.has("resource");
+  facts.opens = ItemUse::of(world, item).gives;
   facts.leads = !placeOfUse(world, entry).empty();
   return facts;
 }

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "engine/widgets/Cell.h"
+#include "protocol/develop.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/model/bag/ItemUse.h"
 
 namespace qel {
 
@@ -57,9 +59,7 @@ void BagBatchUseSellMediator::onClickOk() {
   if (!entry || count < 1) return;
   if (_data.selectType == UseMany::Kind::kForSell) return _bag.requestSellItem(_data.entryId, count);
   if (_data.selectType == UseMany::Kind::kEssence) return _bag.requestTransferSoulEssence(_data.entryId, count);
-  if (entry->item->getType() == ItemType::kActionPoint &&
-      _bag.isPowerFull(entry->item->getTargetId()["amount"].integer() * count))
-    return showTip(text("Bag_enery1"));
+  if (ItemUse::of(world(), *entry->item, count).refusal == protocol::develop::kFull) return showTip(text("Bag_enery1"));
   _bag.tryUseOneItem(_data.entryId, count);
 }
 

@@ -9,6 +9,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/model/bag/ItemUse.h"
 
 namespace qel {
 
@@ -24,7 +25,7 @@ void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
       break;
     }
   const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(_boxId), 1);
-  const std::int64_t most = item.canBatchUse() ? std::min(held, _bag.getItemBatchUseCount().most) : 1;
+  const std::int64_t most = std::min<std::int64_t>(held, ItemUse::of(world(), item).most);
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {1, most, 1}, .changed = [this] { refresh(); }});
   child("main.amount").setVisible(most > 1);
   child("main.count").setVisible(most > 1);

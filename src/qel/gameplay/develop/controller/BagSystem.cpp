@@ -8,9 +8,9 @@
 #include "qel/gameplay/develop/DevelopService.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/bag/ItemUse.h"
 #include "qel/gameplay/develop/model/bag/Purchases.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
-#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 namespace {
@@ -62,12 +62,7 @@ bool BagSystem::isMaxVip() const {
   return world().get<Player>().getVipLevel() >= world().config().constant("Player_MaxVIPLevel").integer();
 }
 
-std::string BagSystem::whyNotUsable(const Item& item) const {
-  const Value& resource = item.getTargetId();
-  if (resource["resource"].text() == CurrencyIdKind::kPower && isPowerFull(resource["amount"].integer()))
-    return std::to_string(kFull);
-  return SystemKeeper(world()).isConditionReached(item.getUnlockCondition()).tip;
-}
+std::string BagSystem::whyNotUsable(const Item& item) const { return ItemUse::of(world(), item).why; }
 
 bool BagSystem::isItemHasRedPoint(std::string_view id) const {
   const BagEntry* entry = getEntryById(id);

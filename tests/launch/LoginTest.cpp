@@ -111,7 +111,7 @@ TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
       {"/version", answered(R"({"data": {"webApiRoot": "http://local", "maintain": "Back at <b>eight</b>"}})"),
        "Back at <b>eight</b>"},
       {"/login", answered("", 0), "Nobody answers at http://local"},
-      {"/login", answered("", 500), "talks nonsense"},
+      {"/login", answered("", 500), "Nothing of yours is lost"},
       {"/login", answered(R"({"error": "no"})", 403), "not the right password"},
       {"/login", answered(R"({"ticket": "t"})"), "talks nonsense"},
       {"/login", answered(R"({"ticket": "t", "uid": "../../1"})"), "talks nonsense"},

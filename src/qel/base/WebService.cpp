@@ -54,7 +54,8 @@ std::string WebService::problemOf(const WebAnswer& answer, const std::string& ad
     case 507:
       return text("Web_DiskFull");
     default:
-      return text("Web_BadAnswer");
+      // Something is wrong on the other side, such as a full disk; what, is for its log.
+      return text(answer.status >= 500 ? "Web_Broken" : "Web_BadAnswer");
   }
 }
 

@@ -2,6 +2,8 @@
 
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
+#include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -15,7 +17,10 @@ void BattleGuessRewardMediator::enterWithData(const OpenActivity& data) {
     cell.child<Label>("words.title.times").setText(std::to_string(reward.times));
     cell.child<Label>("words.title.name")
         .setText(text(reward.times > 0 ? "Battle_Bet_Win_Rewards" : "Battle_Bet_Lose_Rewards"));
-    cell.child<Label>("words.desc").setText(text(reward.translate));
+    Value amounts = Value::map();
+    for (const Reward& one : world().get<RewardSystem>().getContent(reward.reward))
+      amounts.set(one.code, GameStyle::amountText(one.amount));
+    cell.child<Label>("words.desc").setText(text(reward.translate, amounts));
   });
 }
 

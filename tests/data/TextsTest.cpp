@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <cctype>
+#include <cmath>
+#include <map>
 
 #include "common/AmountText.h"
 #include "common/Tree.h"
@@ -19,7 +21,7 @@ struct Told {
 };
 
 constexpr const char* kOpens = "Condition.LEVEL";
-constexpr int kMinute = 60, kHour = 3600;
+constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
 
 constexpr Told kTold[] = {
     // What opens when.
@@ -50,26 +52,73 @@ constexpr Told kTold[] = {
     {"GodGuide_7_Text", "DrawPool", "HeroDiamondOnce", "Cost"},
     {"GodGuide_7_Text", "DrawPool", "HeroDiamondTen", "Cost"},
     {"GoldEgg_Rule_1", "Activity", "Act_Egg", "ActivityConfig.cost"},
+    {"GodGuide_8_Text", "Activity", "Act_Meals", "ActivityConfig.recoverDiamond"},
+    {"GodGuide_8_Text", "StagePoint", "M01P01", "StaminaCost"},
+    {"Loading_Tips_34", "StagePoint", "M01P01", "StaminaCost"},
+    // Prizes
+    {"GoldEgg_Rule_2", "Reward", "Act_Egg_Gold", "Content.0.amount"},
+    {"List_Way_Dia_Arena_Desc", "Reward", "R_Arena_Score", "Content.1.amount"},
+    {"GodGuide_11_Text", "ConfigValue", "Arena_ScoreReward", "content.4.score"},
+    {"GodGuide_11_Text", "ConfigValue", "Arena_WinScore", "content"},
+    {"GodGuide_11_Text", "ConfigValue", "Arena_LoseScore", "content"},
+    {"Infinite_Tower_Rule_5", "ConfigValue", "Tower_FloorPay", "content.floors"},
+    // Of 100 calls, and when one is sure.
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.0.weight"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.1.weight"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.2.weight"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Draws.3.weight"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.0.after"},
+    {"GodGuide_10_Text", "DrawPool", "HeroDiamondOnce", "Guarantee.1.after"},
     // What comes, and how fast.
     {"Loading_Tips_33", "Level", "1", "GetPower"},
     {"GodGuide_8_Text", "Level", "1", "GetPower"},
+    {"GodGuide_8_Text", "Reset", "Power_Recover", "ResetSystem.cd", kMinute},
+    {"Loading_Tips_32", "Reset", "Power_Recover", "ResetSystem.cd", kMinute},
+    {"GodGuide_8_Text", "Activity", "Act_Meals", "ActivityConfig.FreeStamina.0.Amount"},
+    {"Loading_Tips_113", "Activity", "Act_Meals", "ActivityConfig.FreeStamina.0.Amount"},
+    {"GodGuide_8_Text", "StagePoint", "M01P01", "StaminaBack"},
+    {"Loading_Tips_34", "StagePoint", "M01P01", "StaminaBack"},
     {"SpringDesposit_Desc3", "Activity", "SpringDeposit", "ActivityConfig.perPower"},
     {"AutoChessGame_Rule_4", "ConfigValue", "AutoChess_Table", "content.purse"},
     {"Club_TrainRules", "ConfigValue", "Club_TrainHours", "content"},
     {"Adventure_Help", "ConfigValue", "Adventure_TimeRewardStore", "content", kHour},
     {"Loading_Tips_99", "ConfigValue", "Adventure_TimeRewardStore", "content", kHour},
+    {"GodGuide_9_Text", "ConfigValue", "Adventure_TimeRewardStore", "content", kHour},
     {"IR_Vitality_FunctionDesc", "Reset", "Adventure_Vitality", "ResetSystem.cd", kMinute},
     {"IR_Vigour_FunctionDesc", "Reset", "Adventure_Vigour", "ResetSystem.cd", kMinute},
     {"Member_UI2", "Reset", "DrawCard_DiamondFree1", "ResetSystem.cd", kHour},
     {"Member_UI2", "Reset", "DrawCard_DiamondFree2", "ResetSystem.cd", kHour},
+    {"GodGuide_7_Text", "Reset", "DrawCard_DiamondFree1", "ResetSystem.cd", kDay},
+    {"Loading_Tips_46", "Reset", "DrawCard_DiamondFree1", "ResetSystem.cd", kDay},
+    // How often a day
+    {"Loading_Tips_49", "Reset", "DrawCard_GoldFree", "ResetSystem.setValue"},
+    {"GodGuide_9_Text", "Reset", "StageSp_Gold", "ResetSystem.setValue"},
+    {"GodGuide_9_Text", "Reset", "Arena_ChallengeTimes", "ResetSystem.setValue"},
+    {"GodGuide_9_Text", "Reset", "Club_DonateTimes", "ResetSystem.setValue"},
+    {"ClubArenaTheme_rule03", "Reset", "ClubArena_ChallengeTimes", "ResetSystem.setValue"},
+    {"HeroReborn_Rule3", "HeroReborn", "HeroExp", "Times"},
+    {"HeroReborn_Rule3", "HeroReborn", "EquipStar", "Times"},
+    {"RTPK_UI_72", "Reset", "RTPK_RewardTimes", "ResetSystem.setValue"},
     // Goals
     {"Heritage_Target1", "Activity", "Heritage_Hall001", "TimeFactor.value"},
+    {"Heritage_Target2", "Activity", "Heritage_Hall002", "TimeFactor.value"},
+    {"Heritage_Target3", "Activity", "Heritage_Hall003", "TimeFactor.value"},
+    {"Heritage_Target4", "Activity", "Heritage_Hall004", "TimeFactor.value"},
     {"Club_PlaneTask_1_Desc", "Task", "Club_PlaneTask_1", "Condition.0.factor1.0"},
     {"Club_PlaneTask_2_Desc", "Task", "Club_PlaneTask_2", "Condition.0.factor1.0"},
 };
 
-/// Not as a part of a longer number: "20" stands neither in "20 000" nor in "120".
+/// In digits or, up to twelve, in letters. Not as a part of a longer number: "20" stands neither in "20 000" nor in
+/// "120", and "one" in no "stone".
 bool names(std::string_view text, const std::string& number) {
+  static const std::map<std::string, std::string, std::less<>> kWords = {
+      {"1", "one"},   {"2", "two"},   {"3", "three"}, {"4", "four"}, {"5", "five"},    {"6", "six"},
+      {"7", "seven"}, {"8", "eight"}, {"9", "nine"},  {"10", "ten"}, {"11", "eleven"}, {"12", "twelve"}};
+  if (const auto word = kWords.find(number); word != kWords.end()) {
+    std::string words = " ";
+    for (const char c : text) words += std::isalpha(static_cast<unsigned char>(c)) ? char(std::tolower(c)) : ' ';
+    if ((words + " ").find(" " + word->second + " ") != words.npos) return true;
+  }
   constexpr std::string_view kBlank = "\u2009";
   const auto digit = [text](std::size_t at) { return at < text.size() && std::isdigit(text[at]) != 0; };
   for (std::size_t at = text.find(number); at != text.npos; at = text.find(number, at + 1)) {
@@ -92,6 +141,10 @@ TEST(Texts, TellTheNumbersOfTheTables) {
   for (const Told& told : kTold)
     expect(told.text, tree::at(config.getRecordById(told.table, told.id), told.path), told.unit,
            std::string(told.table) + " " + told.id);
+  for (const char* goods : {"IR_Gold", "IR_Power"})
+    expect("GodGuide_7_Text", std::lround(1 / config.row<"Item">(goods)["Value"].number()), 1,
+           std::string("What a Prism is worth in ") + goods);
+  expect("GodGuide_8_Text", config.row<"Level">("1")["PowerLimit"].integer() - 1, 1, "Level PowerLimit, without it,");
   for (const std::string& id : config.getKeysOfTable("ActivityClubTask")) {
     const auto task = config.row<"ActivityClubTask">(id);
     expect(task["Desc"].text(), task["Condition"].at(0)["target"], 1, "ActivityClubTask " + id);

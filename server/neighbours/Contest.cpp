@@ -24,7 +24,7 @@ constexpr int kMadeUpHours = 7 * 24;
 constexpr std::size_t kReports = 10;
 constexpr int kAttacksADay = 3, kLossesADay = 2, kPeaceAfterDays = 2;
 
-/// Which share of a person's place the offered rivals have, the highest first.
+/// Each rival is drawn from between two multiples of the person's own place, the highest first.
 struct Reach {
   double low, high;
 };
@@ -50,7 +50,7 @@ Value healthLeft(const BattleSimulator& battle) {
 
 /// What the one who was attacked remembers of it.
 Value storyOf(const ContestFight& fight) {
-  // Of his health, and no more, the winner kept.
+  // It was close when the winner kept less than this share of his health.
   constexpr double kClose = 0.25;
   const Value& winner = fight.left[fight.won ? fight.attacker : fight.defender];
   const bool close = winner["hp"].number() < kClose * winner["hpMax"].number();
@@ -96,7 +96,7 @@ Contest::Standing& Contest::change() {
 
 void Contest::storeOrder() {
   std::string order;
-  // "_1"
+  // The end of all ids in this town: "_1".
   const std::string own = _town.roleId(0).substr(2);
   for (const std::size_t member : _order) {
     std::string_view id = _members[member].roleId;
@@ -242,7 +242,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   for (const ContestSpan& span : spans(person)) {
     const double drawn = span.from + (span.to - span.from) * _server.world().random().rand();
     const int wanted = std::clamp(static_cast<int>(floorFixed(drawn)), 1, last);
-    // Near both ends the spans run together: then whoever stands next to that place.
+    // Near both ends of the order the spans overlap, so the place may be taken: then the nearest free one.
     const auto isFree = [&](int place) {
       return place >= reach.from && place <= reach.to && place != own && !places.contains(place) &&
              !spares(this->places(place, place)[0]);
@@ -349,7 +349,7 @@ void Contest::changePlaces(Fight& fight) {
   fight.place = attacker.place;
 }
 
-/// For all who took part and can look back. It is stored once, with a note of it for each.
+/// Stores the fight once, and with each of `people` a note by which he finds it.
 void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people) {
   const Value note = writeFields(
       Note{_server.shelf().put(writeFields(fight), static_cast<int>(people.size())), fight.attacker, fight.defender});
@@ -367,7 +367,7 @@ void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people)
 std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
   std::vector<Fight> fights;
   for (const Value& note : person.secret(key())["reports"].items()) {
-    // Older ones lie there whole.
+    // Fights from before there was a shelf lie here whole.
     const Value fight = note.contains("number") ? _server.shelf().find(note["number"].integer()) : note;
     if (!fight.isNull()) fights.push_back(readFields<Fight>(fight));
   }
@@ -452,7 +452,7 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
     if (attacker.neighbour->lot("wins", hour) < chance) exchange(attacker, defender);
     return;
   }
-  // What a person can watch later is really fought.
+  // Against a person it is not only reckoned: he can watch it later.
   PlayerData* person = _server.player(defender.roleId);
   if (!person || attacker.place > place * 1.1 + 1 || sparesNow(*person, hour)) return;
   BattleSeeds seeds;

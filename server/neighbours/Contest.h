@@ -135,7 +135,7 @@ class Contest {
     double combat = 0, tries = 0;
   };
   struct Standing {
-    // Up to which the neighbours have fought.
+    // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
     std::int64_t fights = 0;
     // Role ids with a blank between them, "12" for the own neighbour "n12_1"
@@ -144,7 +144,7 @@ class Contest {
     /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
     mutable bool known = false;
   };
-  /// Of what is kept with a person.
+  /// Where a person keeps his part of this contest.
   std::string key() const { return "contest." + _rules.id; }
   /// What is stored, with the members below as it says.
   const Standing& load();
@@ -157,7 +157,7 @@ class Contest {
   /// The places that a person may fight for, or in.
   ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);
-  /// From where everybody stands once the hour's fights are over.
+  /// Once the hour's fights are over. `before` holds where each member stood.
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
@@ -165,7 +165,7 @@ class Contest {
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void changePlaces(Fight& fight);
   void exchange(Member& one, Member& other);
-  /// Of a fight on the shelf.
+  /// What a person keeps of a fight. The fight itself lies on the shelf.
   struct Note {
     std::int64_t number = 0;
     std::string attacker, defender;
@@ -183,7 +183,7 @@ class Contest {
   // Members by place
   std::vector<std::size_t> _order;
   std::unordered_map<std::string, std::size_t> _byId;
-  // News of it may outlast it.
+  // News that neighbours still have to tell may outlive the contest, and looks here first.
   const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);
 };
 

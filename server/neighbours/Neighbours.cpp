@@ -40,10 +40,10 @@
 namespace qel {
 namespace {
 
-/// By hero and level.
+/// The strength of a hero at a level.
 using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
-// Server ms
+// When a person was last here, in server ms.
 constexpr const char* kSeen = "neighbours.seen";
 /// The days on which the town was awake, the latest last.
 constexpr const char* kAwake = "neighbours.awake";
@@ -62,15 +62,15 @@ int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 
 int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
 int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
 
-// Of a level: with each of them one hero of a cast grows.
+// A level is gone in so many steps, and with each of them one hero of a cast grows.
 constexpr int kSteps = 6;
 
-/// How strong casts are. Most neighbours grow slowly, and whole towns are asked each day.
+/// How strong casts are, so that only those who have grown since yesterday are reckoned anew.
 class GrownCasts {
  public:
   explicit GrownCasts(Server&) {}
   struct Cast {
-    // Tells neighbours apart
+    // Of whom this was reckoned: somebody else may come to stand at the same address.
     double pace = 0;
     int step = -1;
     double combat = 0;
@@ -113,7 +113,7 @@ Neighbours::Neighbours(Server& server)
   const Value& stored = std::as_const(server).secret("neighbours");
   _seed = static_cast<std::uint64_t>(stored["seed"].integer());
   _began = stored["began"].integer();
-  // Hears of all changes from now on.
+  // Made now, so that it hears of every change.
   server.get<People>();
   server.onLogin([this](PlayerData& person) {
     constexpr int kSomeDays = 3;
@@ -126,7 +126,7 @@ Neighbours::Neighbours(Server& server)
     person.secret(kSeen) = now;
     makeWay(person.at("player.nickname").view());
   });
-  // Whoever never leaves is seen as well.
+  // Whoever stays for days doesn't log in again, but is here all the same.
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
     noteDay();
     for (PlayerData* person : _server.online()) person->secret(kSeen) = _server.world().serverMillis();
@@ -343,7 +343,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
 }
 
 double Neighbours::heroCombat(const std::string& heroId, int level) const {
-  // It takes a world of its own, and is the same in all towns.
+  // Kept beside the tables: reckoning it takes a world of its own, and all towns can use the result.
   auto& combats = _server.world().config().derived<HeroCombats>();
   const auto known = combats.find(std::pair(heroId, level));
   if (known != combats.end()) return known->second;
@@ -384,7 +384,7 @@ double Neighbours::combat(Town& town, int place) const {
 void Neighbours::reckonSome() {
   constexpr int kAtOnce = 4;
   Town& own = town(_server.id());
-  // A new day begins with the first.
+  // Asking for anybody notices a new day, and then `reckoned` begins anew.
   combat(own, 0);
   for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
 }
@@ -402,7 +402,7 @@ double Neighbours::combat(std::string_view roleId) const {
 std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int places) const {
   const Neighbour* one = neighbour(roleId);
   if (!one) return nullptr;
-  // Larger casts call in whoever else is there.
+  // Modes with more places also get heroes who would else stay at home.
   constexpr int kOrdinary = 6;
   const int count =
       places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
@@ -506,7 +506,7 @@ int Neighbours::daysAway(std::string_view roleId) const {
 
 void Neighbours::noteDay() {
   const std::int64_t now = _server.world().serverMillis();
-  // Founded on a wrong date.
+  // The town was founded while the clock was ahead.
   if (now < _began) _server.secret("neighbours").set("began", _began = now);
   Value& awake = _server.secret(kAwake);
   if (awake.empty() || awake.at(awake.size() - 1).integer() != dayNumberOf(now)) awake.push(dayNumberOf(now));

@@ -141,22 +141,22 @@ class Neighbours {
     std::vector<Neighbour> folk;
     std::vector<std::string> names;
     std::vector<int> clubs;
-    // of `combats`
+    // The day of which `combats` tells.
     std::int64_t day = -1;
-    // -1 for whom nobody has asked yet.
+    // As strong as each of `folk` is; -1 for whom nobody has asked yet.
     std::vector<double> combats;
-    // So many have been asked in any case.
+    // reckonSome() has come so far.
     int reckoned = 0;
   };
   Town& town(int id) const;
-  // And the place in its folk.
+  // A neighbour, by his town and his place in its folk.
   std::pair<Town*, int> find(std::string_view roleId) const;
   std::string nameOf(const Neighbour& neighbour, int attempt) const;
   void nameAll(Town& town) const;
 
   /// Whom he has, the favourites first; a hero's place in it tells how far it has grown.
   std::vector<std::string> cast(const Neighbour& neighbour, int level) const;
-  /// And their levels.
+  /// The first `count` of his cast, with their levels.
   std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, double level, int count) const;
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
@@ -170,7 +170,7 @@ class Neighbours {
   // Parts of names
   std::vector<std::string> _titles, _firsts, _lasts;
   std::vector<News> _news;
-  // Server ms
+  // When neighbours last spoke, and when people came back after some days, in server ms.
   std::map<std::string, std::int64_t, std::less<>> _spoke, _back;
   std::uint64_t _seed = 0;
   // Server milliseconds

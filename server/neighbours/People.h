@@ -42,7 +42,7 @@ class People {
   Server& _server;
   std::map<std::string, Person> _all;
   std::set<std::pair<double, std::string>> _byCombat;
-  // Of their names
+  // What each name looks like to readers, with its role id.
   std::set<std::pair<std::string, std::string>> _byLooks;
   std::set<std::string> _changed;
   bool _known = false;

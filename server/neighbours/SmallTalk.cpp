@@ -20,17 +20,18 @@ namespace {
 
 // ms
 constexpr std::int64_t kMinute = 60'000;
-// And none of them again.
+// Whoever spoke waits until so many others have had their turn.
 constexpr std::size_t kLastSpeakers = 12;
-// Of one neighbour
+// So that nobody in town talks all day.
 constexpr int kLinesADay = 3;
-// One of them has something to say.
+// So many neighbours are looked at for something to tell, and one of them speaks.
 constexpr std::size_t kAsked = 10;
+// News of an occasion with this weight is never kept back, lighter news is told this often.
 constexpr double kAlwaysTold = 30, kToldElse = 0.45;
 // How much likelier words are that fit nobody else.
 constexpr double kOwn = 3;
 
-/// Two numbers are from and to, words are a choice.
+/// `wanted` holds the lowest and the highest number that fit, or all words that do.
 bool fits(const Value& wanted, const Value& fact) {
   if (fact.isNull()) return false;
   if (wanted.at(0).isNumber()) return fact.number() >= wanted.at(0).number() && fact.number() <= wanted.at(1).number();
@@ -52,7 +53,7 @@ bool isLike(const Neighbour& one, std::string_view character) {
   return character == "rich" && one.rich();
 }
 
-/// What is told of somebody else holds over one's own.
+/// `more` holds where both know a fact: it is what the line speaks of.
 Value joined(Value facts, const Value& more) {
   for (const auto& [name, value] : more.members()) facts.set(name, value);
   return facts;
@@ -155,7 +156,7 @@ bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) con
 std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
                               const Neighbour& one, const Value& facts) {
   ConfigReader& config = _server.world().config();
-  // {key: game day}
+  // {key of a line: game day on which it was last said}
   const Value& said = std::as_const(_server).secret("chat.said");
   const std::int64_t today = day(), rest = std::max<std::int64_t>(occasion.rest, 1);
   std::vector<std::string> keys;
@@ -236,7 +237,7 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
 
 std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
   const Neighbour* one = _town.neighbour(news.roleId);
-  // Whoever is there
+  // It happened to nobody in particular, so whoever is there tells it.
   if (!one) {
     const auto others = speakers(1);
     if (others.empty()) return std::nullopt;
@@ -292,7 +293,7 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
       const auto consider = [&](const Value& facts) {
         if (!mayCome(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
-        // What all of them could say counts once, not for each of them.
+        // Everybody who was asked could say the same, which must not make it likelier.
         weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
       const bool ofCalendar = std::ranges::find(occasion.facts, "left") != occasion.facts.end();

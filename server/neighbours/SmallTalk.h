@@ -54,7 +54,7 @@ class SmallTalk {
   Value today(const Neighbour& one) const;
   /// One for each activity that somebody who listens has open, and for each visiting game.
   std::vector<Value> calendar() const;
-  /// It was not talked of for as long as it wants.
+  /// Its rest since it was last talked of is over.
   bool isRested(const ChatOccasionRow& occasion) const;
   bool mayCome(const ChatOccasionRow& occasion, const Value& facts) const;
   std::string choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
@@ -62,7 +62,7 @@ class SmallTalk {
   std::optional<Line> say(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
                           const Neighbour& one, Value facts);
   std::optional<Line> tellNews();
-  /// By whom it happened to, if it fits him now.
+  /// In the words of whom it happened to; nothing when it no longer fits him.
   std::optional<Line> tell(const Neighbours::News& news);
   std::vector<const Neighbour*> speakers(std::size_t count) const;
   bool spokeEnough(const std::string& roleId) const;
@@ -71,10 +71,10 @@ class SmallTalk {
   Server& _server;
   Neighbours& _town;
   std::vector<std::function<void(const Neighbour&, Value&)>> _today;
-  // When an occasion was talked of, server ms.
+  // When each occasion was last talked of, in server ms.
   std::map<std::string, std::int64_t, std::less<>> _last;
   std::deque<std::string> _lastSpeakers;
-  // Lines of each, on _day.
+  // How many lines each neighbour has said on `_day`.
   std::map<std::string, int, std::less<>> _spoken;
   std::int64_t _day = 0;
 };

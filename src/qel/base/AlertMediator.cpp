@@ -8,7 +8,7 @@
 namespace qel {
 
 namespace {
-// Of the screen, above and below.
+// So much of the height stays free, however long the text is.
 constexpr float kMargin = 40;
 }  // namespace
 

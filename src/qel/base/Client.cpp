@@ -68,7 +68,7 @@ Client::Client(Setup setup)
   _gameServer = std::make_unique<GameServerAgent>(*this);
 }
 
-/// Layouts may be read after the end.
+/// The words of layouts belong to the whole program, and must not ask the clock of a client that has ended.
 Client::~Client() { _ownStrings->setClock({}); }
 
 void Client::start() { begin(); }
@@ -166,7 +166,7 @@ void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
   if (_game->scene) _game->scene->leave();
   _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
-    // It comes first at this frame's end, and the wish would meet the new game.
+    // The reboot comes first at the end of the frame, so the scene would be opened in the new game.
     if (_rebooting) return;
     _stage.atFrameEnd([this, name, first] {
       if (_rebooting) return;
@@ -181,7 +181,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   std::vector<ViewWish> wishes;
   if (_game->scene) {
     wishes = _game->scene->takeWishes();
-    // What ends now may still ask for something: of the old scene, where it ends, too.
+    // Views that end may still ask the scene for something, so it is forgotten only afterwards.
     ViewNode::of(*_game->scene).end();
     _game->scene = nullptr;
   }
@@ -192,7 +192,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
   for (ViewWish& wish : wishes) scene.change(std::move(wish));
-  // A first view opens them itself, once it stands.
+  // With a first view, that opens the curtains once it stands.
   if (scene.settled()) _game->curtains->open();
   // The old scene is gone by then.
   _stage.atFrameEnd([] { Pictures::collect(); });

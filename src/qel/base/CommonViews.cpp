@@ -23,7 +23,7 @@ class MainScene : public QelSceneMediator {
   }
   void onEmpty() override {
     const std::string next = get<Breadcrumbs>().takeNext().value_or(kHome);
-    // Without the data it had then: what can't do without it steps aside.
+    // Its data from before the fight is gone. Views that can't open without it are passed over.
     if (client().views().find(next)) pushView({next, Payload::ofLink(Value::map()), {}, {}});
   }
   void onRemove() override {

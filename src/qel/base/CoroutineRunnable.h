@@ -96,7 +96,7 @@ class CoroutineRunnable : public Owner {
   Work _work;
   // The innermost part, which goes on next.
   Work::Handle _current;
-  // On its way in, or out.
+  // What notify() hands to the work, or the work to whoever runs it.
   Value _value;
   bool _waits = false;
   bool _inWork = false;

@@ -46,7 +46,7 @@ void CustomDataSystem::removeValue(PrefixType prefix, std::string_view key) {
 void CustomDataSystem::save() {
   if (_unsaved.empty()) return;
   const Value sent = std::exchange(_unsaved, Value::map());
-  // Goes with the next ones.
+  // After a failure these notes go with the next ones, unless they have changed since.
   const auto keep = [this, sent] {
     for (const auto& [key, value] : sent.members())
       if (!_unsaved.contains(key)) _unsaved.set(key, value);

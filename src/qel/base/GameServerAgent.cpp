@@ -161,7 +161,7 @@ void GameServerAgent::showNotice(std::string_view reason) {
                     .sureBtn = true,
                     .notMaskClose = true};
   const auto closed = [this](const Payload& answer) {
-    // It is we who took it away.
+    // Closed by this class, since the connection is back.
     if (!std::exchange(_notice, nullptr)) return;
     // While the connection is mended, whoever closes this goes on waiting. Without one there is nothing to wait for.
     const bool mending = _link.state() == GameLink::State::Repairing;

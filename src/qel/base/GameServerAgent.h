@@ -79,9 +79,9 @@ class GameServerAgent : public Owner {
   std::int64_t _clocksApart = 0;
   // The connection stood, so its end is told here and not by the login.
   bool _entered = false;
-  // While the connection is.
+  // Counts how long the player is held up while the connection is being mended.
   Connection _mending;
-  // That the server can't be reached.
+  // Says that the server can't be reached; null while it can.
   QelPopupViewMediator* _notice = nullptr;
 };
 

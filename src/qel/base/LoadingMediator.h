@@ -10,7 +10,7 @@ class LoadingMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const Loading& data);
   void didFinishLaunching() override { next(); }
-  // There is no way back.
+  // What was before is gone already, so the Back key does nothing.
   void onBack() override {}
 
  private:
@@ -20,9 +20,9 @@ class LoadingMediator : public QelAreaViewMediator {
   void finish();
 
   Loading _data;
-  // Of the part under way.
+  // The part under way.
   std::size_t _place = 0;
-  // Weight
+  // By weight
   double _done = 0;
   double _total = 0;
   double _startedAt = 0;

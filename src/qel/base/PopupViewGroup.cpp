@@ -98,7 +98,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
   popup.adjustLayout(_client.scene().getFullScreenFrame());
-  // Until the popup says otherwise.
+  // enterWithData may give the button something else to do.
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
   try {
     info.enter(popup, route.payload);
@@ -108,7 +108,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
     removePopupView(popup, ViewTransitionType::kNone);
     throw;
   }
-  // Closed itself while it was set up.
+  // It may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
 
   const auto entered = [&popup, &node] {

@@ -24,7 +24,7 @@ void QelAreaViewMediator::addBackdrop() {
   if (place.empty() || view().find("backgroundBG")) return;
   Node& backdrop = view().add(std::make_unique<Place>(place, Place::View::Dialogue), -1000);
   backdrop.setName("backgroundBG").setTouchable(false);
-  // The light belongs to the cards before it.
+  // A little darker, so that the cards before it stand out.
   backdrop.setColorTransform({.mults = {0.78f, 0.78f, 0.82f, 1}});
   adaptBackground(&backdrop);
 }

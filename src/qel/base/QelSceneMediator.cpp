@@ -109,7 +109,7 @@ void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)
 void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
   if (route.payload.link().isNull()) throw;
   Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
-  // Nobody has asked for a screen of before a fight.
+  // Without parameters it is a way back after a fight, for which the player has not asked.
   if (route.payload.link().size() > 0) showTip(text("Link_Unknown"));
 }
 
@@ -162,11 +162,11 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
       return show(wish.route);
     default:
       if (const auto place = placeIn(_stack, wish.leaving)) {
-        // By an earlier wish.
+        // Something else was opened above it meanwhile.
         const bool covered = *place + 1 < _stack.size();
         drop(*place);
         if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
-        // Who is back where everything begins may have seen many places.
+        // Back at the first view, the pictures of all others can go.
         if (_stack.size() == 1) client().stage().atFrameEnd([] { Pictures::collect(); });
       }
       reveal();

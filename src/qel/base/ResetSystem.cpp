@@ -10,7 +10,7 @@
 namespace qel {
 
 namespace {
-// Seconds that the server may need.
+// Seconds that the server may need to send the new numbers.
 constexpr std::int64_t kBreath = 2;
 }  // namespace
 

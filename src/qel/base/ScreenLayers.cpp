@@ -13,7 +13,7 @@ Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z) {
   Node& added = parent.add(std::move(layout), z);
   added.setAnchor({0, 0}).setPosition(0, 0).setSize(parent.size());
   adjustLayout(added);
-  // From here on the layout keeps it.
+  // From now on the parent's layout decides the size.
   added.setSizeOwn(false);
   return added;
 }
@@ -25,7 +25,7 @@ Node& addCover(Client& client, ScreenLayer layer) {
     bool stopsKeys() const override { return true; }
   };
   auto cover = std::make_unique<Cover>();
-  // For what stands on it.
+  // So that layouts on the cover can be placed by its edges.
   cover->setLayoutRules(std::make_shared<LayoutRules>());
   return addFilling(screenLayer(client, layer), std::move(cover));
 }

@@ -80,7 +80,7 @@ void ScreenPart::showWhileHeld(std::string_view path, std::string_view note) {
     shown.stopActions();
     shown.setVisible(held);
   });
-  // A finger that has rested there has seen it.
+  // A long press has shown the sign already, so its release is no tap.
   keep(onHold(button, [] {}));
   onTap(button, [&shown] { shown.setVisible(true).run(sequence({delay(readingTime(shown)), hide()})); });
 }

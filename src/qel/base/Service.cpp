@@ -11,7 +11,7 @@
 namespace qel {
 
 namespace {
-// Beyond the time to read them: players go on meanwhile.
+// So long a refusal stays once it can have been read. It is short, since players go on meanwhile.
 constexpr float kTipSeconds = 0.35f;
 }  // namespace
 
@@ -64,7 +64,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       break;
     case GS_KickOut:
     case GS_ClubBossKilled:
-      // Their callers tell the player.
+      // Whoever asked tells the player.
       break;
     case GS_BATTLE_VERIFY_ERROR1:
     case GS_BATTLE_VERIFY_ERROR2:

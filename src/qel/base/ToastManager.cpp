@@ -20,15 +20,15 @@ namespace qel {
 
 namespace {
 
-// For each character
+// To read one letter.
 constexpr float kReadingSeconds = 0.04f;
 constexpr float kFading = 0.12f;
-// What is called for so shortly before a new screen shows belongs to it.
+// A toast that came so many seconds before a new screen belongs to that screen, and stays.
 constexpr double kBefore = 1.2;
 
 /// What somebody may be reading: words, signs, and what can be pressed.
 bool isRead(const Node& node) {
-  // A card with more on it has places without words.
+  // A higher panel is a card: its words count, but not its empty places.
   constexpr float kSign = 90;
   const auto* panel = dynamic_cast<const Panel*>(&node);
   return !node.shownText().empty() || dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
@@ -38,7 +38,7 @@ bool isRead(const Node& node) {
 void gatherRead(const Node& node, std::vector<Rect>& read) {
   if (!node.visible() || node.opacity() <= 0) return;
   if (node.scale().x == 0 && node.parent()) {
-    // Somebody's bubble between two words: it comes up again.
+    // A speech bubble that is closed for a moment: it opens again in the same place.
     const Size size = node.size();
     const Vec2 corner = node.position() - Vec2{size.width * node.anchor().x, size.height * node.anchor().y};
     const Vec2 at = node.parent()->toWorld(corner);
@@ -110,7 +110,7 @@ class Tip : public Toast {
 
   void makeRoom(Node& node) override {
     _place = freePlace(*_client, node.child("tip").size());
-    // It may still be on its way to the old one.
+    // Also when it has not yet arrived at its old place.
     node.run(moveTo(0.3f, _place).eased(Ease::outQuad));
   }
 

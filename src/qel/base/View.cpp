@@ -21,7 +21,7 @@ Value readLinkValue(std::string_view text) {
   const std::size_t dot = text.find('.');
   const bool number =
       dot == std::string_view::npos ? digits(text) : digits(text.substr(0, dot)) && digits(text.substr(dot + 1));
-  // It may have 400 digits.
+  // A number too long to be one, of 400 digits, stays a text.
   const std::optional<double> value = number ? parseNumber(text) : std::nullopt;
   return value ? Value(*value) : Value(text);
 }

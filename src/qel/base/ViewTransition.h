@@ -19,7 +19,7 @@ enum class ViewTransitionType {
   kNone,
   // The card drops on its threads.
   kPopupEnter,
-  // And is pulled up again.
+  // The card is pulled up again.
   kPopupExit,
 };
 

@@ -18,7 +18,7 @@ class WaitingHandler : public Owner {
  private:
   friend class WaitingManager;
   void change(int by);
-  // While it is registered.
+  // Null unless this is registered there.
   WaitingManager* _manager = nullptr;
   int _count = 0;
 };

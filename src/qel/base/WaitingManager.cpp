@@ -52,7 +52,7 @@ void WaitingManager::update() {
   card.run(sequence({delay(0.5f), qel::show()}));
   card.child("clock").run(
       repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
-  // A reboot takes the screen first.
+  // Bound, since a reboot may remove the cover before the wait ends.
   _hide = cover.bind([&cover] { cover.remove(); });
 }
 

@@ -35,7 +35,7 @@ class WaitingManager : public Actor {
     WaitingHandlerPriority priority;
   };
   std::vector<Entry> _entries;
-  // While it shows
+  // Hides the indicator; empty while it is hidden.
   std::function<void()> _hide;
 };
 

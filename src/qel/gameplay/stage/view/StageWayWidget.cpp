@@ -211,7 +211,7 @@ void StageWayWidget::speak(Vec2 place) {
   if (words.empty() || !_arrow->visible()) return;
   // The curtain hangs beyond, on the left behind other stages' doors.
   constexpr float kLeft = -350, kRight = 440;
-  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
+  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number());
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);

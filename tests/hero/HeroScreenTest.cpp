@@ -516,6 +516,7 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IR_Stone"), "School Day\n");
   EXPECT_EQ(sources(experienced(), "IM_FSoul1001"), "Shop: Arena\nShop: Moths (locked)\n");
   EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
+  EXPECT_EQ(sources(experienced().with("player.level", 60), "IM_Potential"), "Moth Map\nOdd Stones\n");
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
 }
 

@@ -4,6 +4,8 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -147,6 +149,10 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
+  // Every stone holds some.
+  if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))
+    sources.push_back(
+        {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;

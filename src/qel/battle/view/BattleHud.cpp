@@ -87,7 +87,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   child("wave").setVisible(rounds || _wave > 0);
   std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
-  const bool shown = rounds || (byHand && fights);
+  // After a wave the rival begins in a moment.
+  const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
+  const bool shown = rounds || (byHand && fights && !isOpening);
   if (!shown) words.clear();
   if (words != _turn) {
     _turn = words;

@@ -185,6 +185,7 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_skip", [this] { onSkip(); });
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
+  view().child<Button>("turn.btn_done").setAlone(true);
   onTap("turn.btn_done", [this] {
     if (_hand->playLast()) return;
     if (model().turn.empty())
@@ -300,7 +301,8 @@ void BattleMainMediator::frame(float seconds) {
   _interpreter->setAhead(ahead());
   _hand->advance();
   // Whoever else speaks meanwhile may stand before it.
-  if (_pauses == 0 && _noteLeft > 0 && (_noteLeft -= seconds) <= 0) _read.insert(_note);
+  // Nor does anybody read while a new wave enters.
+  if (_pauses == 0 && !model().reinforcing && _noteLeft > 0 && (_noteLeft -= seconds) <= 0) _read.insert(_note);
   _rests = rests && _pauses == 0 && !reads() ? _rests + seconds : 0;
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (reads()) _reminder.forget();
@@ -346,6 +348,7 @@ void BattleMainMediator::say(std::string_view words) {
 bool BattleMainMediator::isNotePast() const {
   const bool isAboutCards = _note == text("Battle_CardsFirst") || _note == text("Battle_TimingHint");
   if (isAboutCards) return !hasCardToPlay(model(), own());
+  if (_note == text("Battle_ComesNext")) return whyNotOpen(model(), own()) != WhyNot::Nothing;
   const auto isReason = [this](const char* TurnOver::*of) {
     return std::ranges::any_of(kOver, [&](const TurnOver& over) { return over.*of && _note == text(over.*of); });
   };
@@ -360,6 +363,7 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   const bool rests = _director->isPaused() && !_clock->paused() && !reads();
   if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
   if (!byHand()) return {};
+  if (const std::string kept = _hand->whenKeptComes(); !kept.empty()) return kept;
   if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
   if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
   const auto isStiff = [this](const BattleRoleModel& role) {

@@ -240,7 +240,7 @@ void StageWayWidget::speak(Vec2 place) {
 void StageWayWidget::beginSpeech() {
   Node* bubble = _way.find("bubble");
   if (!bubble) return;
-  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number(3));
+  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number());
   bubble->stopActions();
   bubble->setScale(0);
   bubble->run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),

@@ -64,7 +64,8 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
   // Most are called like their piece, whose name stands above.
   const bool named = called != piece().getName();
   setText("bond.namelabel1", named ? called : reached);
-  setText("bond.level", named ? reached : "");
+  child("bond.level").setVisible(named);
+  setText("bond.level", reached);
   child("bond.btn_skill").setVisible(bond.getChangeSkillIds().has_value());
   Node& list = child("bonds");
   for (const auto& line : list.children()) line->setVisible(false);

@@ -125,7 +125,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
     return entry;
   }
   const std::string pieces = "IM_FSoul" + id;
-  const std::int64_t amount = player.world().config().constant("HeroSoul_DoubleWorth").integer(10);
+  const std::int64_t amount = player.world().config().constant("HeroSoul_DoubleWorth").integer();
   giveItem(player, pieces, amount);
   entry.set("amount", amount);
   entry.set("targetItemId", pieces);

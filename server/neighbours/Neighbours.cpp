@@ -181,8 +181,7 @@ std::string Neighbours::nameOf(const Neighbour& neighbour, int attempt) const {
 }
 
 void Neighbours::nameAll(Town& town) const {
-  const auto longest =
-      static_cast<std::size_t>(_server.world().config().constant("Player_NameLength").at(1).integer(12));
+  const auto longest = static_cast<std::size_t>(_server.world().config().constant("Player_NameLength").at(1).integer());
   std::set<std::string, std::less<>> taken;
   const auto name = [&](const Neighbour& neighbour, int attempt) {
     std::string name = nameOf(neighbour, attempt);
@@ -307,7 +306,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   const HeroPrototype& prototype = world.get<PrototypeFactory>().getHeroPrototype(heroId);
   Value hero = HeroGrowth(world).newHero(heroId);
   const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
-                                                       config.constant("Hero_Maxstar").number(7)));
+                                                       config.constant("Hero_Maxstar").number()));
   int quality = hero["quality"].asInt();
   for (;;) {
     const auto step = config.row<"HeroQualityUp">(std::to_string(quality));

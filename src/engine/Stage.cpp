@@ -167,7 +167,8 @@ bool Stage::isUnread(Vec2 at) {
   Button* button = topButton(hits);
   const bool leaves = button && button->key() == Key::Back;
   const bool isAwaited = button && button->rank() == Button::Rank::Main && !button->answers();
-  const float left = TapMemory::of(*this).unreadFor(at, sightAt(at), leaves || isAwaited);
+  const float left =
+      TapMemory::of(*this).unreadFor(at, sightAt(at), leaves || isAwaited, button && button->standsAlone());
   if (left <= 0) return false;
   if (button && button->brightness() == 0) rest(*button, left);
   return true;

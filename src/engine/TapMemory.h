@@ -47,14 +47,16 @@ struct TapMemory {
   std::map<int, std::any> notes;
 
   const Tap* last() const { return taps.empty() ? nullptr : &taps.back(); }
-  /// The seconds until a tap there counts again; 0 when it does. `soon` for what needs no reading.
-  float unreadFor(Vec2 at, const Sight& now, bool soon = false) const {
+  /// The seconds until a tap there counts again; 0 when it does. `soon` for what needs no reading, `alone` for what
+  /// also whoever hammers there means.
+  float unreadFor(Vec2 at, const Sight& now, bool soon = false, bool alone = false) const {
     if (hidesAll()) return kLook - _sinceResult;
     const auto there = std::ranges::find_if(taps, [at](const Tap& tap) { return (at - tap.at).length() < kThumb; });
     if (there == taps.end() || there->sight == now) return 0;
     const float unread = std::max(0.0f, kLook - there->age);
+    if (!soon && !alone && !there->glance) return unread;
     // Who hammers looks at nothing.
-    return soon || there->glance ? std::clamp(kSee - std::min(there->seen, _quiet), 0.0f, unread) : unread;
+    return std::clamp(kSee - (alone ? there->seen : std::min(there->seen, _quiet)), 0.0f, unread);
   }
 
   /// What comes up now is new, though it looks as before: the same button under another prize.

@@ -241,6 +241,19 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
 }
 
+TEST(BattleScene, ATurnInWhichNobodyCanPlaySaysSo) {
+  BattleSetup setup = battleOfHeroes();
+  setup.breakingEnabled = false;
+  Show show({.session = byHand(setup, "TANK")});
+  const char* told = "None of yours can play now.";
+  EXPECT_FALSE(show.client.wait("panel1.card1").run(3).shows(told));
+  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
+  daze.eft = {{"kBEDazed"}};
+  for (const BattleRoleModel& role : show.model().roles())
+    if (role.owner == "player1") const_cast<BattleRoleModel&>(role).addBuff(daze, 0);
+  EXPECT_TRUE(show.client.run(4).shows(told));
+}
+
 /// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
@@ -268,6 +281,12 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
     show.client.hand().wait("Their turn, then yours", 5);
     show.client.hand().wait("Your turn", 30);
     EXPECT_EQ(show.model().lastCombo, "player2");
+    EXPECT_TRUE(show.client.run(0.1).shows("so it is your turn.")) << "it says why";
+    // Whoever is marked already: that plays a card.
+    show.client.hand().tap(
+        show.client.client().stage().root().find("ground.fighters." + own().target)->toWorld({0, 60}));
+    show.client.run(0.5);
+    EXPECT_FALSE(show.client.shows("so it is your turn."));
   }
 }
 
@@ -323,6 +342,13 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
   }
   {
+    Show order({.session = byHand(setup, "TANK")});
+    order.client.wait("panel1.card1").run(5);
+    for (const char* card : {"panel1.card1", "panel1.card2", "panel2.card1"}) order.client.tap(card).run(0.2);
+    order.client.run(12);
+    EXPECT_EQ(order.model().player("player1")->combo.costs, (std::vector{1, 2, 1})) << "as they were tapped";
+  }
+  {
     Show last({.session = byHand(setup, "TANK")});
     last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));
@@ -338,6 +364,27 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     next.client.tap("panel2.unique").run(3);
     EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
   }
+  // The battle gives a card back that is on its way to the last one who falls.
+  setup.playerA.energy = {};
+  Show returned({.session = byHand(setup, "TANK")});
+  returned.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.1).tap("panel2.card1");
+  returned.client.hand().wait("What you tapped comes in your next turn", 8);
+  returned.client.hand().wait("You tapped it before they began: here it comes", 8);
+}
+
+/// The first card has hardly been dealt, and nobody looks whether "Done" is there.
+TEST(BattleScene, HastyTapsCount) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Node& stage = show.client.client().stage().root();
+  show.client.wait("panel1.card1").hand().tap(stage.find("op.panel1.card1")->worldBounds().center());
+  show.client.run(0.1);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+  const Vec2 done = stage.find("turn.btn_done")->worldBounds().center();
+  const auto isTheirs = [&] { return show.client.shows("Their turn, then yours"); };
+  for (int i = 0; i < 40 && !isTheirs(); ++i) show.client.run(0.3).hand().tap(done);
+  EXPECT_TRUE(isTheirs());
 }
 
 /// Their last blow has landed, and a hasty finger is there before the sign.
@@ -536,8 +583,7 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   const Rect said{500, 200, 180, 60};
   numbers.keepOff(said);
   numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
-  const Rect number = numbers.children().front()->worldBounds();
-  EXPECT_FALSE(number.x < said.right() && said.x < number.right() && number.y < said.top() && said.y < number.top());
+  EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
 TEST(BattleScene, TellsWhoCallsIt) {

@@ -10,6 +10,7 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "qel/gameplay/rank/model/Worship.h"
 #include "server/core/Beat.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
@@ -333,7 +334,7 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
     // Others may have climbed up there since the first bow.
     if (player.at(at("worships")).size() >= kPodium) break;
     player.set(at("worships." + id), 1);
-    append(rewards, give(player, Amounts{readFields<Amount>(player.world().config().constant("Rank_WorshipReward"))}));
+    append(rewards, give(player, Worship(player.world()).reward()));
   }
   if (rewards.empty()) return codes::kNoTimesLeft;
   // Nobody can fight between seasons, but the day's quests ask for it: applause then counts as all fights of a day.

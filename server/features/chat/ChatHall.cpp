@@ -270,7 +270,7 @@ int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_vi
 }
 
 int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed) {
-  const auto longest = static_cast<std::size_t>(player.world().config().constant("Chat_Max_Words").integer(80));
+  const auto longest = static_cast<std::size_t>(player.world().config().constant("Chat_Max_Words").integer());
   if (typed.size() > 8 * longest) return kTooLong;
   const std::string line = cleanText(typed);
   if (line.empty()) return GS_BAD_REQUEST;

@@ -142,7 +142,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
 int Friends::apply(PlayerData& player, std::string_view other, std::string_view words) {
   const std::string message = cleanText(words);
   const std::size_t longest =
-      static_cast<std::size_t>(player.world().config().constant("Friend_Apply_MaxWords").integer(30));
+      static_cast<std::size_t>(player.world().config().constant("Friend_Apply_MaxWords").integer());
   if (other == player.roleId() || utf8Length(message) > longest || card(other).isNull()) return GS_BAD_REQUEST;
   if (StringChecker(player.world()).checkString(message).result != StringCheckResult::Clean) return kBadWords;
   if (areFriends(player, other)) return kAlreadyFriends;

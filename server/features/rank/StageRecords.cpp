@@ -44,9 +44,10 @@ bool place(Server& server, const std::string& pointId, Best now) {
     }
     list.erase(old);
   }
-  const auto place = std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
+  const auto place =
+      std::upper_bound(list.begin(), list.end(), now, [](const Best& a, const Best& b) { return a.time < b.time; });
   list.insert(place, now);
-  const auto most = static_cast<std::size_t>(server.world().config().constant("Stage_Rank_ShowNumber").integer(50));
+  const auto most = static_cast<std::size_t>(server.world().config().constant("Stage_Rank_ShowNumber").integer());
   if (list.size() > most) list.resize(most);
   server.secret(listOf(pointId)) = writeFields(list);
   return true;

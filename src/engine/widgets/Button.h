@@ -45,6 +45,9 @@ class Button : public Node {
   /// It says yes to a question, which has to be read first: no main button that hurrying fingers come for.
   void setAnswers(bool answers) { _answers = answers; }
   bool answers() const { return _answers; }
+  /// It comes and goes where nothing else ever stands, so whoever taps there means it, however often.
+  void setAlone(bool alone) { _alone = alone; }
+  bool standsAlone() const { return _alone; }
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
@@ -73,6 +76,7 @@ class Button : public Node {
   Rank _rank = Rank::Plain;
   bool _enabled = true;
   bool _answers = false;
+  bool _alone = false;
   bool _down = false;
   bool _hovered = false;
   std::optional<int> _finger;

@@ -44,9 +44,8 @@ inline constexpr double kCardCosts[3] = {1000, 2000, 3000};
 // Rage
 inline constexpr double kMaxRage = 1000;
 
-// Cards a fighter shows: few fighters left show more.
-inline constexpr int kManyFighters = 5;
-inline constexpr int kSomeFighters = 3;
+/// Cards that each of so many fighters shows: few who are left show more.
+constexpr int cardWindows(std::ptrdiff_t fighters) { return fighters >= 5 ? 1 : fighters >= 3 ? 2 : 3; }
 
 // Combos
 // Time for the next tap, from a card's start.

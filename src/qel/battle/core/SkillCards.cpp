@@ -9,8 +9,7 @@ namespace qel {
 namespace {
 
 int windowsFor(const BattlePlayer& player) {
-  const auto living = std::ranges::count_if(player.fighters(), [](const Unit* unit) { return unit->isAlive(); });
-  return living >= rules::kManyFighters ? 1 : living >= rules::kSomeFighters ? 2 : 3;
+  return rules::cardWindows(std::ranges::count_if(player.fighters(), [](const Unit* unit) { return unit->isAlive(); }));
 }
 
 std::shared_ptr<SkillCard> makeCard(Unit& unit, const SkillData& skill) {

@@ -103,8 +103,7 @@ bool BattleBubbles::isCovered(const Line& line) const {
   for (const Line& other : _lines) {
     if (&other == &line) return false;
     if (!other.node || !other.clip.empty() || !other.node->visible()) continue;
-    const Rect area = areaOf(*other.node);
-    if (area.x < own.right() && own.x < area.right() && area.y < own.top() && own.y < area.top()) return true;
+    if (own.meets(areaOf(*other.node))) return true;
   }
   return false;
 }

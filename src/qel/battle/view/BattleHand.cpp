@@ -148,9 +148,8 @@ void BattleHand::endCall() {
 void BattleHand::forget() {
   _table.promised.clear();
   _early.clear();
-  _last.clear();
-  _outlasted = false;
-  _showpiece.reset();
+  _kept.clear();
+  _sent.clear();
   endCall();
 }
 
@@ -187,17 +186,23 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 // --- answers
 
 void BattleHand::ask(const BattleInput& input) {
+  const WhyNot why = whyNot(input);
   if (_table.model.isPromised(input.actor, input.id)) {
+    if (isTheirs(why)) return _table.say(text("Battle_ComesNextTurn"));
     if (!comesLast(input)) return _table.say(text("Battle_ComesNext"));
-    _last.erase(input.actor);
+    _kept.erase({input.actor, input.id});
     return playPromised();
   }
-  if (const WhyNot why = whyNot(input); !comes(why)) {
+  if (!comes(why)) {
     if (isTheirs(why)) keepEarly(input);
     return refuse(input, why);
   }
-  const bool soon = isSoon(input);
-  _table.promised.push_back(input);
+  std::vector<BattleInput>& promised = _table.promised;
+  const bool soon = promised.empty() && isSoon(input);
+  // Gold is gone by the time when whatever was tapped before has been played.
+  const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
+                        gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
+  promised.insert(isOnGold ? promised.begin() : promised.end(), input);
   playPromised();
   if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
 }
@@ -218,14 +223,14 @@ bool BattleHand::waits() const {
 
 bool BattleHand::playLast() {
   const bool kept = std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comesLast(input); });
-  _last.clear();
+  _kept.clear();
   playPromised();
   return kept;
 }
 
 void BattleHand::advance() {
   if (_call) tryCall();
-  if (_showpiece) keepShowpiece();
+  keepReturned();
   playEarly();
   playPromised();
 }
@@ -249,8 +254,18 @@ void BattleHand::playEarly() {
 
 void BattleHand::playPromised() {
   // Nothing but another Showpiece can follow a Showpiece.
-  std::ranges::stable_partition(_table.promised, [](const BattleInput& input) { return input.op == kPlayCard; });
-  std::erase_if(_table.promised, [this](const BattleInput& input) { return !staysPromised(input); });
+  std::vector<BattleInput>& promised = _table.promised;
+  std::ranges::stable_partition(promised, [](const BattleInput& input) { return input.op == kPlayCard; });
+  for (std::size_t next = 0; next < promised.size();) {
+    const BattleInput input = promised[next];
+    if (!staysPromised(input)) {
+      promised.erase(promised.begin() + static_cast<std::ptrdiff_t>(next));
+      continue;
+    }
+    // The bar waits, so nothing is lost by the order of the taps.
+    if (!_table.model.breaking && !comesLast(input) && comes(whyNot(input))) return;
+    ++next;
+  }
 }
 
 bool BattleHand::staysPromised(const BattleInput& input) {
@@ -263,8 +278,7 @@ bool BattleHand::staysPromised(const BattleInput& input) {
     const Outcome outcome = _table.send(now);
     if (outcome) {
       answered(now, outcome);
-      if (input.op == kPlayUnique) _last.erase(input.actor);
-      if (std::exchange(_outlasted, false)) _table.say(text("Battle_AsTapped"));
+      if (_kept.erase({input.actor, input.id}) > 0) _table.say(text("Battle_AsTapped"));
       return false;
     }
     why = whyRefused(outcome.reason);
@@ -273,28 +287,40 @@ bool BattleHand::staysPromised(const BattleInput& input) {
   // somebody to play it.
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
   if (comes(why)) return true;
-  if (!_table.model.breaking && !isLost) {
-    if (input.op == kPlayUnique) _last.insert(input.actor);
-    return _outlasted = true;
-  }
-  _outlasted = false;
+  if (!_table.model.breaking && !isLost) return _kept.emplace(input.actor, input.id), true;
+  _kept.erase({input.actor, input.id});
   // Its last foe has fallen meanwhile, which is no mistake.
   if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) refuse(input, why);
   return false;
 }
 
 bool BattleHand::comesLast(const BattleInput& input) const {
-  return input.op == kPlayUnique && _last.contains(input.actor) &&
-         (!own().combo.running || hasCardToPlay(_table.model, own()));
+  return input.op == kPlayUnique && isKept(input) && (!own().combo.running || hasCardToPlay(_table.model, own()));
 }
 
-void BattleHand::keepShowpiece() {
-  const BattleRoleModel* actor = _table.model.role(_showpiece->actor);
-  if (actor && actor->works > 0) return;
-  const BattleInput input = *std::exchange(_showpiece, std::nullopt);
-  if (_table.model.breaking || !actor || !actor->uniqueReady() || _table.model.promiseOf(input.actor)) return;
-  _table.say(text("Battle_ComesNext"));
-  _table.promised.push_back(input);
+std::string BattleHand::whenKeptComes() const {
+  const BattleModel& battle = _table.model;
+  const auto kept = std::ranges::find_if(battle.promised, [this](const BattleInput& input) { return isKept(input); });
+  if (kept == battle.promised.end()) return {};
+  if (isTheirs(whyNotNow(battle)) || isTheirs(whyNotOpen(battle, own()))) return text("Battle_ComesNextTurn");
+  return comesLast(*kept) && hasCardToPlay(battle, own())
+             ? text("Battle_ComesAfterCards", Value::map({{"name", text(battle.role(kept->actor)->name)}}))
+             : std::string();
+}
+
+void BattleHand::keepReturned() {
+  const bool isWon = whyNotOpen(_table.model, own()) == WhyNot::NoFoes;
+  std::vector<BattleInput> returned;
+  std::erase_if(_sent, [&](const BattleInput& input) {
+    const BattleRoleModel* actor = _table.model.role(input.actor);
+    if (!actor) return true;
+    const BattleRoleModel::Card* card = actor->card(input.id);
+    const bool isBack = input.op == kPlayUnique ? actor->works == 0 && actor->uniqueReady()
+                                                : card && card->status == CardStatus::Normal;
+    if (isBack && isWon && !_table.model.isPromised(input.actor, input.id)) returned.push_back(input);
+    return isBack || actor->works == 0;
+  });
+  _table.promised.insert(_table.promised.begin(), returned.begin(), returned.end());
 }
 
 void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
@@ -309,9 +335,8 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   }
   RolePlusWidget* panel = _op->panel(input.actor);
   if (input.op == kPlayCard && panel) fly(input, *panel);
-  if (input.op != kPlayUnique) return;
-  if (!howToInterrupt().empty()) client().storage().set(interruptKey(client()), true);
-  _showpiece = input;
+  if (input.op == kPlayUnique && !howToInterrupt().empty()) client().storage().set(interruptKey(client()), true);
+  if (!_table.model.breaking && (input.op == kPlayCard || input.op == kPlayUnique)) _sent.push_back(input);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

@@ -15,9 +15,10 @@ namespace qel {
 
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer.
 ///
-/// A tap on what looks as if it could be played is a promise: it is played at once, or comes by itself when its fighter
-/// is back. Any other tap says why not, and changes nothing, unless the turn comes a blink later. A hero who was called
-/// waits on its cell until it may come.
+/// A tap on what looks as if it could be played is a promise: it is played at once, or stands out of the hand until it
+/// comes by itself. Where scenes can't be interrupted that is in the order of the taps, and what a wave's end leaves over
+/// comes in the next turn: cards at once, Showpieces after the cards. Any other tap says why not, and changes nothing,
+/// unless the turn comes a blink later. A hero who was called waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
@@ -53,6 +54,8 @@ class BattleHand : public Actor {
   void answered(const BattleInput& input, const Outcome& outcome);
   /// Somebody was called, or something tapped ahead, and comes in a moment.
   bool waits() const;
+  /// When that comes which outlasts a turn; else nothing.
+  std::string whenKeptComes() const;
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
   /// What was kept for the end of the turn; false when nothing was.
@@ -78,8 +81,9 @@ class BattleHand : public Actor {
   /// A Showpiece of an earlier turn doesn't begin this one, nor take it from the cards: it comes after them, or at a
   /// second tap.
   bool comesLast(const BattleInput& input) const;
-  /// The battle gives a Showpiece back when the last foe of a wave falls before the blow.
-  void keepShowpiece();
+  bool isKept(const BattleInput& input) const { return _kept.contains({input.actor, input.id}); }
+  /// The battle gives back what is on its way when the last foe of a wave falls.
+  void keepReturned();
   bool isSoon(const BattleInput& input) const;
   void tryCall();
   void endCall();
@@ -93,12 +97,10 @@ class BattleHand : public Actor {
   BattleOpLayer* _op = nullptr;
   // Each thing once
   std::vector<Early> _early;
-  // Something was tapped ahead so long ago that a turn of theirs has passed.
-  bool _outlasted = false;
-  // Whose Showpiece it was.
-  std::set<std::string> _last;
-  // On its way to a foe who may fall before.
-  std::optional<BattleInput> _showpiece;
+  // Fighters and what was promised of them in an earlier turn: a card, or "" for the Showpiece.
+  std::set<std::pair<std::string, std::string>> _kept;
+  // On their way to a foe who may fall before.
+  std::vector<BattleInput> _sent;
   // Of a hero who waits on its cell.
   std::optional<BattleInput> _call;
 };

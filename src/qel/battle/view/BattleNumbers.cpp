@@ -40,12 +40,6 @@ Action jumpAndVanish(float aside, float stay) {
   return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), vanish(aside), removeSelf()});
 }
 
-/// How much of one lies under the other.
-float overlap(const Rect& a, const Rect& b) {
-  return std::max(0.0f, std::min(a.right(), b.right()) - std::max(a.x, b.x)) *
-         std::max(0.0f, std::min(a.top(), b.top()) - std::max(a.y, b.y));
-}
-
 Rect areaOf(const Label& number) {
   const Size size = number.size();
   return {number.position().x - size.width / 2, number.position().y - size.height / 2, size.width, size.height};
@@ -74,7 +68,7 @@ void BattleNumbers::giveWay(const Rect& area) {
   keepOff(area);
   for (const Sum& sum : _sums) {
     const Rect own = areaOf(*sum.label);
-    if (overlap(own, area) > 0) sum.label->setPosition(findRoom(own.center(), sum.label->size(), kGather + kVanishing));
+    if (own.meets(area)) sum.label->setPosition(findRoom(own.center(), sum.label->size(), kGather + kVanishing));
   }
 }
 
@@ -99,7 +93,7 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
     const Rect area = areaAt(middle);
     if (area.top() > kCeiling || middle.x < least || middle.x > most) continue;
     float here = 0;
-    for (const Taken& taken : _taken) here += overlap(taken.area, area);
+    for (const Taken& taken : _taken) here += taken.area.common(area).surface();
     if (here >= covered) continue;
     covered = here;
     found = middle;

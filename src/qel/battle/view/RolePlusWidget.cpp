@@ -11,6 +11,7 @@
 #include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/view/BuffLook.h"
 
 namespace qel {
@@ -28,6 +29,11 @@ constexpr float kStroke = 10;
 constexpr float kReaction = 0.3f;
 constexpr int kShakeTag = 1;
 constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
+
+std::ptrdiff_t teamOf(const BattleModel& battle, const BattlePlayerModel& player) {
+  return std::ranges::count_if(
+      battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.standing(); });
+}
 
 /// What comes next stands out of the hand.
 void lift(Node& thing, bool& isUp, bool up, Vec2 place) {
@@ -143,7 +149,9 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
                              Moment moment) {
   const bool watched = moment.watched;
   _lying = !role.standing();
-  if (!_lying && role.windows > 0 && role.windows != _windows) setWindows(role.windows);
+  // Whoever has no cards yet gets as many as the others, and nothing moves under a finger when they are dealt.
+  const int windows = role.windows > 0 ? role.windows : rules::cardWindows(teamOf(battle, player));
+  if (!_lying && windows != _windows) setWindows(windows);
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   // Else 95 percent would look like a full one.
   constexpr double kNearly = 85;
@@ -259,7 +267,15 @@ bool RolePlusWidget::onTouch(const Touch& touch) {
   const Vec2 way = touch.at - touch.start;
   const bool read = _reading;
   Node::onTouch(touch);
-  if (touch.phase == Touch::Phase::Ended && way.y > kStroke && !read) _listener.playUnique(_roleId);
+  if (touch.phase != Touch::Phase::Ended || read) return true;
+  if (way.y > kStroke) _listener.playUnique(_roleId);
+  // A card that is just being dealt is still narrow.
+  const Vec2 at = fromWorld(touch.at);
+  for (std::size_t i = 0; i < _slots.size() && way.length() < kStroke; ++i) {
+    const SkillCardWidget& card = *_slots[i].card;
+    if (card.visible() && card.touchable() && std::abs(at.x - slotPlace(i).x) < kSkillCard.width / 2)
+      _listener.playCard(_roleId, _slots[i].id, std::nullopt);
+  }
   return true;
 }
 

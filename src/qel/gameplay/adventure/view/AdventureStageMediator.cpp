@@ -97,7 +97,7 @@ void AdventureStageMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);
   refresh();
   every(1, [this] { tick(); });
-  every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number(3)), [this] { help(); });
+  every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { help(); });
   get<AdventureService>().ask(kEnterAdventureStage);
 }
 

@@ -51,7 +51,7 @@ int Arena::getFightScore(bool won) const {
 std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) const {
   const bool byScore = type == ArenaRewardType::kScore;
   const Value& rows = byScore ? constant("ScoreReward") : getSeasonConfig()["MaxRankReward"];
-  const std::int64_t last = _world.config().constant("Arena_Rank_Num").integer(1000);
+  const std::int64_t last = _world.config().constant("Arena_Rank_Num").integer();
   const int reached = byScore ? getCurScore() : getCurHighestRank();
   const Value& taken = (byScore ? data()["boxes"] : data()["steps"]);
   std::vector<ArenaRewardEntry> entries;
@@ -125,7 +125,7 @@ std::int64_t Arena::getCanGetDiamondRewardCounts(int rank) const {
 }
 
 bool Arena::canWipe(double combat, double rival) const {
-  return combat >= rival * _world.config().constant("Arena_WipeCombat").number(1.5);
+  return combat >= rival * _world.config().constant("Arena_WipeCombat").number();
 }
 
 }  // namespace qel

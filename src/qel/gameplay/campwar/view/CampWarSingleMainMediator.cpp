@@ -146,7 +146,7 @@ void CampWarSingleMainMediator::setMarks() {
 CampWarCamera& CampWarSingleMainMediator::camera() const { return _hall->getCamera(); }
 
 void CampWarSingleMainMediator::showAll() {
-  camera().changeInnerScale(static_cast<float>(world().config().constant("GB_CampScrollSmallScale").number(1)),
+  camera().changeInnerScale(static_cast<float>(world().config().constant("GB_CampScrollSmallScale").number()),
                             CampWarCamera::kMoveTime);
 }
 

@@ -10,7 +10,7 @@ namespace qel {
 ChatOperatorWidget::ChatOperatorWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
   auto& field = this->view().child<EditBox>("text");
-  field.setMaxLength(world().config().constant("Chat_Max_Words").asInt(80));
+  field.setMaxLength(world().config().constant("Chat_Max_Words").asInt());
   keep(field.events().connect([this](EditBox::Event event) {
     if (event == EditBox::Event::Return) say();
     if (event == EditBox::Event::Exceeded) showTooLong();

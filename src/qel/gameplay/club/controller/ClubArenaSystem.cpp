@@ -1,8 +1,8 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 
-#include <algorithm>
 #include <utility>
 
+#include "common/Steps.h"
 #include "config/ConfigReader.h"
 #include "legs/DateText.h"
 #include "legs/ResetRow.h"
@@ -116,9 +116,7 @@ int ClubArenaSystem::getMaxChallengeTime() const {
 }
 
 int ClubArenaSystem::getBuyChallengeCost(int times) const {
-  const Value& costs = world().config().constant("ClubArena_BuyCost");
-  const auto place = std::min(static_cast<std::size_t>(std::max(times, 0)), std::max<std::size_t>(costs.size(), 1) - 1);
-  return costs.at(place).asInt();
+  return stepAt(world().config().constant("ClubArena_BuyCost"), times).asInt();
 }
 
 void ClubArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done done) {

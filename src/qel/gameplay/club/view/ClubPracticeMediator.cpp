@@ -130,7 +130,7 @@ void ClubPracticeMediator::showSpot(int place) {
   if (hero.empty()) return;
   spot->child<Label>("info.name").setText(nameOf(hero));
   spot->child<Label>("info.exp").setText(GameStyle::changeText(now.exp));
-  const double full = 60 * world().config().constant("Club_TrainHours").number(12);
+  const double full = 60 * world().config().constant("Club_TrainHours").number();
   spot->child<Bar>("info.time").setPercent(static_cast<float>(100 * now.minutes / full));
 }
 

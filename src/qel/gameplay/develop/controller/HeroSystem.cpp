@@ -92,11 +92,7 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   const Hero* hero = getHeroById(heroId);
   if (!hero || !SystemKeeper(world()).isUnlock("Hero_LevelUp")) return false;
   const HeroGrowth growth(world());
-  std::int64_t exp = 0;
-  for (const Value& item : world().config().constant("Hero_ExpItem").items())
-    if (const std::int64_t held = world().get<Bag>().count(item.view()); held > 0)
-      exp += held * growth.extraExp(world().config().row<"Item">(item.view())["Exp"].integer());
-  return growth.fed(*hero, exp, growth.levelLimit(false)).level > hero->getLevel();
+  return growth.fed(*hero, growth.expInBag(), growth.levelLimit(false)).level > hero->getLevel();
 }
 
 bool HeroSystem::hasRedPointBySpStageInLevelView() const {
@@ -142,8 +138,8 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
                                   .points = bag.count(CurrencyIdKind::kSkillPoint),
                                   .gold = bag.count(CurrencyIdKind::kGold),
                                   .gap = config.constant("Hero_SkillOneKeyUp").asInt(),
-                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(5),
-                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt(28)});
+                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(),
+                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt()});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {

@@ -20,7 +20,7 @@ void FriendAddPopMediator::enterWithData(const Friend& data) {
   icon.setPosition(head.size().width / 2, head.size().height / 2);
 
   auto& box = view().child<EditBox>("main.message");
-  box.setMaxLength(world().config().constant("Friend_Apply_MaxWords").asInt(50));
+  box.setMaxLength(world().config().constant("Friend_Apply_MaxWords").asInt());
   box.setText(get<FriendSystem>().getRecommendMessage(data.recommendType, data.recommendFactor));
   tellInputLimits(*this, box);
   onTap("main.btn_apply", &FriendAddPopMediator::onClickApply);

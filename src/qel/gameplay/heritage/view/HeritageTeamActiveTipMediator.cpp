@@ -36,7 +36,7 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
 
   // Whoever has only a second flag of the skill counts in part; several flags count for more.
   const Value& second = world().config().constant("HeritageSkill_SecondTag");
-  const double share = world().config().constant("HeritageSkill_Percent").number(0.5);
+  const double share = world().config().constant("HeritageSkill_Percent").number();
   for (const std::string& id : team.heroes) {
     int flags = 0, mark = 0;
     for (const std::string& flag : skill.getTag()) {

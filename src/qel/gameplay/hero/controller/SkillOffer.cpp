@@ -19,7 +19,7 @@ SkillOffer SkillOffer::of(World& world, const Hero& hero, std::string_view slotI
     offer.can = hero.getStar() < offer.star ? Can::WaitForStar : Can::Unlock;
     return offer;
   }
-  if (skill->getLevel() >= world.config().constant("Hero_Maxlevel").integer(100)) {
+  if (skill->getLevel() >= world.config().constant("Hero_Maxlevel").integer()) {
     offer.can = Can::Finished;
     return offer;
   }

@@ -21,7 +21,7 @@ void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
   const Amounts costs = Purchases(world()).expItem(data.itemId, 1, data.heroId).step.costs;
   if (!costs.empty()) _price = costs.front();
   const BagSystem& bag = get<BagSystem>();
-  const auto choice = CountChoice::upTo(world().config().constant("Hero_BuyExp_MaxCount").integer(1),
+  const auto choice = CountChoice::upTo(world().config().constant("Hero_BuyExp_MaxCount").integer(),
                                         bag.getItemCount(_price.id), _price.amount);
 
   get<IconFactory>().show(view().child<Cell>("main.item"), data.itemId, 0, {.tips = false});

@@ -87,7 +87,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
 
 void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
   if (_kind == GrowthKind::Star) {
-    const auto most = world().config().constant("Hero_Maxstar").asInt(7);
+    const auto most = world().config().constant("Hero_Maxstar").asInt();
     return showStars(child("change.stars"), hero.getStar(), most, 44, hasRisen);
   }
   const auto name = [this](const char* path, int quality) {

@@ -186,7 +186,7 @@ void StrengthenMediator::refresh() {
   _stage->setHero(_heroId, hero.owned);
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
-  showStars(child("card.stars"), hero.star, world().config().constant("Hero_Maxstar").asInt(7), 26);
+  showStars(child("card.stars"), hero.star, world().config().constant("Hero_Maxstar").asInt(), 26);
   const std::string sect = world().config().constant("Arti_Range_Text")[hero.sectType].text();
   setText("card.role", text("HeroType_" + hero.type) + ", " + text(sect));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));

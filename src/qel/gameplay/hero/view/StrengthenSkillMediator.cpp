@@ -161,6 +161,10 @@ void StrengthenSkillMediator::flipCard() {
                      scaleTo(0.16f, Vec2{1, 1}).eased(Ease::outBack)}));
 }
 
+int StrengthenSkillMediator::levelsPerTap() const {
+  return skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
+}
+
 SkillOffer StrengthenSkillMediator::offer() const {
   const Hero* shown = hero();
   return shown ? SkillOffer::of(world(), *shown, slot()) : SkillOffer{};
@@ -182,8 +186,7 @@ void StrengthenSkillMediator::showOffer() {
   // A tap takes several times the price on show.
   child("costs.each").setVisible(now.levels > 1);
 
-  const int perTap =
-      skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
+  const int perTap = levelsPerTap();
   child("foot.btn_all").setVisible(open);
   setText("foot.btn_all.what", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
   const Amounts all = HeroGrowth(world()).quickSkills(*hero(), perTap).costs;
@@ -225,8 +228,7 @@ std::string StrengthenSkillMediator::whyNoHigher() const {
 
 void StrengthenSkillMediator::onClickAll() {
   const HeroGrowth growth(world());
-  const int perTap =
-      skillLevelsPerTap(world().config().constant("Hero_SkillUpUnlock"), get<DevelopSystem>().getPlayerLevel());
+  const int perTap = levelsPerTap();
   if (!growth.quickSkills(*hero(), perTap).levels.empty())
     return get<HeroSystem>().heroSkillQuickLvUp(heroId(), perTap);
   // Nothing can rise. Say why with the skill that is cheapest.

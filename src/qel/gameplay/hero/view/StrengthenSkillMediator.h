@@ -36,6 +36,7 @@ class StrengthenSkillMediator : public HeroPage {
   void celebrate(int place, int from);
 
   const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }
+  int levelsPerTap() const;
   SkillOffer offer() const;
   std::string whyNoHigher() const;
 

@@ -17,7 +17,7 @@ void FriendPvpInvitePopMediator::enterWithData(const FriendPvpInvitation& invita
     get<FriendPvpSystem>().requestRefuseInvitation(id, view().child<CheckBox>("main.today").on());
     close();
   });
-  after(static_cast<float>(world().config().constant("FriendPvp_InviteTime").number(60)), [this] { close(); });
+  after(static_cast<float>(world().config().constant("FriendPvp_InviteTime").number()), [this] { close(); });
 }
 
 }  // namespace qel

@@ -104,7 +104,7 @@ bool RankSystem::isServerDataEnough(std::string_view key) const {
   return list && list->getDataEnough();
 }
 
-int RankSystem::getMaxArenaRank() const { return world().config().constant("Arena_Rank_Num").asInt(1000); }
+int RankSystem::getMaxArenaRank() const { return world().config().constant("Arena_Rank_Num").asInt(); }
 
 template <class Asked>
 void RankSystem::ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell,

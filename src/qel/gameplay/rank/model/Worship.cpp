@@ -29,7 +29,7 @@ std::string Worship::listOf(std::string_view counter) {
   return {};
 }
 
-int Worship::timesADay() const { return _world.config().constant("Rank_WorshipTimes").asInt(1); }
+int Worship::timesADay() const { return _world.config().constant("Rank_WorshipTimes").asInt(); }
 
 Amounts Worship::reward() const { return {readFields<Amount>(_world.config().constant("Rank_WorshipReward"))}; }
 

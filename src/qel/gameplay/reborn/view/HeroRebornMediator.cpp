@@ -133,7 +133,7 @@ void HeroRebornMediator::showHero() {
   setText("stage.bubble.bubble", text(words.at(static_cast<std::size_t>(line - 1)).view()));
   bubble.setScale(0.1f);
   bubble.run(sequence({delay(0.3f), scaleTo(0.2f, 1).eased(Ease::outBack),
-                       delay(static_cast<float>(world().config().constant("HeroReborn_Bubble").number(3))),
+                       delay(static_cast<float>(world().config().constant("HeroReborn_Bubble").number())),
                        scaleTo(0.1f, 0), hide()}));
 }
 

@@ -14,7 +14,7 @@ std::int64_t NameChange::price() const {
   return _world.config().constant("Player_RenamePrice").integer();
 }
 
-int NameChange::longest() const { return _world.config().constant("Player_NameLength").at(1).asInt(12); }
+int NameChange::longest() const { return _world.config().constant("Player_NameLength").at(1).asInt(); }
 
 std::string NameChange::refusal(std::string_view name) const {
   if (std::string problem = refusedName(_world, name); !problem.empty()) return problem;

@@ -41,7 +41,7 @@ std::string drawn(World& world, int pattern) {
 }  // namespace
 
 std::string randomName(World& world, bool plain) {
-  const auto longest = static_cast<std::size_t>(world.config().constant("Player_NameLength").at(1).integer(12));
+  const auto longest = static_cast<std::size_t>(world.config().constant("Player_NameLength").at(1).integer());
   std::string name;
   for (int i = 0; i < kTries; ++i) {
     name = drawn(world, plain ? 4 : world.random().random(4));

@@ -98,9 +98,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
 void drinkAll(Trial& trial, const std::vector<std::string>& team) {
   World& world = trial.world();
   const HeroGrowth growth(world);
-  std::int64_t left = 0;
-  for (const Value& id : world.config().constant("Hero_ExpItem").items())
-    left += world.get<Bag>().count(id.view()) * growth.extraExp(world.config().row<"Item">(id.view())["Exp"].integer());
+  std::int64_t left = growth.expInBag();
   std::multimap<int, const Hero*> byLevel;
   for (const std::string& id : team)
     if (const Hero* hero = world.get<HeroList>().getHeroById(id)) byLevel.emplace(hero->getLevel(), hero);

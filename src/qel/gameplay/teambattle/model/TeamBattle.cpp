@@ -72,7 +72,7 @@ bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
   return false;
 }
 
-int TeamBattle::getChallengeTimes() const { return _world.config().constant("TeamBattleChallengeTimes").asInt(3); }
+int TeamBattle::getChallengeTimes() const { return _world.config().constant("TeamBattleChallengeTimes").asInt(); }
 
 int TeamBattle::cells() const {
   ConfigReader& config = _world.config();

@@ -15,7 +15,7 @@ CampWarMapContext::CampWarMapContext(Client& client, const CampWarGame& game) : 
   cellSize = sizeOf(config.constant("CampWar_CellSize"));
   // The hall in its middle, with room around it to look at its corners.
   mapSize = {3146, 1573};
-  viewScale = 1 / static_cast<float>(config.constant("GB_CampScrollSmallScale").number(1));
+  viewScale = 1 / static_cast<float>(config.constant("GB_CampScrollSmallScale").number());
 }
 
 SeatPosition CampWarMapContext::logicOf(int place) const {

@@ -11,8 +11,6 @@
 namespace qel {
 namespace {
 
-bool meet(const Rect& a, const Rect& b) { return a.x < b.right() && b.x < a.right() && a.y < b.top() && b.y < a.top(); }
-
 bool holds(const Rect& all, const Rect& part) {
   return part.x >= all.x && part.right() <= all.right() && part.y >= all.y && part.top() <= all.top();
 }
@@ -34,7 +32,7 @@ void CampWarUILayer::showWholeNames() {
   for (const auto& [place, name] : _names) {
     const Rect area = name->worldBounds();
     name->setVisible(holds(screen.worldBounds(), area) &&
-                     std::ranges::none_of(cards, [&area](const Rect& card) { return meet(card, area); }));
+                     std::ranges::none_of(cards, [&area](const Rect& card) { return card.meets(area); }));
   }
 }
 

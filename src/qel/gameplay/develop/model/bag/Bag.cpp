@@ -105,7 +105,7 @@ std::int64_t Bag::recoveryLimit(std::string_view id, int playerLevel) const {
 }
 
 std::int64_t Bag::holdingLimit(std::string_view id) const {
-  if (id == CurrencyIdKind::kPower) return _world.config().constant("Power_MaxHold").integer(1000);
+  if (id == CurrencyIdKind::kPower) return _world.config().constant("Power_MaxHold").integer();
   const std::int64_t pile = _world.config().row<"Item">(id)["MaxPile"].integer();
   return pile > 0 ? pile : std::int64_t{1} << 52;
 }

@@ -44,14 +44,14 @@ Amount HeroGrowth::doubleWorth(std::string_view heroId) const {
 }
 
 std::int64_t HeroGrowth::needExp(int level) const {
-  if (level >= _world.config().constant("Hero_Maxlevel").integer(100)) return 0;
+  if (level >= _world.config().constant("Hero_Maxlevel").integer()) return 0;
   return _world.config().row<"LevelExp">(std::to_string(level))["NeedExp"].integer();
 }
 
 int HeroGrowth::levelLimit(bool specialItems) const {
   const std::int64_t more = specialItems ? _world.config().constant("Hero_ExpSPItemLevel").integer() : 0;
   return static_cast<int>(
-      std::min(_world.get<Player>().getLevel() + more, _world.config().constant("Hero_Maxlevel").integer(100)));
+      std::min(_world.get<Player>().getLevel() + more, _world.config().constant("Hero_Maxlevel").integer()));
 }
 
 HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLimit) const {
@@ -71,6 +71,13 @@ HeroGrowth::Fed HeroGrowth::fed(const Hero& hero, std::int64_t exp, int levelLim
 
 std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
   return ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kHeroLevelCost).apply(exp);
+}
+
+std::int64_t HeroGrowth::expInBag() const {
+  std::int64_t exp = 0;
+  for (const Value& id : _world.config().constant("Hero_ExpItem").items())
+    exp += _world.get<Bag>().count(id.view()) * extraExp(_world.config().row<"Item">(id.view())["Exp"].integer());
+  return exp;
 }
 
 int HeroGrowth::nextQuality(int quality) const {
@@ -102,7 +109,7 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
   GrowthStep step;
   const HeroPrototype& prototype = hero.getHeroPrototype();
   const std::int64_t needed = prototype.getStarCostFragByStar(hero.getStar());
-  if (needed == 0 || hero.getStar() >= _world.config().constant("Hero_Maxstar").integer(7)) {
+  if (needed == 0 || hero.getStar() >= _world.config().constant("Hero_Maxstar").integer()) {
     step.refusal = kLevelLimit;
     return step;
   }
@@ -144,7 +151,7 @@ GrowthStep HeroGrowth::skillStep(const Hero& hero, std::string_view slotId, int 
     gold += skillGold(hero.getId(), level);
   step.costs = {
       {std::string(CurrencyIdKind::kGold), gold},
-      {std::string(CurrencyIdKind::kSkillPoint), times * _world.config().constant("Hero_SkillPoint_Cost").integer(1)}};
+      {std::string(CurrencyIdKind::kSkillPoint), times * _world.config().constant("Hero_SkillPoint_Cost").integer()}};
   return step;
 }
 
@@ -171,7 +178,7 @@ HeroGrowth::QuickSkills HeroGrowth::quickSkills(const Hero& hero, int times) con
     if (next == before.size()) break;
     Amounts more = costs;
     more[0].amount += skillGold(hero.getId(), quick.levels[next].second);
-    more[1].amount += _world.config().constant("Hero_SkillPoint_Cost").integer(1);
+    more[1].amount += _world.config().constant("Hero_SkillPoint_Cost").integer();
     if (!bag.covers(more)) break;
     costs = more;
     ++quick.levels[next].second;

@@ -36,6 +36,8 @@ class HeroGrowth {
   Fed fed(const Hero& hero, std::int64_t exp, int levelLimit) const;
   /// The experience of items with the player's bonus on it.
   std::int64_t extraExp(std::int64_t exp) const;
+  /// What all the ordinary cocoa in the bag gives.
+  std::int64_t expInBag() const;
 
   /// The next quality, or 0 at the last one.
   int nextQuality(int quality) const;

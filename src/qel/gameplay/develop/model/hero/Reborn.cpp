@@ -71,7 +71,7 @@ Amounts qualitiesOf(World& world, const Hero& hero) {
 Amounts skillsOf(World& world, const Hero& hero) {
   const HeroGrowth growth(world);
   const auto skills = hero.getSkillList().getStrengthenSkills();
-  const std::int64_t points = world.config().constant("Hero_SkillPoint_Cost").integer(1);
+  const std::int64_t points = world.config().constant("Hero_SkillPoint_Cost").integer();
   Amounts costs;
   for (int level = 1;; ++level) {
     const auto above = std::ranges::count_if(skills, [level](const Skill* skill) { return skill->getLevel() > level; });

@@ -746,6 +746,7 @@ void BattleMainMediator::showEnd() {
   if (passive() && _play.player != client().roleId())
     for (const BattlePlayerModel& player : model().players)
       if (player.side == end().winner) card.winner = nameOf(player);
+  if (_play.remark) card.hint = _play.remark();
   popup(kBattleResultView, card, [this](const BattleResultAnswer& answer) {
     if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), _play.back);
     BattlePlay next = _play;

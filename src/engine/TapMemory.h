@@ -47,8 +47,8 @@ struct TapMemory {
   std::map<int, std::any> notes;
 
   const Tap* last() const { return taps.empty() ? nullptr : &taps.back(); }
-  /// The seconds until a tap there counts again; 0 when it does. `soon` for what needs no reading, `alone` for what also
-  /// whoever hammers there means.
+  /// The seconds until a tap there counts again; 0 when it does. `soon` for what needs no reading, `alone` for what
+  /// also whoever hammers there means.
   float unreadFor(Vec2 at, const Sight& now, bool soon = false, bool alone = false) const {
     if (hidesAll()) return kLook - _sinceResult;
     const auto there = std::ranges::find_if(taps, [at](const Tap& tap) { return (at - tap.at).length() < kThumb; });

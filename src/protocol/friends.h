@@ -29,7 +29,9 @@ struct Met {
 };
 struct FriendLists {
   Cards friends, applies, met;
-  FIELDS(friends, applies, met)
+  // Of whom the player has asked, so many have not answered.
+  int asked = 0;
+  FIELDS(friends, applies, met, asked)
 };
 inline constexpr Ask<Met, FriendLists> kFriendList{11401};
 

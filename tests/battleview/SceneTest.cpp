@@ -241,6 +241,19 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
 }
 
+TEST(BattleScene, ATurnInWhichNobodyCanPlaySaysSo) {
+  BattleSetup setup = battleOfHeroes();
+  setup.breakingEnabled = false;
+  Show show({.session = byHand(setup, "TANK")});
+  const char* told = "None of yours can play now.";
+  EXPECT_FALSE(show.client.wait("panel1.card1").run(3).shows(told));
+  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
+  daze.eft = {{"kBEDazed"}};
+  for (const BattleRoleModel& role : show.model().roles())
+    if (role.owner == "player1") const_cast<BattleRoleModel&>(role).addBuff(daze, 0);
+  EXPECT_TRUE(show.client.run(4).shows(told));
+}
+
 /// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
@@ -268,6 +281,12 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
     show.client.hand().wait("Their turn, then yours", 5);
     show.client.hand().wait("Your turn", 30);
     EXPECT_EQ(show.model().lastCombo, "player2");
+    EXPECT_TRUE(show.client.run(0.1).shows("so it is your turn.")) << "it says why";
+    // Whoever is marked already: that plays a card.
+    show.client.hand().tap(
+        show.client.client().stage().root().find("ground.fighters." + own().target)->toWorld({0, 60}));
+    show.client.run(0.5);
+    EXPECT_FALSE(show.client.shows("so it is your turn."));
   }
 }
 

@@ -334,6 +334,9 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(1), 0);
   EXPECT_FALSE(ann.shows("Your call is out"));
   EXPECT_TRUE(ask(ann, kDateReport, it)["data"]["records"].present());
+  ann.client().get<ChatSystem>().requestDateBattleReport(id);
+  ann.run(8).tap("btn_skip").run(8);
+  EXPECT_TRUE(ann.shows("For the duel: ")) << ::testing::PrintToString(ann.texts());
   ann.open(kHomeView).run(1);
   EXPECT_TRUE(ann.shows("For your duels")) << "what they paid is shown, and once";
   ann.tap("Lovely").run(0.5).open("bagView").run(1).open(kHomeView).run(1);

@@ -42,6 +42,8 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   ann.tap("Be friends").run(1).tap("main.btn_apply").run(1);
   ASSERT_EQ(ann.sent(kApplyFriend).size(), 1u) << ::testing::PrintToString(ann.texts());
   EXPECT_EQ(ann.sent(kApplyFriend)[0]["rid"].text(), id(bob)) << ::testing::PrintToString(ann.texts());
+  ann.open(kFriendView, {.tabType = kApply}).run(1);
+  EXPECT_TRUE(ann.shows("Hands you hold out: 1"));
   bob.run(1);
   EXPECT_TRUE(bob.client().get<FriendSystem>().hasRedPoint());
   bob.open(kFriendView, {.tabType = kApply}).run(1).tap("Take hand").run(1);
@@ -81,7 +83,7 @@ TEST_F(FriendsTest, AreLookedForOnlyWhereSomebodyCanRead) {
   TestClient alone{settled()};
   alone.open(kFriendView, {.tabType = kRecent}).run(1);
   look(alone, "talks-alone.png");
-  EXPECT_TRUE(alone.shows("nobody else is to be found")) << ::testing::PrintToString(alone.texts());
+  EXPECT_TRUE(alone.shows("nobody else is here")) << ::testing::PrintToString(alone.texts());
   EXPECT_FALSE(alone.shows("Find somebody")) << "there are only paper neighbours to find";
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
   look(ann, "talks-paper.png");

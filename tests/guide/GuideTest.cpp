@@ -493,15 +493,20 @@ TEST(Guides, BeginTheThirdFightAnew) {
   }
 }
 
-/// The third fight shows whose turn it is; the server fights it again with the same guide.
-TEST(Guides, StandBesideTheThirdFight) {
-  TestClient client(wonUpTo("M01P02").with(protocol::develop::heroPath("H002"), Value::map({{"level", 1}})),
-                    {.stories = true});
+/// One goes on while the other one strikes.
+void enterThirdFightWithTwo(TestClient& client) {
+  client.player().set(protocol::develop::heroPath("H002"), Value::map({{"level", 1}}));
   Team team;
   team.setWaves({{{1, "H014"}, {4, "H002"}}});
   client.player().set("player.teams.MAIN", team.toValue());
   client.run(0.3);
   enterThirdFight(client);
+}
+
+/// The third fight shows whose turn it is; the server fights it again with the same guide.
+TEST(Guides, StandBesideTheThirdFight) {
+  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  enterThirdFightWithTwo(client);
   std::vector<std::string> words;
   for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
     client.run(0.2);
@@ -531,12 +536,13 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_GT(combo.bonus, 0.1);
 }
 
-/// Whoever has played before the last prompt comes is shown a card that is still there, and never one that is not.
+/// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The tap
+/// that closes the words has played the first one.
 TEST(Guides, PointAtACardThatCanBePlayed) {
   // Cards that the player has played by then.
   for (const int own : {1, 2, 5}) {
     TestClient client(wonUpTo("M01P02"), {.stories = true});
-    enterThirdFight(client);
+    enterThirdFightWithTwo(client);
     auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
     const std::string& me = client.client().roleId();
     int played = 0;
@@ -545,27 +551,37 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
       played += role && role->owner == me && event.name() == record::BeginSkill::kName;
     });
     const auto name = [&] { return guides(client).getCurrentScriptName(); };
-    for (int i = 0; i < 3000 && name() != "guide_click_point3_4"; ++i) {
+    const char* next = "guide_click_point3_5";
+    for (int i = 0; i < 3000 && name() != next; ++i) {
       client.run(0.1);
+      ASSERT_NE(name(), "guide_click_point3_4") << own;
+      if (name() == "guide_click_point3_3") {
+        client.run(0.5).hand().tap(client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
+        client.run(0.1);
+        EXPECT_EQ(played, 1) << "the card below the words";
+        continue;
+      }
       if (!name().empty()) {
         client.run(0.5).hand().tap({568, 320});
         continue;
       }
+      const bool begins = !screen.model().player(me)->combo.running;
       for (const BattleRoleModel& role : screen.model().roles())
         for (const BattleRoleModel::Card& card : role.cards())
-          if (Node* node = screen.find(role.id, card.id); node && node->shown() && played < own && name().empty())
+          if (Node* node = screen.find(role.id, card.id);
+              node && node->shown() && (played < own || begins) && name().empty())
             client.hand().tap(node->worldBounds().center());
       if (played >= own && client.shows("turn.btn_done")) client.tap("turn.btn_done");
     }
-    ASSERT_EQ(name(), "guide_click_point3_4") << own;
+    ASSERT_EQ(name(), next) << own;
     const int before = played;
     EXPECT_GT(before, 0);
     follow(client, {"battle.card"});
     EXPECT_FALSE(guides(client).isGuiding());
-    EXPECT_EQ(played, before + 1) << "the tap has played the card";
     const double time = screen.model().time;
     client.run(1);
     EXPECT_GT(screen.model().time, time) << "the fight goes on";
+    EXPECT_GT(played, before) << "the tap has played the card";
   }
 }
 

@@ -422,7 +422,9 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   client.tap("open.keep").run(0.5).tap("btn_refine").run(1);
   client.tap("Take it").run(1);
   EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
-  client.tap("btn_limits").run(1).tap("Raise the limits").run(1).tap("Take it").run(1);
+  client.tap("btn_limits").run(1);
+  EXPECT_TRUE(client.shows("Not needed yet") && client.shows("+1 to +14")) << "4% of 360, told before it is paid";
+  client.tap("Raise the limits").run(1).tap("Take it").run(1);
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
 }
 
@@ -506,10 +508,15 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
             "Buy some\nThe Play 3-1 Night Shift\nThe Play 2-8 Ostrin's Parade\nThe Play 2-7 Hat Shop Roof\n");
   EXPECT_EQ(sources(experienced(), "IM_FH002"), "Gala 1-1 Wash Day\nCasting\nGala 5-1 Stiff Collars (locked)\n");
   EXPECT_EQ(sources(newPlayer(), "IM_QS201"), "The Play 1-2 Wash Day (locked)\n");
-  EXPECT_EQ(sources(experienced(), "IM_Refine"), "Shop: Market\nShop: Hatbox\n");
+  const auto markets = [](const char* ninth) {
+    return experienced().with("player.shops.Shop1.goods.9.id", ninth).with("player.shops.Shop3.goods.3.id", "Shop3_3");
+  };
+  EXPECT_EQ(sources(markets("Shop1_9a"), "IM_Refine"), "Shop: Market\nShop: Hatbox\n");
+  EXPECT_EQ(sources(markets("Shop1_9"), "IM_Refine"), "Shop: Hatbox\nShop: Market, but not right now\n");
   EXPECT_EQ(sources(experienced(), "IR_Stone"), "School Day\n");
   EXPECT_EQ(sources(experienced(), "IM_FSoul1001"), "Shop: Arena\nShop: Moths (locked)\n");
   EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
+  EXPECT_EQ(sources(experienced().with("player.level", 60), "IM_Potential"), "Moth Map\nOdd Stones\n");
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
 }
 

@@ -164,6 +164,19 @@ TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
 }
 
+TEST(Home, NamesAFewOfManyDoors) {
+  TestClient client({}, fortyEntrances({1136, 640}));
+  client.open(kHomeView).run(1);
+  client.player().set("player.level", 60);
+  client.run(1);
+  const std::size_t doors = client.client().get<NewFunctions>().due().size();
+  ASSERT_GT(doors, 8u);
+  // The first has a card of its own, and five are named.
+  client.open(kHomeView).wait("newFunctionView").run(1).tap("newFunctionView.btn_ok");
+  client.wait("and " + std::to_string(doors - 6) + " more");
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others are told by their marks";
+}
+
 TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
   TestClient client(newPlayer().with(protocol::stage::pointPath("M01", "M01P03", "isPass"), true));
   client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);

@@ -1,5 +1,6 @@
 #include "TestServer.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
@@ -54,6 +55,20 @@ TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
   ASSERT_EQ(code(kEquipRefineSave, kWeapon), 0);
   EXPECT_EQ(slot(0).getAttribute().num, number);
   EXPECT_EQ(slot(0).getRefineLimit(), limit) << "a raise that was paid for is there to stay";
+}
+
+TEST_F(EquipServer, ARaiseBringsNoMoreThanItsCardPromises) {
+  const auto raise = [this] { return slot(0).getRaisedLimit() - slot(0).getRefineLimit(); };
+  const EquipGrowth growth(player().world());
+  const double limit = slot(0).getRefineLimit(),
+               most = growth.raiseLimitsAtBest(*hero("H012").getEquipByPos(1))[slot(0).getSlotId()];
+  EXPECT_DOUBLE_EQ(most, 0.04 * limit);
+  for (int i = 0; i < 8; ++i) {
+    ASSERT_EQ(code(kEquipRefineUpLimit, kWeapon), 0);
+    EXPECT_GE(raise(), 1);
+    EXPECT_LE(raise(), most);
+    ASSERT_EQ(code(kClearEquipRefineLimit, kWeapon), 0);
+  }
 }
 
 TEST_F(EquipServer, RefiningAnewKeepsWhatWaitsOnTickedLines) {

@@ -92,7 +92,7 @@ void Friends::pushCounts(PlayerData& player) {
 
 FriendLists Friends::list(PlayerData& player) {
   letNeighboursAccept(player);
-  FriendLists lists{Value::list(), Value::list(), Value::list()};
+  FriendLists lists{Value::list(), Value::list(), Value::list(), static_cast<int>(branch(player, "asked").size())};
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;

@@ -34,10 +34,16 @@ GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
   // Before this nobody begins a scene, over which the words would lie.
   battle.recorder.record(kBRGuideLine, kTouchEnabled, true);
   prompt("guide_click_point3_3");
-  co_await guide.sleepForTime(1800);
-  prompt("guide_click_point3_4", "card");
-  co_await guide.waitBattleEvent(battle.events.comboStarted,
-                                 [](BattlePlayer& player) { return player.side() == kBattleSideA; });
+  const auto isOwn = [](BattlePlayer& player) { return player.side() == kBattleSideA; };
+  bool plays = false;
+  const auto begun = guide.wakeupOnBattleEvent(battle.events.comboStarted,
+                                               [&plays, isOwn](BattlePlayer& player) { return plays = isOwn(player); });
+  co_await guide.suspend(begun, guide.wakeupLaterInTime(1800));
+  // Whoever plays at once needs nobody to ask for the first card, and learns in this turn what follows it.
+  if (!plays) {
+    prompt("guide_click_point3_4", "card");
+    co_await guide.waitBattleEvent(battle.events.comboStarted, isOwn);
+  }
   // The words that asked for the first card are still going.
   co_await guide.sleepForTime(500);
   prompt("guide_click_point3_5", "next");

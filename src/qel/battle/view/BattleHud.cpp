@@ -9,6 +9,8 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
+#include "engine/widgets/SkillCardWidget.h"
+#include "qel/battle/core/ComboRecipes.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -19,6 +21,8 @@ namespace {
 constexpr int kUrgent = 10;
 // From the edge of the screen to the middle of a combo's count.
 constexpr float kComboEdge = 104;
+// So much of a recipe's strip lies under the count.
+constexpr float kUnderCount = 18;
 
 std::string clockText(int seconds) {
   const std::string rest = std::to_string(seconds % 60);
@@ -42,6 +46,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   refreshTeams(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
+  placeRecipe();
   refreshTurn(battle, player, byHand, held, mayStop);
 }
 
@@ -58,7 +63,7 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
     view().child<Bar>("teams.rival").setPercent(percent(other));
     if (other.waves > 1 && other.wave != _wave) {
       _wave = other.wave;
-      setText("wave", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
+      setText("wave.text", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
     }
     if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
@@ -78,7 +83,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool isOpen = battle.lastCombo != player.id || strikes || whyNotOpen(battle, player) == WhyNot::TheirAnswer ||
                       whyNoMore(battle, player) != WhyNot::Played;
   const bool own = rounds ? battle.turn == player.id : !held && (acting ? acting == &player : isOpen);
-  if (rounds) setText("wave", text("Battle_Round", Value::map({{"round", battle.round}})));
+  if (rounds) setText("wave.text", text("Battle_Round", Value::map({{"round", battle.round}})));
   child("wave").setVisible(rounds || _wave > 0);
   std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
@@ -123,23 +128,51 @@ Vec2 BattleHud::comboPlace(bool own) {
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 112};
 }
 
-void BattleHud::noteRecipe(std::string_view recipe, bool own, bool isNew) {
-  constexpr float kHalfCount = 52, kGlance = 2.2f, kReading = 6;
-  const char* name = own ? "recipe_own" : "recipe_theirs";
-  // Two at one place can't be read, and what is new has to be.
-  if (own && _isRecipeNew) return;
-  if (Node* before = view().find(name)) before->remove();
-  _isRecipeNew |= isNew;
+float BattleHud::roomBeside(Vec2 count) const {
+  constexpr float kWidest = 450, kGap = 80;
+  const Node& turn = child("turn");
+  // A lesson has it lower.
+  const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
+  return isBeside ? std::abs(turn.position().x - count.x) - turn.size().width / 2 - kGap : kWidest;
+}
+
+/// Below the teams' health, above the health of the tallest.
+void BattleHud::placeRecipe() {
+  const float end = child("combo").size().width / 2 - kUnderCount;
+  if (Node* strip = view().find("recipe_own")) strip->setPosition(comboPlace(true) + Vec2{end, -4});
+  if (Node* strip = view().find("recipe_theirs")) strip->setPosition(comboPlace(false) + Vec2{-end, -4});
+}
+
+/// The prices as they lie in one's hand.
+void BattleHud::noteRecipe(int recipe, bool own, bool isNew) {
+  constexpr float kGlance = 4, kReading = 6;
+  constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
+  // Nobody reads two at once, and what is new has to be read.
+  if (_isRecipeNew) return;
+  for (const char* side : {"recipe_own", "recipe_theirs"})
+    if (Node* before = view().find(side)) before->remove();
+  _isRecipeNew = isNew;
   Panel& strip = view().make<Panel>("tag");
-  strip.setName(name);
-  Label& label = strip.make<Label>(recipe, Skin::text("heading 18"));
-  strip.setSize({label.size().width + 40, label.size().height + 10});
-  strip.setAnchor({own ? 0.0f : 1.0f, 1}).setZ(-1).setTouchable(false);
-  // Above the health of the tallest.
-  strip.setPosition(comboPlace(own) + Vec2{own ? kHalfCount : -kHalfCount, 46}).setScale({0, 1});
-  label.setPosition(strip.size().width / 2 + (own ? 5.0f : -5.0f), strip.size().height / 2 + 1);
+  strip.setName(own ? "recipe_own" : "recipe_theirs");
+  float x = own ? kUnderCount + kEdge / 2 : kEdge;
+  for (const int cost : std::ranges::find(comboRecipes(), recipe, &ComboRecipe::effect)->costs) {
+    SkillCardWidget& price = strip.make<SkillCardWidget>(Size{25, 31});
+    price.setCost(cost);
+    price.setPosition(x + kPrice / 2, kHeight / 2 - 2);
+    x += kPrice;
+  }
+  const std::string what = text("Battle_Recipe_" + std::to_string(recipe));
+  Label& label = strip.make<Label>(isNew ? text("Battle_Recipe_New", Value::map({{"name", what}})) : what,
+                                   Skin::text("heading 18"));
+  const float room = roomBeside(comboPlace(own)) - x - kEdge;
+  label.setWrapWidth(room);
+  label.setFit({room, kHeight - 2});
+  label.setPosition(x + 6 + label.size().width / 2, kHeight / 2 + 1);
+  strip.setSize({x + 6 + label.size().width + (own ? kEdge : kUnderCount + kEdge / 2), kHeight});
+  strip.setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false).setScale({0, 1});
+  placeRecipe();
   strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
-                      call([this, isNew] { _isRecipeNew &= !isNew; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
+                      call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

@@ -20,7 +20,7 @@ class BattleHud : public BaseWidget {
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
   void showConditions(const std::vector<std::string>& conditions);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
-  void noteRecipe(std::string_view recipe, bool own, bool isNew);
+  void noteRecipe(int recipe, bool own, bool isNew);
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
@@ -28,6 +28,10 @@ class BattleHud : public BaseWidget {
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();
+  /// Between a combo's count and whatever hangs at the same height.
+  float roomBeside(Vec2 count) const;
+  /// The count is as wide as its words.
+  void placeRecipe();
   /// Of the combo's count: in a corner where no fighter speaks.
   Vec2 comboPlace(bool own);
 

@@ -46,14 +46,17 @@ constexpr double kWonders = 2.5;
 // With the role's id before them, the notes on this device of what has been told once.
 constexpr const char *kPatienceTold = "BattlePatienceTold", *kRecipesTold = "BattleRecipesTold";
 
-// Why the own turn is over.
-constexpr std::pair<WhyNot, const char*> kOver[] = {{WhyNot::Energy, "Battle_Over_Energy"},
-                                                    {WhyNot::OnlyUniques, "Battle_Over_OnlyUniques"},
-                                                    {WhyNot::Dizzy, "Battle_Over_Dizzy"},
-                                                    {WhyNot::Played, "Battle_Over_Played"}};
-const char* overBecause(WhyNot why) {
-  return std::ranges::find(kOver, why, &std::pair<WhyNot, const char*>::first)->second;
-}
+// Why a turn is over, the own one and the rival's. Only the rival leaves cards that could be played.
+struct TurnOver {
+  WhyNot why;
+  const char *own, *theirs;
+};
+constexpr TurnOver kOver[] = {{WhyNot::Energy, "Battle_Over_Energy", "Battle_TheirsOver_Energy"},
+                              {WhyNot::OnlyUniques, "Battle_Over_OnlyUniques", "Battle_TheirsOver_OnlyUniques"},
+                              {WhyNot::Dizzy, "Battle_Over_Dizzy", "Battle_TheirsOver_Dizzy"},
+                              {WhyNot::Played, "Battle_Over_Played", "Battle_TheirsOver_Played"},
+                              {WhyNot::Nothing, nullptr, "Battle_TheirsOver_Light"}};
+const TurnOver& overBecause(WhyNot why) { return *std::ranges::find(kOver, why, &TurnOver::why); }
 
 const Log kLog("battle");
 
@@ -220,13 +223,14 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
               [this](int recipe, bool own, bool left) {
                 if (isFirstSteps()) return;
                 const bool isNew = own && isNewCombo(recipe);
-                _hud->noteRecipe(recipeText(recipe, isNew ? "Battle_Recipe_New" : "Battle_Recipe"), left, isNew);
+                _hud->noteRecipe(recipe, left, isNew);
                 keepSignsClear();
               }};
 }
 
-std::string BattleMainMediator::recipeText(int recipe, const char* key) const {
-  return text(key, Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
+std::string BattleMainMediator::recipeText(int recipe) const {
+  return text("Battle_Recipe",
+              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
@@ -345,9 +349,11 @@ bool BattleMainMediator::isNotePast() const {
   const bool isAboutCards = _note == text("Battle_CardsFirst") || _note == text("Battle_TimingHint");
   if (isAboutCards) return !hasCardToPlay(model(), own());
   if (_note == text("Battle_ComesNext")) return whyNotOpen(model(), own()) != WhyNot::Nothing;
-  const bool isOfTheirTurn =
-      _note == text(textOf(WhyNot::TheirScene)) ||
-      std::ranges::any_of(kOver, [this](const auto& reason) { return _note == text(reason.second); });
+  const auto isReason = [this](const char* TurnOver::*of) {
+    return std::ranges::any_of(kOver, [&](const TurnOver& over) { return over.*of && _note == text(over.*of); });
+  };
+  if (isReason(&TurnOver::theirs)) return model().comboPlayer() != nullptr;
+  const bool isOfTheirTurn = _note == text(textOf(WhyNot::TheirScene)) || isReason(&TurnOver::own);
   return isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing;
 }
 
@@ -364,6 +370,7 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
     return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
   };
   const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  if (opens && !model().breaking && whyNoCardFollowed(model(), own()) == WhyNot::Dizzy) return text("Battle_NobodyCan");
   if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
   return _rests > kWonders ? text("Battle_Waits") : "";
 }
@@ -388,16 +395,28 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   if (_play.ready) _play.ready(*this);
 }
 
-/// Once the rival takes it: until then it may come back.
+/// The own one once the rival takes it: until then it may come back.
 void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
+  const bool isOwn = line.id == _play.player;
+  if (event.name() == record::EndCombo::kName && !isOwn) explainTheirs(*model().player(line.id));
   // A new wave says itself that it begins, and whoever taps "Done" knows why.
-  if (event.name() == record::EndCombo::kName && line.id == _play.player)
+  if (event.name() == record::EndCombo::kName && isOwn)
     _whyOver =
         _done || whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
   if (model().reinforcing) _whyOver = WhyNot::Nothing;
   if (event.name() != record::BeginCombo::kName) return;
-  const WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
-  if (why != WhyNot::Nothing && line.id != _play.player) say(text(overBecause(why)));
+  WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
+  if (isOwn) return;
+  // They play once more where nobody could.
+  if (model().lastCombo == line.id && whyNoCardFollowed(model(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
+  if (why != WhyNot::Nothing) say(text(overBecause(why).own));
+}
+
+/// Unless nobody can play now, or what their last blow has brought is still to be read.
+void BattleMainMediator::explainTheirs(const BattlePlayerModel& rival) {
+  const bool isReading = _noteLeft > 0 && !isNotePast() && !_read.contains(_note);
+  if (isReading || !model().turn.empty() || whyNoMore(model(), own()) != WhyNot::Nothing) return;
+  say(text(overBecause(whyNoCardFollowed(model(), rival)).theirs));
 }
 
 /// The fight waits while its button comes in.
@@ -727,6 +746,7 @@ void BattleMainMediator::showEnd() {
   if (passive() && _play.player != client().roleId())
     for (const BattlePlayerModel& player : model().players)
       if (player.side == end().winner) card.winner = nameOf(player);
+  if (_play.remark) card.hint = _play.remark();
   popup(kBattleResultView, card, [this](const BattleResultAnswer& answer) {
     if (answer == BattleResultAnswer::Leave) return leaveBattle(client(), _play.back);
     BattlePlay next = _play;

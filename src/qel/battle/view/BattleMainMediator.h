@@ -98,13 +98,14 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool isNewCombo(int recipe);
   /// Once for ever, on this device.
   bool tellsFirst(const char* thing);
-  /// "Cards 3-2-1: Their strongest may turn Dizzy"
-  std::string recipeText(int recipe, const char* key = "Battle_Recipe") const;
+  /// "Cards for 3-2-1: Their strongest may turn Dizzy"
+  std::string recipeText(int recipe) const;
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
-  /// Why the own turn ended, where nobody can interrupt a scene yet.
+  /// Why a turn ended, where nobody can interrupt a scene yet.
   void explainTurn(const Timeline& line, const RecordedEvent& event);
+  void explainTheirs(const BattlePlayerModel& rival);
   /// While somebody else speaks, nobody on the stage does.
   void hush(bool hushed);
   /// What guided battles tell of the screen itself; false for what others have to see to.

@@ -129,6 +129,8 @@ struct BattlePlay {
   std::function<void(BattleSession&)> decided = {};
   /// The end has been seen, or the player has left. Without it the scene shows who won, and leads `back`.
   std::function<void(const BattleEnd&)> seen = {};
+  /// What the scene adds to who won, such as a prize that waits elsewhere.
+  std::function<std::string()> remark = {};
   /// Where those go who have seen enough; home by default.
   Route back = {};
   /// Rows of "Loading": one of them, by lot, has a word with the player before the curtain rises. None opens at once.

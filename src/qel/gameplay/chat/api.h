@@ -3,10 +3,12 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "qel/base/Actor.h"
 #include "qel/gameplay/chat/model/Chat.h"
+#include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
@@ -133,7 +135,10 @@ class ChatSystem : public Actor {
   /// Whoever wrote to the player alone is among those met lately.
   void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
+  /// How many duels of today have paid, and what those paid that the player has not been told of.
+  std::pair<int, Rewards> duelsPay() const;
   void showDuelsPay();
+  void watchDuel(const Value& records);
   void setWaiting(bool waits);
   std::string ownId() const;
 

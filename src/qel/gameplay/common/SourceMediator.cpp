@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/SourceMediator.h"
 
+#include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -15,8 +16,11 @@ void SourceMediator::enterWithData(const Source& data) {
   setText("main.head.name", world().get<RewardSystem>().getName(reward));
   const Value held = GameStyle::amountText(world().get<Bag>().count(data.id));
   const Value need = GameStyle::amountText(data.needNum);
-  setText("main.head.held", data.needNum > 0 ? text("Item_HeldOf", Value::map({{"num", held}, {"need", need}}))
-                                             : text("Item_Held", Value::map({{"num", held}})));
+  // A hero may wear the same piece.
+  const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == "EQUIP";
+  setText("main.head.held",
+          data.needNum > 0 ? text(worn ? "Item_HeldSpare" : "Item_HeldOf", Value::map({{"num", held}, {"need", need}}))
+                           : text("Item_Held", Value::map({{"num", held}})));
   showSources(data.id);
 }
 

@@ -48,6 +48,8 @@ class FriendSystem : public Actor {
 
   const std::vector<Friend>& list(int tabType) const { return _lists[tabType]; }
   int getFriendApplyCount() const;
+  /// So many have not answered yet whom the player has asked.
+  int getAskedCount() const { return _asked; }
   bool getHasNewApplyFriends() const { return _newApplies; }
   void setHasNewApplyFriends(bool has) { _newApplies = has; }
   /// Somebody asks, or has written.
@@ -90,7 +92,7 @@ class FriendSystem : public Actor {
   // On the server
   std::size_t _blocked = 0;
   bool _newApplies = false;
-  int _applies = 0;
+  int _applies = 0, _asked = 0;
 };
 
 }  // namespace qel

@@ -51,18 +51,18 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   notifyWaiting("enter_arena_reward_view");
 }
 
-/// Whoever comes for the first time is shown what the next prize holds.
+/// Whoever comes for the first time and has earned a prize is shown where it lies.
 void ArenaAwardMediator::didFinishLaunching() {
   constexpr const char* kShown = "arena_reward1";
   CustomDataSystem& notes = get<CustomDataSystem>();
   const int row = rowToSee();
   Node* next = view().child<TableView>("main.list").cell(row);
-  if (!next || _entries[static_cast<std::size_t>(row - 1)].status == ArenaRewardStatus::kGet ||
+  if (!next || _entries[static_cast<std::size_t>(row - 1)].status != ArenaRewardStatus::kFinishNotGet ||
       get<StoryDirector>().getGuideAgent().isGuiding() || notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
     return;
   notes.setValue(PrefixType::kGlobal, kShown, true);
   WeakGuideWidget::show(client(), view(), next->child("rewards"),
-                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 205}});
+                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, -197}});
 }
 
 void ArenaAwardMediator::showTab(int tab) {

@@ -26,6 +26,7 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -77,7 +78,9 @@ void CampWarSingleMainMediator::enterWithData() {
   _hall->enter();
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
   _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
-  _cost = &bindWidget<CostWidget>("seat.cost", {.id = kOil});
+  _cost = &bindWidget<CostWidget>("seat.btn_march.cost", {.id = kOil});
+  // An army goes at one tap, and may turn back.
+  PriceGuard::leaveAsking(view().child<Button>("seat.btn_march"));
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
@@ -323,11 +326,13 @@ void CampWarSingleMainMediator::showSeat() {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
   setText("seat.name", _game.getSeatName(place));
-  child("seat.btn_item").setVisible(!_game.getItem(place).empty());
+  const std::string item = _game.getItem(place);
+  child("seat.btn_item").setVisible(!item.empty());
+  if (!item.empty()) setText("seat.btn_item.found", text(world().config().row<"CampWarDynamic">(item)["Name"].view()));
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
-  setText("seat.owner", text(cell.campId.empty() ? std::string("CampWar_Free")
+  setText("seat.owner", text(cell.campId.empty() ? std::string(item.empty() ? "CampWar_Free" : "CampWar_First")
                                                  : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
   child("seat.btn_who").setVisible(!seat.home);
   setText("seat.btn_who", _game.getKeeperName(place));
@@ -335,7 +340,8 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.pays").setVisible(!seat.shows.empty());
   if (!seat.shows.empty()) {
     view().child<Sprite>("seat.shows").setPicture(Pictures::icon(seat.shows, 26));
-    setText("seat.pays", text("CampWar_PerHour", Value::map({{"num", seat.amount}})));
+    setText("seat.pays",
+            text("CampWar_Pays", Value::map({{"name", text(seat.shows + "_Name")}, {"num", seat.amount}})));
   }
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
@@ -352,18 +358,23 @@ void CampWarSingleMainMediator::showSeat() {
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
   setText("seat.way",
           mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
-  child("seat.cost").setVisible(mayGo && way.oil > 0);
+  // What a march takes is told while the doors are shut, too.
+  child("seat.btn_march.cost").setVisible((mayGo || _game.getCampSeason().dark) && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
   if (_game.getCampSeason().dark) {
     const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
     const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
-    setText("seat.way", text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));
+    const bool tooFar = found != _seat.ways.end() && way.steps == 0 && !seat.home;
+    setText("seat.way", tooFar
+                            ? text("CampWar_TooFar")
+                            : text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));
   }
   const CampWarArmy* army = _game.getTeamByIndex(_army);
   child("seat.leaves").setVisible(mayGo && army && army->state == CampWarTeamState::kSeated);
-  setText("seat.btn_march", text(own ? "CampWar_Sit" : "CampWar_March"));
+  setText("seat.btn_march.name", text(own ? "CampWar_Sit" : "CampWar_March"));
   view().child<Button>("seat.btn_march").setGray(!mayGo);
+  view().child<Label>("seat.btn_march.name").setStyle(Skin::text("heading", mayGo ? Surface::Lit : Surface::Night));
 }
 
 /// What still lies under the seat, for the first camp that takes it.

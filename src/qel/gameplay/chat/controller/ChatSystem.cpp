@@ -15,6 +15,7 @@
 #include "qel/gameplay/chat/service/ChatService.h"
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/RewardWords.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -307,22 +308,34 @@ void ChatSystem::followDateBattle(const Message& message) {
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
 }
 
-/// A duel pays when it is decided. The player is told when he is back from it.
-void ChatSystem::showDuelsPay() {
+std::pair<int, Rewards> ChatSystem::duelsPay() const {
   const DateBattle& duels = _chat.getDateBattle();
-  auto& notes = get<CustomDataSystem>();
-  const int told = notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
+  const int told = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
   int paid = 0;
   std::vector<Rewards> rewards;
   while (const int how = duels.getRewardRecords(paid + 1)) {
     const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
-  if (paid == told) return;
+  return {paid, RewardSystem::mergeRewards(rewards)};
+}
+
+/// A duel pays when it is decided. Its last picture says what, and at home the player sees it.
+void ChatSystem::showDuelsPay() {
+  const auto [paid, rewards] = duelsPay();
+  auto& notes = get<CustomDataSystem>();
+  if (paid == notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt()) return;
   // Fewer on a new day.
   notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
-  if (!rewards.empty())
-    popup(kGetRewardView, {.rewards = RewardSystem::mergeRewards(rewards), .title = text("DateBattle_Paid")});
+  if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});
+}
+
+void ChatSystem::watchDuel(const Value& records) {
+  watchBattle(client(), records, {.remark = [this] {
+                const Rewards rewards = duelsPay().second;
+                return rewards.empty() ? std::string()
+                                       : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
+              }});
 }
 
 void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {
@@ -340,13 +353,12 @@ void ChatSystem::requestTakeDate(std::int64_t message) {
     // A room of both opens.
     if (taken.live.value_or(false)) return;
     showTip(text("DateBattle_Tip4"));
-    watchBattle(client(), taken.records.value_or(Value()));
+    watchDuel(taken.records.value_or(Value()));
   });
 }
 
 void ChatSystem::requestDateBattleReport(std::int64_t message) {
-  get<ChatService>().ask(kDateReport, {.id = message},
-                         [this](const Records& fight) { watchBattle(client(), fight.records); });
+  get<ChatService>().ask(kDateReport, {.id = message}, [this](const Records& fight) { watchDuel(fight.records); });
 }
 
 // --- red pockets

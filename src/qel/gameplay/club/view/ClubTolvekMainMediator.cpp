@@ -372,9 +372,7 @@ void ClubTolvekMainMediator::presented() {
   _running = _spedUp = _opens = false;
   refresh();
   uncover("faster");
-  Node& tip = view().add(loadLayout("asset/ui/TapHint.csb"), 210);
-  tip.child<Label>("words").setText(text("TeamBattle_UI46"));
-  tip.setName("tip_text").setAnchor({0.5f, 0}).setPosition(view().size().width / 2, 50);
+  child("tip_text").setVisible(true);
   cover("seen", [this] { goOn(); }).setZ(190);
 }
 
@@ -391,7 +389,7 @@ void ClubTolvekMainMediator::goOn() {
 }
 
 void ClubTolvekMainMediator::closeResult() {
-  uncover("tip_text");
+  child("tip_text").setVisible(false);
   uncover("seen");
   _frames.clear();
   _result->stop();

@@ -15,6 +15,7 @@
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -185,6 +186,8 @@ void CrossArenaMediator::showTown() {
   const ArenaReport::Side& best = stage().getData().best;
   child("edges.town").setVisible(best.stage > 0);
   if (best.stage == 0) return;
+  setText("edges.town.card.earns",
+          text("CrossArena_Earns", Value::map({{"town", townOf(client(), world().get<Player>().getRid())}})));
   setText("edges.town.card.earner", text("CrossArena_Earner", Value::map({{"name", best.nickname}})));
   Node& rewards = child("edges.town.card.rewards");
   rewards.removeChildren();

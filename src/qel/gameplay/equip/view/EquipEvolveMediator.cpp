@@ -59,8 +59,13 @@ void EquipEvolveMediator::refreshView() {
 
 void EquipEvolveMediator::showBonds(const Relation& bond) {
   const int level = bond.getLevel();
-  setText("bond.namelabel1", Relation::getName(world(), level, bond.getConfig()));
-  setText("bond.level", text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}})));
+  const std::string called = Relation::getName(world(), level, bond.getConfig());
+  const std::string reached = text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}}));
+  // Most are called like their piece, whose name stands above.
+  const bool named = called != piece().getName();
+  setText("bond.namelabel1", named ? called : reached);
+  child("bond.level").setVisible(named);
+  setText("bond.level", reached);
   child("bond.btn_skill").setVisible(bond.getChangeSkillIds().has_value());
   Node& list = child("bonds");
   for (const auto& line : list.children()) line->setVisible(false);
@@ -80,7 +85,7 @@ void EquipEvolveMediator::showBonds(const Relation& bond) {
     line.child<Label>("text").setStyle(Skin::text("small left", next ? Surface::Lit : Surface::Night));
     // What comes next also says what the bond will be called, if that changes.
     const std::string name = Relation::getName(world(), step, bond.getConfig());
-    const bool renames = next && name != Relation::getName(world(), level, bond.getConfig());
+    const bool renames = next && name != called;
     line.child<Label>("text").setText((renames ? name + ": " : "") +
                                       Relation::getShortEffectDesc(world(), step, bond.getConfig()));
   }

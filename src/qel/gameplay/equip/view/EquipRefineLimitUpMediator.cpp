@@ -1,5 +1,7 @@
 #include "qel/gameplay/equip/view/EquipRefineLimitUpMediator.h"
 
+#include <algorithm>
+
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/EquipRefineConfig.h"
@@ -18,6 +20,10 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   _data = data;
   const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
   if (!equip) return after(0, [this] { close(); });
+  const EquipGrowth growth(world());
+  const EquipGrowth::Refined numbers = growth.refineAtBest(*equip, true, {}), limits = growth.raiseLimitsAtBest(*equip);
+  // The next refining may end at a limit.
+  bool isNear = false;
   Node& list = child("main.limits");
   for (const auto& slot : equip->getRefineSlotList()) {
     if (!slot->isUnlocked() || slot->getShowAttrType().empty()) continue;
@@ -25,13 +31,25 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
     Label& name = line.child<Label>("typelabel");
     name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot->getShowAttrType()));
     EquipRefineConfig::setAttrTypeColotStyle(name, slot->getAddEquipAttr());
+    line.child<Label>("now").setText(slot->shown(slot->getAttribute().num.value_or(0)) + " /");
     line.child<Label>("numlabel").setText(slot->getModfRefineLimit());
+    const auto limit = limits.find(slot->getSlotId());
+    line.child("raise").setVisible(limit != limits.end());
+    if (limit != limits.end()) {
+      const auto number = numbers.find(slot->getSlotId());
+      isNear |= number == numbers.end() || number->second >= slot->getRefineLimit();
+      const double most = limit->second - slot->getAttribute().limit.value_or(0);
+      const double least = std::min(most, slot->smallestShown());
+      line.child<Label>("raise").setText(
+          text("Refine_RaiseBy", Value::map({{"least", slot->shown(least)}, {"most", slot->shown(most)}})));
+    }
     line.child("full").setVisible(slot->canRefine() && slot->isRefineLimitMax());
     line.child("rests").setVisible(!slot->canRefine());
     _rests |= !slot->canRefine();
   }
   child("main.none").setVisible(list.children().empty());
-  const GrowthStep step = EquipGrowth(world()).limitStep(*equip);
+  setText("main.hint", text(isNear || limits.empty() ? "Refine_LimitsHint" : "Refine_LimitsEarly"));
+  const GrowthStep step = growth.limitStep(*equip);
   auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
   costs.paidWith(view().child<Button>("main.foot.upbtn"));
   costs.show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));

@@ -71,6 +71,7 @@ void FriendSystem::requestFriends(Done done) {
         if (one.rid == card["rid"].view()) one.synchronize(world(), card);
     take(kGame, lists.friends);
     take(kApply, lists.applies);
+    _asked = lists.asked;
     if (done) done();
   });
 }

@@ -151,8 +151,9 @@ const Friend* FriendMainMediator::at(int row) const {
 void FriendMainMediator::refresh() {
   const auto& list = _friends.list(_tab);
   const auto here = std::ranges::count_if(list, [](const Friend& one) { return one.online; });
-  child("main.here").setVisible(_tab == kGame && here > 0);
-  setText("main.here.number", text("Friend_HereNow", Value::map({{"num", here}})));
+  const auto count = _tab == kGame ? here : _tab == kApply ? _friends.getAskedCount() : 0;
+  child("main.here").setVisible(count > 0);
+  setText("main.here.number", text(_tab == kGame ? "Friend_HereNow" : "Friend_HeldOut", Value::map({{"num", count}})));
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
   child("main.empty").setVisible(list.empty());
   const bool chain = _tab == kGame && !list.empty();
@@ -237,7 +238,7 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
-  setText("main.chosen.combat.close", GameStyle::amountText(one->familiarity));
+  setText("main.chosen.combat.close", text("Friend_Close", Value::map({{"num", one->familiarity}})));
   Node& place = child("main.chosen.head");
   place.removeChildren();
   auto& head =

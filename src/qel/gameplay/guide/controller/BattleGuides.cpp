@@ -50,6 +50,18 @@ void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
 
+/// A tap that closes words means the card that it hits, too.
+void tapThrough(Stage& stage, BattleScreen& battle) {
+  constexpr float kNow = 0.2f;
+  const TapMemory::Tap* tap = TapMemory::of(stage).last();
+  if (!tap || tap->age > kNow) return;
+  for (const BattleRoleModel& role : battle.model().roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (const Node* node = battle.find(role.id, card.id);
+          node && node->shown() && node->worldBounds().contains(tap->at))
+        return touch(stage, Vec2(tap->at));
+}
+
 /// Lets tutorials and stories speak where the record of a battle calls them; the battle waits meanwhile.
 class BattleGuide {
  public:
@@ -93,7 +105,12 @@ void BattleGuide::prompt(record::StartGuide prompt) {
     });
   }
   _battle.pause();
-  const auto resume = dynamic_cast<Owner&>(_battle).bind([&battle = _battle](StoryContext*) { battle.resume(); });
+  const bool isSaid = prompt.style.empty();
+  const auto resume =
+      dynamic_cast<Owner&>(_battle).bind([&client = _client, &battle = _battle, isSaid](StoryContext*) {
+        battle.resume();
+        if (isSaid) tapThrough(client.stage(), battle);
+      });
   // Whoever left in the middle is led through the whole of it again.
   agent.play({prompt.fileName}, resume);
 }

@@ -16,6 +16,8 @@ namespace {
 constexpr const char* kBegun = "NewFunctions";
 // Seconds
 constexpr float kRead = 3;
+// After a large jump; the marks on the doors show the others.
+constexpr std::size_t kMostNamed = 5;
 std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
 
@@ -73,10 +75,13 @@ void NewFunctions::tell(const Shown& shown) {
 
 void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown& shown) {
   if (doors.empty()) return;
+  const std::size_t named = doors.size() > kMostNamed + 1 ? kMostNamed : doors.size();
   std::string names;
-  for (const std::string& door : doors)
-    names += (names.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(door).name);
-  showTip(text("NewFunction_Doors", Value::map({{"names", names}})), kRead);
+  for (std::size_t i = 0; i < named; ++i)
+    names += (names.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(doors[i]).name);
+  showTip(text(named < doors.size() ? "NewFunction_ManyDoors" : "NewFunction_Doors",
+               Value::map({{"names", names}, {"num", doors.size() - named}})),
+          kRead);
   remember(doors);
   for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor(door), 1);
   if (shown) std::ranges::for_each(doors, shown);

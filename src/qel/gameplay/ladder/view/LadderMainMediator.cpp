@@ -13,11 +13,13 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/api.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 
 namespace qel {
@@ -112,6 +114,8 @@ void LadderMainMediator::showTask(Node& cell, const TaskModel& task) {
   cell.child<Label>("count").setText(ready ? text("Common_Claim")
                                            : std::to_string(static_cast<int>(value.currentValue)) + "/" +
                                                  std::to_string(static_cast<int>(value.targetValue)));
+  if (const Rewards prize = RewardSystem(world()).getContent(task.getReward()); !prize.empty())
+    cell.child<Label>("prize").setText(GameStyle::amountText(prize.front().amount));
   cell.child("new").setVisible(ready);
   cell.setOpacity(taken ? 130 : 255);
   onTap(cell, [this, id = task.getId()] {

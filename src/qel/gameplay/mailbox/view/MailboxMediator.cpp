@@ -63,6 +63,8 @@ void MailboxMediator::refresh() {
 void MailboxMediator::fillHole(Node& hole, std::size_t index) {
   const std::size_t last = view().child<TableView>("rack.list").rows() - 1;
   const Mail* mail = index < _order.size() ? _mails.getMailboxModel().getMail(_order[index]) : nullptr;
+  // An empty one neither sinks nor darkens under a finger, as if there were something in it.
+  hole.setTouchable(mail != nullptr);
   hole.child("cat").setVisible(!mail && index == last);
   hole.child("letter").setVisible(mail != nullptr);
   hole.child("label").setVisible(mail != nullptr && !mail->isNews());

@@ -135,12 +135,10 @@ void MythMapMediator::choose(const std::string& mapId, const std::string& pointI
   const MythMap map(world(), mapId);
   if (const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition()); !reached)
     return showTip(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
-  if (!_game.isPointOpen(pointId)) {
-    const Value& needed = MythPoint(world(), pointId).getCondition().at(0);
-    return showTip(text("Myth_Map_Locked", Value::map({{"name", MythPoint(world(), needed.view()).getName()}})));
-  }
   _map = mapId;
-  _point = pointId;
+  // Who taps further ahead sees what comes first.
+  _point = _game.isPointOpen(pointId) ? pointId : nextPoint(map);
+  if (_point != pointId) showTip(text("Myth_Map_Locked", Value::map({{"name", MythPoint(world(), _point).getName()}})));
   refresh();
   notifyWaiting("enter_math_dft_view");
 }

@@ -4,9 +4,12 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/gameplay/activity/model/ActivityList.h"
+#include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/shop/model/Shops.h"
 #include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -90,20 +93,32 @@ std::string placeName(World& world, std::string_view link) {
 
 namespace {
 
-/// The shop of the link, and others that have the same on their shelves.
+constexpr std::string_view kShopLink = "view://ShopMainView&viewType=push&shopId=";
+
+/// The goods of a shop change. Who is sent there for one of them isn't to look for it in vain.
+bool isOnShelf(World& world, std::string_view itemId, std::string_view link) {
+  const auto goods = world.get<Shops>().goods(link.substr(std::min(kShopLink.size(), link.size())));
+  return std::ranges::any_of(goods,
+                             [&](const ShopGoodsModel& one) { return one.reward.code == itemId && !one.soldOut(); });
+}
+
+/// The shop of the link, and others that sell the same; those that have it now come first.
 std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const std::string& link) {
   constexpr std::size_t kShops = 3;
   std::vector<ItemSource> shops{{placeName(world, link), link, ""}};
   ConfigReader& config = world.config();
   for (const std::string& id : config.getKeysOfTable("ShopGoods")) {
     const auto goods = config.row<"ShopGoods">(id);
-    const std::string shop = "view://ShopMainView&viewType=push&shopId=" + goods["Shop"].text();
+    const std::string shop = std::string(kShopLink) + goods["Shop"].text();
     if (shops.size() == kShops || goods["Item"].view() != itemId ||
         std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
       continue;
     const std::string door = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
     shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
   }
+  const auto later =
+      std::ranges::stable_partition(shops, [&](const ItemSource& shop) { return isOnShelf(world, itemId, shop.link); });
+  for (ItemSource& shop : later) shop.name = world.strings().get("Source_ShopLater", Value::map({{"shop", shop.name}}));
   return shops;
 }
 
@@ -134,6 +149,10 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   else if (!link.empty() && points.empty())
     sources.push_back({placeName(world, link), link, ""});
+  // Every stone holds some.
+  if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))
+    sources.push_back(
+        {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;

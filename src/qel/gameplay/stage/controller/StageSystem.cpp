@@ -286,10 +286,13 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
   const double needed =
       point ? PointOffer::of(world(), *point).neededCombat : CombatSystem(world()).getSimpleTeamCombat(teamType);
+  const TeamRules teams(world());
+  const bool isStageFull = teams.inUse(teamType).getOccupiedMemberCount() >= teams.layout(teamType).places();
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
     tips.push_back(tipFor(way, point, teamType));
+    if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
   }
   return tips;
 }

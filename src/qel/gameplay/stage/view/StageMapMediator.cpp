@@ -66,6 +66,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
   });
   onTap("btn_help", [this] {
+    if (_map->getOwner().getType() == StageType::kHard)
+      return popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"});
     const bool gala = _map->getOwner().getType() == StageType::kElite;
     popup(kStageElementBoardView,
           {text(gala ? "Stage_Tab_Elite" : "Stage_Help_Title"), gala ? "Stage_Help_Gala" : "Stage_Help"});

@@ -19,7 +19,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostEnemies = 4;
-constexpr float kHeadSize = 70, kFigure = 0.62f;
+constexpr float kHeadSize = 58, kFigure = 0.62f;
 
 }  // namespace
 
@@ -60,7 +60,7 @@ void StagePointDetailMediator::refresh() {
   Node& enemies = child("main.enemies");
   enemies.removeChildren();
   for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i)
-    enemies.add(makePortrait(offer.enemies[i], i == 0 ? kHeadSize : kHeadSize - 12));
+    enemies.add(makePortrait(offer.enemies[i], i == 0 ? kHeadSize : kHeadSize - 8));
   setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards" : "Stage_Rewards"));
   get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = 72});
 

@@ -12,6 +12,8 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
@@ -57,6 +59,10 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   addHero();
   adjustLayout();
   updateView();
+  // Nobody reads what a card hangs before.
+  every(0.3f, [this] {
+    if (this->client().scene().popups().getViewCount() > 0) beginSpeech();
+  });
 }
 
 void StageWayWidget::adjustLayout() {
@@ -211,7 +217,6 @@ void StageWayWidget::speak(Vec2 place) {
   if (words.empty() || !_arrow->visible()) return;
   // The curtain hangs beyond, on the left behind other stages' doors.
   constexpr float kLeft = -350, kRight = 440;
-  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number());
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
@@ -229,9 +234,17 @@ void StageWayWidget::speak(Vec2 place) {
   // The stars' card hangs above, with more buttons on the right.
   const float top = above.x > 100 ? 0.0f : 100.0f;
   bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, kLeft, kRight), above.y} : place + Vec2{-150, 16});
-  bubble.setScale(0);
-  bubble.run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
-                                     scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));
+  beginSpeech();
+}
+
+void StageWayWidget::beginSpeech() {
+  Node* bubble = _way.find("bubble");
+  if (!bubble) return;
+  const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number());
+  bubble->stopActions();
+  bubble->setScale(0);
+  bubble->run(repeatForever(sequence({delay(1.6f), scaleTo(0.22f, 1).eased(Ease::outBack), delay(hold),
+                                      scaleTo(0.16f, 0).eased(Ease::inQuad), delay(2.4f)})));
 }
 
 }  // namespace qel

@@ -44,6 +44,8 @@ class StageWayWidget : public BaseWidget {
   void addHero();
   void moveHero(BaseStagePoint& point);
   void speak(Vec2 place);
+  /// From the start.
+  void beginSpeech();
   void layStones();
   void showBeside(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;

@@ -204,9 +204,17 @@ GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
 }
 
 EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
+  return raised(equip, [this] { return _world.random().rand(); });
+}
+
+EquipGrowth::Refined EquipGrowth::raiseLimitsAtBest(const HeroEquip& equip) const {
+  return raised(equip, [] { return 1.0; });
+}
+
+EquipGrowth::Refined EquipGrowth::raised(const HeroEquip& equip, const std::function<double()>& luck) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
-    const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * _world.random().rand();
+    const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * luck();
     // What was paid for is seen.
     const double raise = std::max(slot->getRefineLimit() * share, slot->smallestShown());
     limits[slot->getSlotId()] = std::min(slot->getAttribute().limit.value_or(0) + raise, slot->getHighestRaise());

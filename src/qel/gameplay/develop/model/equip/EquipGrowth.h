@@ -55,11 +55,13 @@ class EquipGrowth {
   /// A raise lifts the limits of all refined slots that are not at their highest, and takes gold and items.
   GrowthStep limitStep(const HeroEquip& equip) const;
   Refined raiseLimits(const HeroEquip& equip) const;
+  Refined raiseLimitsAtBest(const HeroEquip& equip) const;
 
  private:
   Amounts nextStitch(const HeroEquip& equip, int level, const std::string& qualityId) const;
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
+  Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;
   World& _world;
 };
 

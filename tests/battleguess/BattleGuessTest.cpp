@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "common/AmountText.h"
 #include "common/Number.h"
 #include "legs/TimeUtil.h"
 #include "protocol/mailbox.h"
@@ -75,6 +76,12 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
+}
+
+TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
+  ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
+  look(ann, "guess-prizes.png");
+  EXPECT_TRUE(ann.shows("10 Prisms, " + amountText(20'000) + " Sequins"));
 }
 
 TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {

@@ -8,6 +8,7 @@
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "qel/battle/core/BattleRules.h"
 
 namespace qel {
 namespace {
@@ -90,6 +91,10 @@ constexpr Told kTold[] = {
     {"Member_UI2", "Reset", "DrawCard_DiamondFree2", "ResetSystem.cd", kHour},
     {"GodGuide_7_Text", "Reset", "DrawCard_DiamondFree1", "ResetSystem.cd", kDay},
     {"Loading_Tips_46", "Reset", "DrawCard_DiamondFree1", "ResetSystem.cd", kDay},
+    {"List_Est_HeroStar_Desc", "HeroStarBase", "H002_ST1", "StarUpFactor"},
+    {"MonthCard_EachDay", "MonthCard", "MC_Welfare", "Duration"},
+    {"Charge_Text_12", "MonthCard", "MC_Welfare", "Duration"},
+    {"StageHard_Rule_ShortNight", "StageHardRule", "ShortNight", "Seconds"},
     // How often a day
     {"Loading_Tips_49", "Reset", "DrawCard_GoldFree", "ResetSystem.setValue"},
     {"GodGuide_9_Text", "Reset", "StageSp_Gold", "ResetSystem.setValue"},
@@ -145,6 +150,15 @@ TEST(Texts, TellTheNumbersOfTheTables) {
     expect("GodGuide_7_Text", std::lround(1 / config.row<"Item">(goods)["Value"].number()), 1,
            std::string("What a Prism is worth in ") + goods);
   expect("GodGuide_8_Text", config.row<"Level">("1")["PowerLimit"].integer() - 1, 1, "Level PowerLimit, without it,");
+  const auto box = config.row<"DrawPool">("HeroBox_Once");
+  expect("HeroBox_Rule_1", box["Guarantee"].at(0)["after"].integer() + 1, 1, "The opening in which the hero is sure");
+  const auto envelopes = config.row<"Activity">("Act_Envelopes");
+  for (const auto& [paper, number] : envelopes["ActivityConfig"]["chargeNumber"].members())
+    expect("Activity_REDPOCKETCHARGE_Steps", std::stoi(std::string(paper)), 1, "A step to more envelopes");
+  for (const char* advice : {"GodGuide_2_Text", "GuideBookC4S1_Main", "StagePoint_PM01P04_Teach2"}) {
+    expect(advice, std::lround(100 * rules::kPerfectBonus), 1, "kPerfectBonus");
+    expect(advice, std::lround(100 * rules::kMaxComboBonus), 1, "kMaxComboBonus");
+  }
   for (const std::string& id : config.getKeysOfTable("ActivityClubTask")) {
     const auto task = config.row<"ActivityClubTask">(id);
     expect(task["Desc"].text(), task["Condition"].at(0)["target"], 1, "ActivityClubTask " + id);

@@ -119,7 +119,7 @@ void Accounts::tryNext() {
       try {
         one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
       } catch (const std::exception& error) {
-        // And nobody gets in with an empty hash.
+        // The hash stays empty, and with an empty one nobody gets in.
         Log("server").error("{}", error.what());
       }
       one->ready = true;

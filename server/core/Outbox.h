@@ -58,7 +58,7 @@ class Outbox {
   struct Told {
     std::vector<PlayerData*> whom;
     int op = 0;
-    // One for all
+    // Written once for all of them.
     std::string frame;
   };
   void send(Session& session, std::int64_t id, int op, const Value& content);

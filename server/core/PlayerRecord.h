@@ -72,7 +72,7 @@ class PlayerRecord : public PlayerData {
  private:
   struct Snapshot {
     Value tree;
-    // Those that were handed out to be changed.
+    // Only the secrets that were handed out to be changed.
     std::map<std::string, Value, std::less<>> secrets;
   };
   void touch();

@@ -269,7 +269,7 @@ void autochess(Server& server) {
   handleUnlocked(server, kFunction, kComposeCard, compose);
   handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
-    // Or the answer would have nothing to tell.
+    // An answer tells only what has changed, and here the whole run was asked for.
     player.remove(kRun);
     player.set(kRun, whole);
     return 0;

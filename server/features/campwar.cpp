@@ -146,7 +146,7 @@ Cells someCells(SeatVisit& visit, const Seats& asked) {
 
 AnswerTo<Earned> takeYield(SeatVisit& visit) {
   Amounts amounts;
-  // They bring what their seats have earned.
+  // Brings the armies up to date, and with them what their seats have earned.
   visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);

@@ -100,7 +100,7 @@ AnswerTo<OpenedLetters> takeMany(PlayerData& player, const SomeLetters& asked) {
 
 Mail written(World& world, std::string_view id, Value customData, Value rewards) {
   const auto& row = world.config().row<MailTemplateRow>(id);
-  // Its goods arrive all the same.
+  // The letter goes out all the same, since there may be goods in it.
   if (row.id.empty()) Log("server").error("No such mail: {}", id);
   Mail mail;
   mail.mail = id;

@@ -33,7 +33,7 @@ using namespace protocol::playerinfo;
 namespace codes = protocol::develop;
 
 constexpr const char* kLikes = "player.praiseNum";
-// That one player remembers.
+// A player remembers so many whom he has praised.
 constexpr std::size_t kMostLiked = 1000;
 
 /// Whose team counts where somebody asks: a contest has teams of its own.

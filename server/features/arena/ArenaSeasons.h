@@ -48,7 +48,7 @@ class ArenaSeasons {
 
   Server& _server;
   Rules _rules;
-  // That holds the present moment.
+  // The one under way.
   ArenaSeason _season;
 };
 

@@ -157,7 +157,7 @@ int SeatCompanies::drawSeat(int camp) const {
     const bool wanted = goal == place || std::ranges::find(rings, place) != rings.end();
     const double tickets = seatTickets(rules(), seat.level, week.owner(place) == leader, wanted);
     all += tickets;
-    // So each has its share in the end.
+    // Drawn in passing: in the end each seat had the chance of its share of all tickets.
     if (_server.world().random().rand() * all < tickets) drawn = place;
   }
   return drawn;

@@ -62,8 +62,8 @@ struct SeatWeek {
   std::vector<CampWarArmy> ushers;
   std::vector<Found> found;
   std::vector<Follow> follows;
-  FIELDS(monday, slot, season, week, dark, paid, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
-         marching, ushers, found, follows)
+  FIELDS(monday, slot, season, week, dark, paid, seasonId, mapId, rung, fights, owners, linked, points, counted,
+         sitting, marching, ushers, found, follows)
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
@@ -83,7 +83,7 @@ struct SeatCamp {
   // By a title holder: the neighbours don't choose another one.
   bool named = false;
   std::vector<int> hold;
-  // Who has them, the highest first.
+  // Role ids of who bears a title, the highest first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
   std::string recommended;

@@ -324,7 +324,7 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
 }
 
 void ChatHall::change(const Room& room, Value message) {
-  // So that who is away learns of it later.
+  // By this number, whoever was away learns of the change later.
   message.set("changed", nextNumber());
   Value changed = Value::list();
   for (const Value& old : std::as_const(_server).secret(key(room)).items())

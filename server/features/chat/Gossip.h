@@ -48,7 +48,7 @@ class Gossip {
     std::string asked, key;
   };
   std::optional<Answer> _answer;
-  // Its key
+  // The text key of what was said last, so that it is not said twice in a row.
   std::string _lastWording;
   // Greetings of a person since their last question.
   std::map<std::string, int, std::less<>> _answered;

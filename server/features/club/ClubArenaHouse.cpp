@@ -38,11 +38,11 @@ namespace codes = protocol::develop;
 
 // The id of the one week.
 constexpr const char* kStored = "now";
-// What begins so belongs to orders of places.
+// The server's secrets that hold a theme's order of places begin so.
 constexpr const char* kOrders = "contest.derby.";
-// And tells which of their fights a player has seen.
+// A player's secrets that say which reports he has seen begin so.
 constexpr const char* kRead = "derby.";
-// That a player's own part belongs to.
+// The week to which a player's own part belongs.
 constexpr const char* kFollowed = "derbyWeek";
 const std::string kPart =
     // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
@@ -145,7 +145,7 @@ RowOf<"ClubArenaSeason"> ClubArenaHouse::seasonOf(std::int64_t week) const {
   return config.row<"ClubArenaSeason">(seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
-/// Those that the tables know, each once.
+/// A week may name a theme twice, or one that the tables no longer have.
 std::vector<std::string> ClubArenaHouse::themesOf(std::int64_t week) const {
   std::vector<std::string> themes;
   for (const Value& one : seasonOf(week)["Themes"].items())

@@ -34,9 +34,9 @@ struct ClubArenaWeek {
 struct ClubArenaFighter {
   // With which he stays until Monday.
   std::string club;
-  // Of the box that are taken.
+  // Steps of the box that were taken.
   int steps = 0;
-  // So is the prize of the club's place.
+  // The prize of the club's place was taken, too.
   bool extra = false;
   // Once it is decided:
   int clubRank = 0;
@@ -125,7 +125,7 @@ class ClubArenaHouse {
   std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 
   Server& _server;
-  // One
+  // The present week alone.
   Kept<ClubArenaWeek> _weeks;
   // By role id
   Kept<ClubArenaFighter> _fighters;

@@ -57,7 +57,7 @@ class TownClubs {
 
   Server& _server;
   std::vector<TownClub> _clubs;
-  // Who had moved when they were seated.
+  // As it was when members were seated: who had moved to another club.
   Value _moved;
   std::int64_t _day = -1;
 };

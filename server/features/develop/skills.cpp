@@ -64,7 +64,7 @@ void skills(Server& server) {
   handleHero(server, kHeroSkillUp, raiseHeroSkill);
   handleHero(server, kUnLockHeroSkill, unlock);
   handleHero(server, kHeroSkillQuickLvUp, raiseAll);
-  // It follows the stars.
+  // This skill grows with the stars of the hero, and is never raised by itself.
   handleHero(server, kHeroVelarSkillUp, [](PlayerData&, Hero&) { return int{kAlreadyDone}; });
   server.handle(kBuySkillPoint, buySkillPoints);
 }

@@ -27,7 +27,7 @@ constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
 constexpr int kGiftsADay = 10, kProposals = 8;
-// So far apart, a duel is still a good one.
+// Friends are proposed within so many levels: a duel between them is still a good one.
 constexpr std::int64_t kLikeLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
 

@@ -133,7 +133,7 @@ void DuelRooms::meet(const std::string& host, const std::string& guest, Fought f
   enter(room, guest);
 }
 
-/// They have parted before they fought.
+/// Tells whoever waits for the fight that there will be none.
 void DuelRooms::part(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
@@ -363,7 +363,7 @@ void DuelRooms::advance(Room& room) {
   if (room.fighting) {
     const auto& fights = _server.get<LiveFights>();
     if (fights.fightOf(room.host) || fights.fightOf(room.guest)) return;
-    // It broke down.
+    // The fight broke down without a result.
     room.fighting = false;
     return fail(room);
   }

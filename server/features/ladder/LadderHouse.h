@@ -95,7 +95,7 @@ class LadderHouse {
   };
 
   Season seasonNow() const;
-  // That has begun, with its part so far.
+  // The day of the season, with the part of it that has passed.
   double dayOf(const Season& season) const;
   LadderStanding standingOf(std::string_view rid) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;

@@ -36,7 +36,7 @@ class MiniGames {
     std::function<std::optional<int>(const MiniGameReport& play)> score = {};
     /// Won on the way, beside the prize for the score.
     std::function<Amounts(const MiniGameReport& play)> picks = {};
-    /// They are paid only with a prize.
+    /// What was picked up is paid only with a prize for the score.
     bool picksNeedPrize = false;
     /// A row of "Reward" that is won beside all limits; "" for none.
     std::function<std::string(const MiniGameReport& play)> bonus = {};

@@ -79,7 +79,7 @@ void Ranks::refresh(PlayerData& person) {
   Person now = _people[person.roleId()];
   now.now = reached(person);
   store(person, std::move(now));
-  // That was no change that counts.
+  // store() has noted a change of the player, but he has reached nothing new.
   _changed.erase(person.roleId());
 }
 

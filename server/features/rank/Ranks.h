@@ -96,7 +96,7 @@ class Ranks {
   /// What somebody has reached: {key: value}. Kept as the player's secret, for what others do changes it, too.
   struct Person {
     Value now, before;
-    // That began with `before`
+    // The game day that began with `before`.
     std::int64_t day = 0;
     FIELDS(now, before, day)
     /// When the game day began. Who was not there since has done nothing.

@@ -39,7 +39,7 @@ struct BuyArenaTimes {
   ArenaSystemType type = ArenaSystemType::kArena;
   // For one fight that follows at once.
   bool battle = false;
-  // Or for one that is won without fighting.
+  // For a victory without a fight.
   bool isWipe = false;
   FIELDS(type, battle, isWipe)
 };

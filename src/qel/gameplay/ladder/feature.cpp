@@ -56,7 +56,7 @@ void ladder(Client& client) {
   client.startWith<RTPVPController>();
   // The server says when a step of a match begins.
   client.startWith<LadderController>();
-  // And when somebody wants a duel.
+  // The server says when somebody wants a duel.
   client.startWith<FriendPvpSystem>();
   client.startWith<LiveReturn>();
 

@@ -34,7 +34,7 @@ const PotentialTreasureActivity* stonesOf(const Actor& who) {
       who.get<ActivitySystem>().getActivityById(PotentialTreasureActivity::kId));
 }
 
-/// Otherwise it says where diamonds come from.
+/// When the player can't, it shows where diamonds come from.
 bool canPay(const Actor& who, int diamonds) {
   if (who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source)) return true;
   who.get<Audio>().play("Se_Ty_Error");

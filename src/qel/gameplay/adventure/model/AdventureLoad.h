@@ -6,11 +6,11 @@ namespace qel {
 
 /// How one kind of goods piles up on the cart.
 struct AdventureRate {
-  // That one cycle brings.
+  // What one cycle brings.
   double amount = 0;
-  // Of a cycle
+  // How long a cycle lasts.
   std::int64_t seconds = 0;
-  // That the cart holds.
+  // What the cart holds of it.
   double most = 0;
   // More of each cycle that ends while the player watches, as a share.
   double bonus = 0;

@@ -47,7 +47,7 @@ class AdventureEnemy : public Node {
   int _hp, _maxHp;
   // What a blow shakes.
   Node* _body;
-  // And what flies off.
+  // What flies off at a blow.
   PaperScraps* _scraps;
   Figure* _figure;
   Bar* _bar;

@@ -8,7 +8,7 @@ namespace qel {
 
 /// What a series of buys came to.
 struct GoldLuck {
-  // That took place
+  // How many took place.
   int buys = 0;
   int crits = 0;
   std::int64_t gold = 0;

@@ -51,7 +51,7 @@ void GridActions::send() {
               bind([this](const Value& answer) { hear(answer); }), bind([this] {
                 _busy = false;
                 _sent.waits = {};
-                // Otherwise somebody else sees to it.
+                // Whoever gave a `failed` sees to the loss himself.
                 _lost = _sent.failed.empty();
                 for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
               }));

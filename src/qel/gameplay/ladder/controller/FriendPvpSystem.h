@@ -55,7 +55,7 @@ class FriendPvpSystem : public Actor {
   /// Opens a room of the player's own, and shows it.
   void tryEnter();
   void requestInviteFriend(const std::string& guest);
-  /// And may still answer.
+  /// The friend was invited, and may still answer.
   bool isAsked(const std::string& guest) const;
   void requestInvitingList(InviteType type, Service::Waiting waiting = Service::Waiting::Shown);
   void requestAcceptInvitation(const std::string& host);

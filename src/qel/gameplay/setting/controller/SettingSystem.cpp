@@ -109,7 +109,7 @@ void SettingSystem::requestBugFeedback(const std::string& question) {
 void SettingSystem::requestCDKEyExchange(const std::string& content) {
   if (_codesOut++ == 0) _waiting = client().gameServer().getWaitingHandler().wait();
   const auto answered = bind([this](const Value& answer) {
-    // Then no outcome follows.
+    // After a refusal no push with an outcome follows.
     if (!Service::succeeded(answer)) codeAnswered();
   });
   get<SettingService>().send(kExchangeCode, {content}, answered, bind([this] { codeAnswered(); }),

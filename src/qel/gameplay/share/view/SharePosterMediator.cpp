@@ -92,7 +92,7 @@ void SharePosterMediator::showHeroes() {
 void SharePosterMediator::keepPicture() {
   if (client().folder().empty()) return showTip(text("12513"));
   child("buttons").setVisible(false);
-  // Nor the sparks of the tap.
+  // Later, so that the sparks of the tap are not in the picture, either.
   after(0.5f, [this] {
     const std::filesystem::path folder = std::filesystem::path(client().folder()) / "pictures";
     std::error_code ignored;

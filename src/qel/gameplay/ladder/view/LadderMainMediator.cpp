@@ -67,6 +67,7 @@ void LadderMainMediator::refresh() {
     Node& icon = child("edges.paid.paid_" + std::to_string(ticket));
     icon.setGray(standing.paid < ticket).setOpacity(standing.paid < ticket ? 120 : 255);
   }
+  setText("edges.paid.words", text(standing.paid > 0 ? "Ladder_PaidToday" : "Ladder_PaidOver"));
   showTasks();
 }
 

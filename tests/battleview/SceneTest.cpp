@@ -338,7 +338,8 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     Show row({.session = byHand(setup, "TANK")});
     row.client.wait("panel1.card1").run(5);
     for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3"}) row.client.tap(card).run(0.2);
-    row.client.run(12);
+    for (int i = 0; i < 60; ++i, row.client.run(0.2))
+      ASSERT_FALSE(row.client.shows("before they began")) << "it is the same turn";
     EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
   }
   {
@@ -353,6 +354,24 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5).tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));
     EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
+  }
+  {
+    double& flair = setup.playerA.waves[0].formation[0].fighter.rp;
+    flair = 900;
+    Show nearly({.session = byHand(setup, "TANK")});
+    nearly.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.2).tap("panel1.unique").run(6);
+    EXPECT_EQ(nearly.model().player("player1")->combo.count, 2) << "the card brings the Flair that was missing";
+    flair = 1000;
+  }
+  {
+    Show first({.session = byHand(setup, "TANK"), .options = {.reminder = {5, 5}}});
+    first.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.4).tap("panel1.card1").run(0.4);
+    EXPECT_TRUE(first.client.shows("Cards first"));
+    first.client.tap("panel2.card1").run(6);
+    EXPECT_EQ(first.model().player("player1")->combo.costs.size(), 2) << "a newcomer's first Showpiece waits for them";
+    EXPECT_TRUE(first.client.shows("Showpiece comes after your cards"));
+    first.client.tap("panel1.unique").run(3);
+    EXPECT_EQ(first.model().role("a1")->rp, 0) << "not against their will";
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   for (const auto& [after, light] : {std::pair{0.1, 9000.0}, {0.3, 9000.0}, {0.1, 1000.0}}) {
@@ -392,7 +411,7 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   double begins = 0;
-  for (const double before : {0.0, 0.6, 4.0}) {
+  for (const double before : {0.0, 2.0, 4.0}) {
     Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
     show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
     show.client.hand().wait("Their turn, then yours", 5);
@@ -404,7 +423,7 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
     show.client.hand().wait("Your turn", 30);
     begins = show.client.clock().seconds() - since;
     show.client.run(0.5);
-    EXPECT_EQ(show.model().player("player1")->combo.running, before == 0.6) << before;
+    EXPECT_EQ(show.model().player("player1")->combo.running, before == 2.0) << before;
   }
 }
 

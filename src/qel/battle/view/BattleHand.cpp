@@ -1,6 +1,7 @@
 #include "qel/battle/view/BattleHand.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -25,6 +26,8 @@ constexpr const char* kPlayUnique = "ExertUniqueSkill";
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
 std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
+/// Likewise that cards go first, once a Showpiece has waited for them.
+std::string orderKey(const Client& client) { return client.roleId() + "_battle_order"; }
 
 /// Nobody has the word yet, or the rival has it.
 bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
@@ -194,10 +197,16 @@ void BattleHand::ask(const BattleInput& input) {
     return playPromised();
   }
   if (!comes(why)) {
-    if (isTheirs(why)) keepEarly(input);
+    if (isEarly(why)) keepEarly(input);
     return refuse(input, why);
   }
   std::vector<BattleInput>& promised = _table.promised;
+  if (teachesOrder(input)) {
+    client().storage().set(orderKey(client()), true);
+    _kept.emplace(input.actor, input.id);
+    promised.push_back(input);
+    return _table.say(text("Battle_CardsFirst"));
+  }
   const bool soon = promised.empty() && isSoon(input);
   // Gold is gone by the time when whatever was tapped before has been played.
   const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
@@ -205,6 +214,11 @@ void BattleHand::ask(const BattleInput& input) {
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
   playPromised();
   if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
+}
+
+bool BattleHand::teachesOrder(const BattleInput& input) const {
+  return _table.isFirstSteps && input.op == kPlayUnique && hasCardToPlay(_table.model, own()) &&
+         !client().storage().boolean(orderKey(client()));
 }
 
 /// Before anybody could read that it comes.
@@ -235,17 +249,25 @@ void BattleHand::advance() {
   playPromised();
 }
 
+/// The turn may come in a moment, or the Flair that the cards before it still bring.
+bool BattleHand::isEarly(WhyNot why) const {
+  return isTheirs(why) || (why == WhyNot::Flair && own().combo.running && !_table.model.breaking);
+}
+
 void BattleHand::keepEarly(const BattleInput& input) {
   std::erase_if(_early, [&](const Early& tap) { return tap.input.actor == input.actor && tap.input.id == input.id; });
   _early.push_back({input, client().clock().seconds()});
 }
 
-/// What was tapped a blink before the turn.
+/// What was tapped a moment before it could go.
 void BattleHand::playEarly() {
-  constexpr double kBlink = 1.2;
-  std::erase_if(_early, [now = client().clock().seconds()](const Early& tap) { return tap.at < now - kBlink; });
-  if (_early.empty() || isTheirs(whyNotNow(_table.model)) || isTheirs(whyNotOpen(_table.model, own()))) return;
-  std::vector<Early> taps = std::exchange(_early, {});
+  constexpr double kMoment = 2.5;
+  std::erase_if(_early, [now = client().clock().seconds()](const Early& tap) { return tap.at < now - kMoment; });
+  std::vector<Early> taps;
+  std::ranges::copy_if(_early, std::back_inserter(taps),
+                       [this](const Early& tap) { return !isEarly(whyNot(tap.input)); });
+  if (taps.empty()) return;
+  std::erase_if(_early, [this](const Early& tap) { return !isEarly(whyNot(tap.input)); });
   std::ranges::stable_partition(taps, [](const Early& tap) { return tap.input.op == kPlayCard; });
   // Why it could not go is no longer true.
   _table.say({});
@@ -287,7 +309,10 @@ bool BattleHand::staysPromised(const BattleInput& input) {
   // somebody to play it.
   const bool isLost = why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Flair;
   if (comes(why)) return true;
-  if (!_table.model.breaking && !isLost) return _kept.emplace(input.actor, input.id), true;
+  if (!_table.model.breaking && !isLost) {
+    if (isTheirs(why) || why == WhyNot::NoFoes) _kept.emplace(input.actor, input.id);
+    return true;
+  }
   _kept.erase({input.actor, input.id});
   // Its last foe has fallen meanwhile, which is no mistake.
   if (why != WhyNot::Over && why != WhyNot::NotYet && why != WhyNot::NoFoes) refuse(input, why);

@@ -16,9 +16,9 @@ namespace qel {
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer.
 ///
 /// A tap on what looks as if it could be played is a promise: it is played at once, or stands out of the hand until it
-/// comes by itself. Where scenes can't be interrupted that is in the order of the taps, and what a wave's end leaves over
-/// comes in the next turn: cards at once, Showpieces after the cards. Any other tap says why not, and changes nothing,
-/// unless the turn comes a blink later. A hero who was called waits on its cell until it may come.
+/// comes by itself. Where scenes can't be interrupted that is in the order of the taps, and what a wave's end leaves
+/// over comes in the next turn: cards at once, Showpieces after the cards. Any other tap says why not, and changes
+/// nothing, unless its turn or its Flair comes a moment later. A hero who was called waits on its cell until it may come.
 class BattleHand : public Actor {
  public:
   struct Table {
@@ -34,6 +34,8 @@ class BattleHand : public Actor {
     std::function<void(const std::string& role, const std::string& card)> explain;
     /// Over the cards, for as long as it takes to read.
     std::function<void(std::string_view words)> say;
+    // Of a newcomer.
+    bool isFirstSteps = false;
   };
   BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
 
@@ -73,9 +75,12 @@ class BattleHand : public Actor {
 
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(const BattleInput& input);
+  bool isEarly(WhyNot why) const;
   void keepEarly(const BattleInput& input);
   void playEarly();
   void playPromised();
+  /// The first Showpiece of all that would take the turn from the cards waits for them, so that nothing is lost by it.
+  bool teachesOrder(const BattleInput& input) const;
   /// False when it is played, or never will be.
   bool staysPromised(const BattleInput& input);
   /// A Showpiece of an earlier turn doesn't begin this one, nor take it from the cards: it comes after them, or at a

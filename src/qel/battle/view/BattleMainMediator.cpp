@@ -132,7 +132,8 @@ void BattleMainMediator::build() {
       BattleHand::Table{model(), _interpreter->promised(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
                         [this](const std::string& role, const std::string& card) { explain(role, card); },
-                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
+                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); },
+                        isFirstSteps()});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
@@ -361,9 +362,9 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_noteLeft > 0) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   const bool rests = _director->isPaused() && !_clock->paused() && !reads();
+  if (const std::string kept = byHand() ? _hand->whenKeptComes() : ""; !kept.empty()) return kept;
   if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
   if (!byHand()) return {};
-  if (const std::string kept = _hand->whenKeptComes(); !kept.empty()) return kept;
   if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
   if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
   const auto isStiff = [this](const BattleRoleModel& role) {

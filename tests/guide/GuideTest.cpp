@@ -536,8 +536,8 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_GT(combo.bonus, 0.1);
 }
 
-/// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The tap
-/// that closes the words has played the first one.
+/// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The
+/// tap that closes the words has played the first one.
 TEST(Guides, PointAtACardThatCanBePlayed) {
   // Cards that the player has played by then.
   for (const int own : {1, 2, 5}) {

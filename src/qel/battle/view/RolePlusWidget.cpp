@@ -31,8 +31,8 @@ constexpr int kShakeTag = 1;
 constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
 
 std::ptrdiff_t teamOf(const BattleModel& battle, const BattlePlayerModel& player) {
-  return std::ranges::count_if(
-      battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.standing(); });
+  return std::ranges::count_if(battle.roles(),
+                               [&](const BattleRoleModel& role) { return role.owner == player.id && role.standing(); });
 }
 
 /// What comes next stands out of the hand.

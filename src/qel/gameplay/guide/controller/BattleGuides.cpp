@@ -106,11 +106,10 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   }
   _battle.pause();
   const bool isSaid = prompt.style.empty();
-  const auto resume =
-      dynamic_cast<Owner&>(_battle).bind([&client = _client, &battle = _battle, isSaid](StoryContext*) {
-        battle.resume();
-        if (isSaid) tapThrough(client.stage(), battle);
-      });
+  const auto resume = dynamic_cast<Owner&>(_battle).bind([&client = _client, &battle = _battle, isSaid](StoryContext*) {
+    battle.resume();
+    if (isSaid) tapThrough(client.stage(), battle);
+  });
   // Whoever left in the middle is led through the whole of it again.
   agent.play({prompt.fileName}, resume);
 }

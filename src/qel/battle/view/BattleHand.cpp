@@ -249,9 +249,10 @@ void BattleHand::advance() {
   playPromised();
 }
 
-/// The turn may come in a moment, or the Flair that the cards before it still bring.
+/// The turn may come in a moment, or the Flair and the light that the cards before it still bring.
 bool BattleHand::isEarly(WhyNot why) const {
-  return isTheirs(why) || (why == WhyNot::Flair && own().combo.running && !_table.model.breaking);
+  const bool isBrought = why == WhyNot::Flair || why == WhyNot::Energy;
+  return isTheirs(why) || (isBrought && own().combo.running && !_table.model.breaking);
 }
 
 void BattleHand::keepEarly(const BattleInput& input) {

@@ -18,7 +18,7 @@ namespace qel {
 /// A tap on what looks as if it could be played is a promise: it is played at once, or stands out of the hand until it
 /// comes by itself. Where scenes can't be interrupted that is in the order of the taps, and what a wave's end leaves
 /// over comes in the next turn: cards at once, Showpieces after the cards. Any other tap says why not, and changes
-/// nothing, unless its turn or its Flair comes a moment later. A hero who was called waits on its cell until it may
+/// nothing, unless its turn, Flair or light comes a moment later. A hero who was called waits on its cell until it may
 /// come.
 class BattleHand : public Actor {
  public:

@@ -339,7 +339,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     row.client.wait("panel1.card1").run(5);
     for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3"}) row.client.tap(card).run(0.2);
     for (int i = 0; i < 60; ++i, row.client.run(0.2))
-      ASSERT_FALSE(row.client.shows("before they began")) << "it is the same turn";
+      ASSERT_FALSE(row.client.shows("You tapped it earlier")) << "it is the same turn";
     EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
   }
   {
@@ -388,7 +388,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
   Show returned({.session = byHand(setup, "TANK")});
   returned.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.1).tap("panel2.card1");
   returned.client.hand().wait("What you tapped comes in your next turn", 8);
-  returned.client.hand().wait("You tapped it before they began: here it comes", 8);
+  returned.client.hand().wait("You tapped it earlier: here it comes", 8);
 }
 
 /// The first card has hardly been dealt, and nobody looks whether "Done" is there.

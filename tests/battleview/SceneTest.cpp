@@ -364,14 +364,10 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     flair = 1000;
   }
   {
-    Show first({.session = byHand(setup, "TANK"), .options = {.reminder = {5, 5}}});
-    first.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.4).tap("panel1.card1").run(0.4);
-    EXPECT_TRUE(first.client.shows("Cards first"));
-    first.client.tap("panel2.card1").run(6);
-    EXPECT_EQ(first.model().player("player1")->combo.costs.size(), 2) << "a newcomer's first Showpiece waits for them";
-    EXPECT_TRUE(first.client.shows("Showpiece comes after your cards"));
-    first.client.tap("panel1.unique").run(3);
-    EXPECT_EQ(first.model().role("a1")->rp, 0) << "not against their will";
+    Show face({.session = byHand(setup, "TANK")});
+    face.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.1);
+    face.client.tap("panel1.card1").run(0.4).tap("panel2.card1").run(12);
+    EXPECT_EQ(face.model().player("player1")->combo.count, 3) << "a hurrying hand needs no order";
   }
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   for (const auto& [after, light] : {std::pair{0.1, 9000.0}, {0.3, 9000.0}, {0.1, 1000.0}}) {

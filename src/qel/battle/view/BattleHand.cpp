@@ -26,8 +26,6 @@ constexpr const char* kPlayUnique = "ExertUniqueSkill";
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
 std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
-/// Likewise that cards go first, once a Showpiece has waited for them.
-std::string orderKey(const Client& client) { return client.roleId() + "_battle_order"; }
 
 /// Nobody has the word yet, or the rival has it.
 bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
@@ -194,6 +192,7 @@ void BattleHand::ask(const BattleInput& input) {
     if (isTheirs(why)) return _table.say(text("Battle_ComesNextTurn"));
     if (!comesLast(input)) return _table.say(text("Battle_ComesNext"));
     _kept.erase({input.actor, input.id});
+    _cardsUntil = 0;
     return playPromised();
   }
   if (!comes(why)) {
@@ -201,24 +200,17 @@ void BattleHand::ask(const BattleInput& input) {
     return refuse(input, why);
   }
   std::vector<BattleInput>& promised = _table.promised;
-  if (teachesOrder(input)) {
-    client().storage().set(orderKey(client()), true);
-    _kept.emplace(input.actor, input.id);
-    promised.push_back(input);
-    return _table.say(text("Battle_CardsFirst"));
-  }
   const bool soon = promised.empty() && isSoon(input);
   // Gold is gone by the time when whatever was tapped before has been played.
   const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
                         gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
+  // Long enough for the next tap of a hurrying hand.
+  constexpr double kNextTap = 0.6;
+  if (input.op == kPlayUnique && !isOnGold && !_table.model.breaking)
+    _cardsUntil = client().clock().seconds() + kNextTap;
   playPromised();
   if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
-}
-
-bool BattleHand::teachesOrder(const BattleInput& input) const {
-  return _table.isFirstSteps && input.op == kPlayUnique && hasCardToPlay(_table.model, own()) &&
-         !client().storage().boolean(orderKey(client()));
 }
 
 /// Before anybody could read that it comes.
@@ -238,6 +230,7 @@ bool BattleHand::waits() const {
 bool BattleHand::playLast() {
   const bool kept = std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comesLast(input); });
   _kept.clear();
+  _cardsUntil = 0;
   playPromised();
   return kept;
 }
@@ -321,7 +314,10 @@ bool BattleHand::staysPromised(const BattleInput& input) {
 }
 
 bool BattleHand::comesLast(const BattleInput& input) const {
-  return input.op == kPlayUnique && isKept(input) && (!own().combo.running || hasCardToPlay(_table.model, own()));
+  if (input.op != kPlayUnique) return false;
+  const bool hasCard = hasCardToPlay(_table.model, own());
+  if (isKept(input)) return !own().combo.running || hasCard;
+  return hasCard && client().clock().seconds() < _cardsUntil;
 }
 
 std::string BattleHand::whenKeptComes() const {

@@ -35,8 +35,6 @@ class BattleHand : public Actor {
     std::function<void(const std::string& role, const std::string& card)> explain;
     /// Over the cards, for as long as it takes to read.
     std::function<void(std::string_view words)> say;
-    // Of a newcomer.
-    bool isFirstSteps = false;
   };
   BattleHand(Client& client, Table table) : Actor(client), _table(std::move(table)) {}
 
@@ -80,12 +78,10 @@ class BattleHand : public Actor {
   void keepEarly(const BattleInput& input);
   void playEarly();
   void playPromised();
-  /// The first Showpiece of all that would take the turn from the cards waits for them, so that nothing is lost by it.
-  bool teachesOrder(const BattleInput& input) const;
   /// False when it is played, or never will be.
   bool staysPromised(const BattleInput& input);
   /// A Showpiece of an earlier turn doesn't begin this one, nor take it from the cards: it comes after them, or at a
-  /// second tap.
+  /// second tap. Where scenes can't be interrupted any other lets a hurrying hand tap cards first, too.
   bool comesLast(const BattleInput& input) const;
   bool isKept(const BattleInput& input) const { return _kept.contains({input.actor, input.id}); }
   /// The battle gives back what is on its way when the last foe of a wave falls.
@@ -103,6 +99,8 @@ class BattleHand : public Actor {
   BattleOpLayer* _op = nullptr;
   // Each thing once
   std::vector<Early> _early;
+  // Cards that are tapped until then go before the Showpiece that was tapped last, in seconds of the client's clock.
+  double _cardsUntil = 0;
   // Fighters and what was promised of them in an earlier turn: a card, or "" for the Showpiece.
   std::set<std::pair<std::string, std::string>> _kept;
   // On their way to a foe who may fall before.

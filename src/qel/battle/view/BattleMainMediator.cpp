@@ -132,8 +132,7 @@ void BattleMainMediator::build() {
       BattleHand::Table{model(), _interpreter->promised(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
                         [this](const std::string& role, const std::string& card) { explain(role, card); },
-                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); },
-                        isFirstSteps()});
+                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
@@ -555,7 +554,10 @@ std::string BattleMainMediator::lessonNow() const {
     const std::string order = text("Battle_CardsFirst");
     return _read.contains(order) ? "" : order;
   }
-  return own().combo.running ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
+  // Whoever still strikes may bring light or a card.
+  const bool works = std::ranges::any_of(
+      model().roles(), [&](const BattleRoleModel& role) { return role.owner == _play.player && role.works > 0; });
+  return own().combo.running && !works ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
 }
 
 // --- for stories, tutorials and lessons

@@ -133,7 +133,9 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;
-  if (widths != _panelWidths) placePanels();
+  if (widths == _panelWidths) return;
+  placePanels();
+  for (RolePlusWidget* panel : _panels) panel->restCards();
 }
 
 void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -26,7 +26,7 @@ constexpr int kMostCards = 3;
 // So far is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
 // Seconds from what an eye sees to a tap.
-constexpr float kReaction = 0.3f;
+constexpr float kReaction = 0.4f;
 constexpr int kShakeTag = 1;
 constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
 
@@ -217,6 +217,17 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
+/// A finger that comes down at once meant what lay there before.
+void RolePlusWidget::rest(SkillCardWidget& card) {
+  card.setTouchable(false);
+  card.run(sequence({delay(kReaction), call([&card] { card.setTouchable(true); })}));
+}
+
+void RolePlusWidget::restCards() {
+  for (Slot& slot : _slots)
+    if (slot.card->touchable()) rest(*slot.card);
+}
+
 /// Cards keep their slots, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
 /// first.
 void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
@@ -235,9 +246,8 @@ void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
     dealt.stopActions();
     dealt.setPosition(slotPlace(static_cast<std::size_t>(slot - _slots.begin()))).setScale({0, 1});
     dealt.run(scaleTo(0.22f, 1).eased(Ease::outBack));
-    // A finger that comes down at once meant the one that lay there.
-    dealt.setTouchable(!replaces);
-    if (replaces) dealt.run(sequence({delay(kReaction), call([&dealt] { dealt.setTouchable(true); })}));
+    dealt.setTouchable(true);
+    if (replaces) rest(dealt);
   }
   for (Slot& slot : _slots)
     if (isFree(slot)) slot.id.clear();

@@ -64,6 +64,8 @@ class RolePlusWidget : public Node {
   void makeRoom() {
     if (_lying) setWindows(0);
   }
+  /// For whom the cards have just moved under the finger: they take no tap before they can have been seen.
+  void restCards();
   static constexpr float kHeight = 132;
 
   bool onTouch(const Touch& touch) override;
@@ -84,6 +86,7 @@ class RolePlusWidget : public Node {
   };
   void setWindows(int windows);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
+  static void rest(SkillCardWidget& card);
   void onCardTouch(Slot& slot, const Touch& touch);
   Vec2 slotPlace(std::size_t index) const;
   const Slot* find(std::string_view card) const;

@@ -407,7 +407,7 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   double begins = 0;
-  for (const double before : {0.0, 2.0, 4.0}) {
+  for (const double before : {0.0, 1.3, 4.0}) {
     Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
     show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
     show.client.hand().wait("Their turn, then yours", 5);
@@ -419,7 +419,7 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
     show.client.hand().wait("Your turn", 30);
     begins = show.client.clock().seconds() - since;
     show.client.run(0.5);
-    EXPECT_EQ(show.model().player("player1")->combo.running, before == 2.0) << before;
+    EXPECT_EQ(show.model().player("player1")->combo.running, before == 1.3) << before;
   }
 }
 

@@ -255,7 +255,7 @@ void BattleHand::keepEarly(const BattleInput& input) {
 
 /// What was tapped a moment before it could go.
 void BattleHand::playEarly() {
-  constexpr double kMoment = 2.5;
+  constexpr double kMoment = 1.6;
   std::erase_if(_early, [now = client().clock().seconds()](const Early& tap) { return tap.at < now - kMoment; });
   std::vector<Early> taps;
   std::ranges::copy_if(_early, std::back_inserter(taps),

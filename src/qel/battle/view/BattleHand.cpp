@@ -206,7 +206,7 @@ void BattleHand::ask(const BattleInput& input) {
                         gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
   // Long enough for the next tap of a hurrying hand.
-  constexpr double kNextTap = 0.6;
+  constexpr double kNextTap = 0.8;
   if (input.op == kPlayUnique && !isOnGold && !_table.model.breaking)
     _cardsUntil = client().clock().seconds() + kNextTap;
   playPromised();

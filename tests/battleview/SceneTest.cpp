@@ -351,7 +351,7 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
   }
   {
     Show last({.session = byHand(setup, "TANK")});
-    last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(1).tap("panel1.card1").run(0.1);
+    last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(1.2).tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));
     EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
   }

@@ -10,6 +10,8 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Showpiece.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "protocol/arena.h"
 #include "protocol/club.h"
 #include "protocol/develop.h"
@@ -635,6 +637,16 @@ TEST(Guides, HintsStayWhereTheyPoint) {
   EXPECT_FALSE(hint.visible());
 }
 
+/// Cards and faces that look as if a tap played them.
+int litUnder(const Node& node) {
+  if (!node.visible()) return 0;
+  const auto* card = dynamic_cast<const SkillCardWidget*>(&node);
+  const auto* face = dynamic_cast<const Showpiece*>(&node);
+  int lit = (card && card->payable()) || (face && face->ready());
+  for (const auto& child : node.children()) lit += litUnder(*child);
+  return lit;
+}
+
 /// A newcomer sees the last act go wrong, taps where the five prompts point, and comes to the login. Once.
 TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
@@ -652,6 +664,7 @@ TEST(Prologue, LeadsToTheLogin) {
     if (i % 6 == 0) picture(client, "prologue-" + std::to_string(1000 + i));
     if (guides(client).isGuiding()) {
       ++prompts;
+      EXPECT_EQ(litUnder(client.client().stage().root()), 1) << "hasty hands tap whatever shines";
       follow(client, {"battle.card"});
     } else if (client.client().get<StoryDirector>().getStoryAgent().isRunning()) {
       client.hand().tap(Vec2{568, 320});

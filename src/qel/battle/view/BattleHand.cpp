@@ -205,8 +205,8 @@ void BattleHand::ask(const BattleInput& input) {
   const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
                         gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
-  // Long enough for the next tap of a hurrying hand.
-  constexpr double kNextTap = 0.8;
+  // Long enough for the next tap of a hurrying hand to begin.
+  constexpr double kNextTap = 1;
   if (input.op == kPlayUnique && !isOnGold && !_table.model.breaking)
     _cardsUntil = client().clock().seconds() + kNextTap;
   playPromised();
@@ -317,7 +317,7 @@ bool BattleHand::comesLast(const BattleInput& input) const {
   if (input.op != kPlayUnique) return false;
   const bool hasCard = hasCardToPlay(_table.model, own());
   if (isKept(input)) return !own().combo.running || hasCard;
-  return hasCard && client().clock().seconds() < _cardsUntil;
+  return hasCard && (_op->isCardHeld() || client().clock().seconds() < _cardsUntil);
 }
 
 std::string BattleHand::whenKeptComes() const {

@@ -562,7 +562,7 @@ std::string BattleMainMediator::lessonNow() const {
 
 // --- for stories, tutorials and lessons
 
-void BattleMainMediator::pause() {
+void BattleMainMediator::pause(const Node* asked) {
   if (++_pauses > 1 || !_clock) return;
   _clock->setPaused(true);
   _ground->setPaused(true);
@@ -572,7 +572,7 @@ void BattleMainMediator::pause() {
   if (!_scripted) return;
   _asked = true;
   _noteLeft = 0;
-  _op->setPassive(false);
+  _op->setAsked(asked);
   child("buttons.btn_skip").setVisible(false);
 }
 
@@ -588,7 +588,7 @@ void BattleMainMediator::resume() {
   _screen->setPaused(false);
   hush(false);
   if (!_scripted) return;
-  _op->setPassive(true);
+  _op->setAsked(nullptr);
   child("buttons.btn_skip").setVisible(true);
   // Hasty hands would tap the next card at once.
   if (std::exchange(_prompted, false)) say(text("Battle_WatchThis"));

@@ -51,7 +51,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
 
   // --- for stories, tutorials and lessons
   const BattleModel& model() const override { return _interpreter->model(); }
-  void pause() override;
+  void pause(const Node* asked = nullptr) override;
   void resume() override;
   void setTouchEnabled(bool enabled) override;
   bool playsItself() const override;

@@ -129,7 +129,8 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
       for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
       placePanels();
     }
-    own->refresh(battle, player, role, {.watched = _passive, .cardsFirst = cardsFirst, .recipes = recipes});
+    own->refresh(battle, player, role,
+                 {.watched = _passive, .asked = _asked, .cardsFirst = cardsFirst, .recipes = recipes});
   }
   float widths = 0;
   for (const RolePlusWidget* panel : _panels) widths += panel->size().width;

@@ -38,6 +38,8 @@ class BattleOpLayer : public Node {
   ComboProgressBar& comboBar() { return *_bar; }
   /// Nobody plays here: the battle runs by itself, or is a record.
   void setPassive(bool passive) { _passive = passive; }
+  /// But for this card or face.
+  void setAsked(const Node* asked) { _asked = asked; }
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
   void showBar(bool shown) { _showsBar = shown; }
@@ -64,6 +66,7 @@ class BattleOpLayer : public Node {
   // Whom the heroes' cards show.
   std::vector<std::string> _waiting;
   bool _passive = false;
+  const Node* _asked = nullptr;
   bool _marksRecipes = true;
   bool _showsBar = true;
 };

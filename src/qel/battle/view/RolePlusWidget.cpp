@@ -147,7 +147,7 @@ void RolePlusWidget::refuse(std::string_view card) {
 
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                              Moment moment) {
-  const bool watched = moment.watched;
+  const auto isDark = [&moment](const Node& thing) { return moment.watched && &thing != moment.asked; };
   _lying = !role.standing();
   // Whoever has no cards yet gets as many as the others, and nothing moves under a finger when they are dealt.
   const int windows = role.windows > 0 ? role.windows : rules::cardWindows(teamOf(battle, player));
@@ -157,8 +157,8 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   constexpr double kNearly = 85;
   _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
   const WhyNot why = whyNotUnique(battle, player, role);
-  const bool full =
-      !watched && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen && why != WhyNot::Hushed;
+  const bool full = !isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
+                    why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
   // Full, but not in time for this moment. Grey is who has folded.
@@ -173,7 +173,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
 
   lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
 
-  const bool stiff = !watched && !_lying && role.has(Status::Numbed);
+  const bool stiff = !moment.watched && !_lying && role.has(Status::Numbed);
   if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
   _stiff = stiff;
 
@@ -189,10 +189,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     slot.card->setCost(costNow(role, *card));
     slot.card->setRaised(costNow(role, *card) > card->cost);
     slot.seal->setVisible(card->seals > 0);
-    const bool possible = !watched && cardWhy == WhyNot::Nothing;
+    const bool possible = !isDark(*slot.card) && cardWhy == WhyNot::Nothing;
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
-    slot.card->setPayable(!watched && comes(cardWhy));
+    slot.card->setPayable(!isDark(*slot.card) && comes(cardWhy));
     lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible &&

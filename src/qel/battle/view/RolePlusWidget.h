@@ -41,6 +41,8 @@ class RolePlusWidget : public Node {
   struct Moment {
     // Nobody plays here.
     bool watched = false;
+    // But for this card or portrait.
+    const Node* asked = nullptr;
     // After a Showpiece none can follow, so no portrait outshines them.
     bool cardsFirst = false;
     // Cards that complete one of them carry a star.

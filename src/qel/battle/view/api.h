@@ -90,8 +90,9 @@ struct BattleEnd {
 class BattleScreen {
  public:
   virtual const BattleModel& model() const = 0;
-  /// The battle waits until as many resume as have paused it.
-  virtual void pause() = 0;
+  /// The battle waits until as many resume as have paused it. Where a script plays, nothing but what the player is
+  /// asked for looks as if it could be touched.
+  virtual void pause(const Node* asked = nullptr) = 0;
   virtual void resume() = 0;
   /// Whether the player's hands reach the stage.
   virtual void setTouchEnabled(bool enabled) = 0;

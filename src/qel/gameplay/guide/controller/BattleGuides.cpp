@@ -90,11 +90,12 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   GuideAgent& agent = _client.get<StoryDirector>().getGuideAgent();
   // Nobody reads two things at once.
   if (agent.isGuiding()) return;
+  Node* control = nullptr;
   if (!prompt.style.empty()) {
     // Whoever taps one card after another is not stopped on the way to the next.
     constexpr float kRest = 1;
     const bool isBusy = prompt.style == "next" && TapMemory::of(_client.stage()).quiet() < kRest;
-    Node* control = isBusy ? nullptr : controlOf(_battle, prompt);
+    control = isBusy ? nullptr : controlOf(_battle, prompt);
     // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
     if (!control && prompt.hero.empty())
       _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });
@@ -104,7 +105,7 @@ void BattleGuide::prompt(record::StartGuide prompt) {
       touch(client.stage(), control->worldBounds().center());
     });
   }
-  _battle.pause();
+  _battle.pause(control);
   const bool isSaid = prompt.style.empty();
   const auto resume = dynamic_cast<Owner&>(_battle).bind([&client = _client, &battle = _battle, isSaid](StoryContext*) {
     battle.resume();

@@ -15,7 +15,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
 
   /// Nobody can hold the rival up: only giving up leads out.
   void onBack() override;
-  void pause() override {}
+  void pause(const Node* /*asked*/) override {}
   void resume() override {}
   void leave() override { _controller.leave(); }
 

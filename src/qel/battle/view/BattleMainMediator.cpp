@@ -412,10 +412,11 @@ void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& 
   if (why != WhyNot::Nothing) say(text(overBecause(why).own));
 }
 
-/// Unless nobody can play now, or what their last blow has brought is still to be read.
+/// Unless nobody can play now, a lesson tells it in its own words, or what their last blow has brought is still to be
+/// read.
 void BattleMainMediator::explainTheirs(const BattlePlayerModel& rival) {
   const bool isReading = _noteLeft > 0 && !isNotePast() && !_read.contains(_note);
-  if (isReading || !model().turn.empty() || whyNoMore(model(), own()) != WhyNot::Nothing) return;
+  if (isReading || !_op->touchable() || !model().turn.empty() || whyNoMore(model(), own()) != WhyNot::Nothing) return;
   say(text(overBecause(whyNoCardFollowed(model(), rival)).theirs));
 }
 

@@ -239,6 +239,12 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   show.client.run(0.1);
   EXPECT_TRUE(show.client.shows("Their turn, then yours"));
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
+
+  setup.playerB.energy = {.base = 0, .speedRate = 0};
+  Show again({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  again.client.wait("panel1.card1").run(3).tap("panel1.unique");
+  again.client.hand().wait("They can't pay for another card, so it is your turn.", 20);
+  EXPECT_EQ(again.model().lastCombo, "player1") << "they had no turn";
 }
 
 TEST(BattleScene, ATurnInWhichNobodyCanPlaySaysSo) {
@@ -282,6 +288,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
     show.client.hand().wait("Your turn", 30);
     EXPECT_EQ(show.model().lastCombo, "player2");
     EXPECT_TRUE(show.client.run(0.1).shows("so it is your turn.")) << "it says why";
+    EXPECT_TRUE(show.client.run(60).shows("turn.btn_done")) << "who wants to save light leaves it to them again";
     // Whoever is marked already: that plays a card.
     show.client.hand().tap(
         show.client.client().stage().root().find("ground.fighters." + own().target)->toWorld({0, 60}));
@@ -348,6 +355,13 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     for (const char* card : {"panel1.card1", "panel1.card2", "panel2.card1"}) order.client.tap(card).run(0.2);
     order.client.run(12);
     EXPECT_EQ(order.model().player("player1")->combo.costs, (std::vector{1, 2, 1})) << "as they were tapped";
+  }
+  {
+    Show row({.session = byHand(setup, "TANK")});
+    row.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5);
+    for (const char* card : {"panel2.card1", "panel1.card1", "panel2.card2"}) row.client.tap(card).run(0.5);
+    row.client.run(12);
+    EXPECT_EQ(row.model().player("player1")->combo.count, 4) << "the face waits for a hand that hurries on";
   }
   {
     Show last({.session = byHand(setup, "TANK")});

@@ -37,6 +37,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/task/api.h"
+#include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "story/StoryLibrary.h"
@@ -570,8 +571,9 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
       const bool begins = !screen.model().player(me)->combo.running;
       for (const BattleRoleModel& role : screen.model().roles())
         for (const BattleRoleModel::Card& card : role.cards())
-          if (Node* node = screen.find(role.id, card.id);
-              node && node->shown() && (played < own || begins) && name().empty())
+          if (Node* node = screen.find(role.id, card.id); node && node->shown() && (played < own || begins) &&
+                                                          name().empty() &&
+                                                          !screen.model().isPromised(role.id, card.id))
             client.hand().tap(node->worldBounds().center());
       if (played >= own && client.shows("turn.btn_done")) client.tap("turn.btn_done");
     }
@@ -584,6 +586,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
     client.run(1);
     EXPECT_GT(screen.model().time, time) << "the fight goes on";
     EXPECT_GT(played, before) << "the tap has played the card";
+    EXPECT_TRUE(client.client().storage().boolean(me + "_battle_timing")) << own << ": on gold, as it says";
   }
 }
 

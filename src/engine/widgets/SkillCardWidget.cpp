@@ -42,7 +42,8 @@ void SkillCardWidget::setTitle(std::string_view title) {
 void SkillCardWidget::setPayable(bool payable) {
   if (payable == _payable) return;
   _payable = payable;
-  if (!stage()) return showSide(payable);
+  // Nobody sees it turn.
+  if (!stage() || !visible()) return showSide(payable);
   _turning = 0;
   needUpdates(true);
 }

@@ -188,27 +188,29 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 
 void BattleHand::ask(const BattleInput& input) {
   const WhyNot why = whyNot(input);
-  if (_table.model.isPromised(input.actor, input.id)) {
+  std::vector<BattleInput>& promised = _table.promised;
+  // Gold is gone by the time when whatever was tapped before has been played.
+  const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
+                        gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
+  if (const auto again = std::ranges::find_if(
+          promised, [&](const BattleInput& other) { return other.actor == input.actor && other.id == input.id; });
+      again != promised.end()) {
     if (isTheirs(why)) return _table.say(text("Battle_ComesNextTurn"));
-    if (!comesLast(input)) return _table.say(text("Battle_ComesNext"));
+    if (!isOnGold && !comesLast(input)) return _table.say(text("Battle_ComesNext"));
+    std::rotate(promised.begin(), again, again + 1);
     _kept.erase({input.actor, input.id});
     _cardsUntil = 0;
     return playPromised();
   }
   if (!comes(why)) {
-    if (isEarly(why)) keepEarly(input);
+    if (isEarly(why)) keepEarly(input, why);
     return refuse(input, why);
   }
-  std::vector<BattleInput>& promised = _table.promised;
   const bool soon = promised.empty() && isSoon(input);
-  // Gold is gone by the time when whatever was tapped before has been played.
-  const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
-                        gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
   // Long enough for the next tap of a hurrying hand to begin.
   constexpr double kNextTap = 1;
-  if (input.op == kPlayUnique && !isOnGold && !_table.model.breaking)
-    _cardsUntil = client().clock().seconds() + kNextTap;
+  _cardsUntil = input.op == kPlayUnique && isOnGold ? 0 : client().clock().seconds() + kNextTap;
   playPromised();
   if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
 }
@@ -248,9 +250,9 @@ bool BattleHand::isEarly(WhyNot why) const {
   return isTheirs(why) || (isBrought && own().combo.running && !_table.model.breaking);
 }
 
-void BattleHand::keepEarly(const BattleInput& input) {
+void BattleHand::keepEarly(const BattleInput& input, WhyNot why) {
   std::erase_if(_early, [&](const Early& tap) { return tap.input.actor == input.actor && tap.input.id == input.id; });
-  _early.push_back({input, client().clock().seconds()});
+  _early.push_back({input, why, client().clock().seconds()});
 }
 
 /// What was tapped a moment before it could go.
@@ -263,9 +265,11 @@ void BattleHand::playEarly() {
   if (taps.empty()) return;
   std::erase_if(_early, [this](const Early& tap) { return !isEarly(whyNot(tap.input)); });
   std::ranges::stable_partition(taps, [](const Early& tap) { return tap.input.op == kPlayCard; });
-  // Why it could not go is no longer true.
-  _table.say({});
-  for (const Early& tap : taps) ask(tap.input);
+  for (const Early& tap : taps) {
+    // It was told that it can't go, which is no longer true.
+    _table.say(isTheirs(tap.why) ? text("Battle_AsTapped") : "");
+    ask(tap.input);
+  }
 }
 
 void BattleHand::playPromised() {
@@ -317,7 +321,7 @@ bool BattleHand::comesLast(const BattleInput& input) const {
   if (input.op != kPlayUnique) return false;
   const bool hasCard = hasCardToPlay(_table.model, own());
   if (isKept(input)) return !own().combo.running || hasCard;
-  return hasCard && (_op->isCardHeld() || client().clock().seconds() < _cardsUntil);
+  return hasCard && !_table.model.breaking && (_op->isCardHeld() || client().clock().seconds() < _cardsUntil);
 }
 
 std::string BattleHand::whenKeptComes() const {

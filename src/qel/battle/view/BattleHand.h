@@ -68,6 +68,7 @@ class BattleHand : public Actor {
  private:
   struct Early {
     BattleInput input;
+    WhyNot why;
     // Seconds of the client's clock
     double at = 0;
   };
@@ -75,7 +76,7 @@ class BattleHand : public Actor {
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(const BattleInput& input);
   bool isEarly(WhyNot why) const;
-  void keepEarly(const BattleInput& input);
+  void keepEarly(const BattleInput& input, WhyNot why);
   void playEarly();
   void playPromised();
   /// False when it is played, or never will be.
@@ -99,7 +100,7 @@ class BattleHand : public Actor {
   BattleOpLayer* _op = nullptr;
   // Each thing once
   std::vector<Early> _early;
-  // Cards that are tapped until then go before the Showpiece that was tapped last, in seconds of the client's clock.
+  // Until then the hand may hurry on: cards go before Showpieces. In seconds of the client's clock.
   double _cardsUntil = 0;
   // Fighters and what was promised of them in an earlier turn: a card, or "" for the Showpiece.
   std::set<std::pair<std::string, std::string>> _kept;

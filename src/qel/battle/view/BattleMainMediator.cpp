@@ -307,6 +307,7 @@ void BattleMainMediator::frame(float seconds) {
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
+  explainSilence();
   // The rival has the turn that was left to it.
   _done &= !model().comboPlayer() || model().comboPlayer() == &own();
   refresh();
@@ -353,6 +354,9 @@ bool BattleMainMediator::isNotePast() const {
     return std::ranges::any_of(kOver, [&](const TurnOver& over) { return over.*of && _note == text(over.*of); });
   };
   if (isReason(&TurnOver::theirs)) return model().comboPlayer() != nullptr;
+  // Another turn has begun.
+  if (_note == text(textOf(WhyNot::OnlyUniques)))
+    return !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
   const bool isOfTheirTurn = _note == text(textOf(WhyNot::TheirScene)) || isReason(&TurnOver::own);
   return isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing;
 }
@@ -398,7 +402,8 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
 /// The own one once the rival takes it: until then it may come back.
 void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
   const bool isOwn = line.id == _play.player;
-  if (event.name() == record::EndCombo::kName && !isOwn) explainTheirs(*model().player(line.id));
+  if (event.name() == record::EndCombo::kName && !isOwn)
+    explainTheirs(whyNoCardFollowed(model(), *model().player(line.id)));
   // A new wave says itself that it begins, and whoever taps "Done" knows why.
   if (event.name() == record::EndCombo::kName && isOwn)
     _whyOver =
@@ -414,10 +419,21 @@ void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& 
 
 /// Unless nobody can play now, a lesson tells it in its own words, or what their last blow has brought is still to be
 /// read.
-void BattleMainMediator::explainTheirs(const BattlePlayerModel& rival) {
+void BattleMainMediator::explainTheirs(WhyNot why) {
   const bool isReading = _noteLeft > 0 && !isNotePast() && !_read.contains(_note);
   if (isReading || !_op->touchable() || !model().turn.empty() || whyNoMore(model(), own()) != WhyNot::Nothing) return;
-  say(text(overBecause(whyNoCardFollowed(model(), rival)).theirs));
+  say(text(overBecause(why).theirs));
+}
+
+void BattleMainMediator::explainSilence() {
+  const bool couldAnswer = std::exchange(_mayAnswer, whyNotOpen(model(), own()) == WhyNot::TheirAnswer);
+  if (!couldAnswer || _mayAnswer || !byHand() || _done || model().breaking || model().comboPlayer()) return;
+  for (const BattlePlayerModel& player : model().players) {
+    if (&player == &own()) continue;
+    const WhyNot why = whyNoCardFollowed(model(), player);
+    // That was so in their last turn.
+    explainTheirs(why == WhyNot::OnlyUniques ? WhyNot::Nothing : why);
+  }
 }
 
 /// The fight waits while its button comes in.
@@ -446,8 +462,8 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  // Whoever has not played yet has nothing to end.
-  const bool mayStop = (own().combo.running || model().lastCombo == _play.player) && !reads() && waits();
+  // Later turns can be left to the rival at once, to save light. At the very beginning both lanterns fill anyway.
+  const bool mayStop = (own().combo.running || !model().lastCombo.empty()) && !reads() && waits();
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);

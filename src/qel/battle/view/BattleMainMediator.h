@@ -105,7 +105,9 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   /// Why a turn ended, where nobody can interrupt a scene yet.
   void explainTurn(const Timeline& line, const RecordedEvent& event);
-  void explainTheirs(const BattlePlayerModel& rival);
+  void explainTheirs(WhyNot why);
+  /// They could have answered the own turn, and it is the player's again.
+  void explainSilence();
   /// While somebody else speaks, nobody on the stage does.
   void hush(bool hushed);
   /// What guided battles tell of the screen itself; false for what others have to see to.
@@ -161,6 +163,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   LessonModel _lesson;
   BattleOperationReminder _reminder;
   WhyNot _whyOver = WhyNot::Nothing;
+  // The rival, the turn that has just ended.
+  bool _mayAnswer = false;
   std::string _note;
   // Seconds
   double _noteLeft = 0;

@@ -103,7 +103,10 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   const BattlePlayerModel::Combo& combo = player.combo;
   const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && _showsBar &&
                     combo.barEnd > combo.barStart && whyNoMore(battle, player) == WhyNot::Nothing;
-  open ? _bar->show(battle.tapTime() - combo.barStart, combo.barEnd - combo.barStart) : _bar->hide();
+  const double elapsed = battle.tapTime() - combo.barStart;
+  // Where scenes can't be interrupted there is no hurry: once gold has gone by, a new bar would tell nothing.
+  const bool tells = battle.breaking || _bar->visible() || elapsed < rules::kPerfectTo;
+  open&& tells ? _bar->show(elapsed, combo.barEnd - combo.barStart) : _bar->hide();
 }
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -183,8 +183,10 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const auto& cards = role.cards();
     const auto card = std::ranges::find_if(cards, [&](const auto& c) { return c.id == slot.id; });
     const bool shown = !_lying && card != cards.end() && card->status == CardStatus::Normal;
-    slot.card->setVisible(shown);
-    if (!shown) continue;
+    if (!shown) {
+      slot.card->setVisible(false);
+      continue;
+    }
     const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
     slot.card->setCost(costNow(role, *card));
     slot.card->setRaised(costNow(role, *card) > card->cost);
@@ -192,7 +194,9 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
     const bool possible = !isDark(*slot.card) && cardWhy == WhyNot::Nothing;
     if (slot.dear && possible) _listener.play("card_ready");
     slot.dear = cardWhy == WhyNot::Energy;
+    // A new one is dealt as it will lie there.
     slot.card->setPayable(!isDark(*slot.card) && comes(cardWhy));
+    slot.card->setVisible(true);
     lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
          slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
     slot.recipe->setVisible(possible &&

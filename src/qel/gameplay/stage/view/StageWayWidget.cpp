@@ -231,8 +231,10 @@ void StageWayWidget::speak(Vec2 place) {
       above.x += aside;
       break;
     }
-  // The stars' card hangs above, with more buttons on the right.
-  const float top = above.x > 100 ? 0.0f : 100.0f;
+  // The stars' card hangs above, with more buttons on the right, the leftmost of which comes and goes.
+  constexpr float kButtons = 100, kBesideButtons = -34;
+  const float top = above.x > kButtons ? 0.0f : 100.0f;
+  if (above.x <= kButtons && above.y > 0) above.x = std::min(above.x, kBesideButtons);
   bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, kLeft, kRight), above.y} : place + Vec2{-150, 16});
   beginSpeech();
 }

@@ -308,6 +308,7 @@ void BattleMainMediator::frame(float seconds) {
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
   explainSilence();
+  explainHands();
   // The rival has the turn that was left to it.
   _done &= !model().comboPlayer() || model().comboPlayer() == &own();
   refresh();
@@ -434,6 +435,16 @@ void BattleMainMediator::explainSilence() {
     // That was so in their last turn.
     explainTheirs(why == WhyNot::OnlyUniques ? WhyNot::Nothing : why);
   }
+}
+
+void BattleMainMediator::explainHands() {
+  int cards = 0;
+  for (const BattleRoleModel& role : model().roles())
+    if (role.owner == _play.player && role.standing()) cards = std::max(cards, role.windows);
+  const int before = std::exchange(_cardsEach, std::max(cards, _cardsEach));
+  if (byHand() && before > 0 && before < cards) _news = text("Battle_MoreCards", Value::map({{"num", cards}}));
+  // Whose turn it is comes first.
+  if (_noteLeft <= 0 && !_news.empty()) say(std::exchange(_news, {}));
 }
 
 /// The fight waits while its button comes in.

@@ -108,6 +108,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void explainTheirs(WhyNot why);
   /// They could have answered the own turn, and it is the player's again.
   void explainSilence();
+  /// When somebody has folded, the others hold more cards, and all of them lie elsewhere.
+  void explainHands();
   /// While somebody else speaks, nobody on the stage does.
   void hush(bool hushed);
   /// What guided battles tell of the screen itself; false for what others have to see to.
@@ -165,6 +167,10 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   WhyNot _whyOver = WhyNot::Nothing;
   // The rival, the turn that has just ended.
   bool _mayAnswer = false;
+  // For each hero
+  int _cardsEach = 0;
+  // Follows the note that is read now.
+  std::string _news;
   std::string _note;
   // Seconds
   double _noteLeft = 0;

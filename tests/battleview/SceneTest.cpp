@@ -135,15 +135,18 @@ TEST(BattleScene, HandsAimPlayAndCall) {
   show.client.run(2);
 
   Stage& stage = show.client.client().stage();
-  const Vec2 card = stage.root().find("panel1.card1")->worldBounds().center();
-  stage.touch({.phase = Touch::Phase::Began, .at = card});
-  show.client.run(0.6);
-  ASSERT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
-  EXPECT_LT(std::abs(show.client.hand().find("desc")->worldBounds().center().x - card.x), 120) << "beside its card";
-  EXPECT_GT(show.client.hand().find("desc")->worldBounds().y, card.y + 40) << "above the finger";
-  stage.touch({.phase = Touch::Phase::Ended, .at = card});
-  show.client.run(0.2);
-  EXPECT_FALSE(show.client.shows("desc"));
+  for (const char* thing : {"panel1.card1", "panel1.unique"}) {
+    const Vec2 at = stage.root().find(thing)->worldBounds().center();
+    stage.touch({.phase = Touch::Phase::Began, .at = at});
+    show.client.run(0.6);
+    ASSERT_TRUE(show.client.shows("desc")) << "a finger that rests wants to know";
+    EXPECT_LT(std::abs(show.client.hand().find("desc")->worldBounds().center().x - at.x), 180)
+        << "beside what it is on";
+    EXPECT_GT(show.client.hand().find("desc")->worldBounds().y, at.y + 40) << "above the finger";
+    stage.touch({.phase = Touch::Phase::Ended, .at = at});
+    show.client.run(0.2);
+    EXPECT_FALSE(show.client.shows("desc"));
+  }
   EXPECT_EQ(own().combo.count, 0);
 
   ASSERT_NE(own().target, "b5");

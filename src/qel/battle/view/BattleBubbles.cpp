@@ -113,7 +113,8 @@ void BattleBubbles::place(const Line& line) {
   if (!role || !line.node) return;
   const Vec2 at = role->head() + Vec2{0, 24};
   // What has no room above the plate comes down beside it.
-  const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - kCeiling) : 0;
+  const float ceiling = _ceiling ? std::min(kCeiling, _ground.effects().fromWorld({0, *_ceiling}).y) : kCeiling;
+  const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - ceiling) : 0;
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
   if (!line.clip.empty()) return;

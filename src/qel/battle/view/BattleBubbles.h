@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ class BattleBubbles {
   /// A fighter that leaves takes its words along.
   void silence(std::string_view role);
   void clear();
+  /// Signs hang from there up, in world coordinates.
+  void keepBelow(float height) { _ceiling = height; }
   /// All words are hidden, and wait.
   void hush(bool hushed) { _hushed = hushed; }
 
@@ -47,6 +50,7 @@ class BattleBubbles {
   std::function<std::string(std::string_view)> _text;
   std::vector<Line> _lines;
   bool _hushed = false;
+  std::optional<float> _ceiling;
 };
 
 }  // namespace qel

@@ -153,11 +153,13 @@ double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
   const double cost = battle.isPromised(role.id, card.id) ? 0 : costNow(role, card) * 1000;
+  const WhyNot dear = lightLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing;
   const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
-                  card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing, whyNotOpen(battle, player),
-                  onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing,
-                  lightLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing,
+                  card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing,
+                  // It was dark before the last one fell.
+                  hasFoes(battle, player) ? WhyNot::Nothing : dear, whyNotOpen(battle, player),
+                  onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing, dear,
                   whyNotFree(battle, player, role, card.id)});
 }
 

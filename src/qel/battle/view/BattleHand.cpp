@@ -22,6 +22,8 @@ namespace {
 // Of a tap. A Showpiece has no card.
 constexpr const char* kPlayCard = "ExertSkill";
 constexpr const char* kPlayUnique = "ExertUniqueSkill";
+// Seconds, long enough for the next tap of a hurrying hand to begin.
+constexpr double kNextTap = 1;
 
 /// Who has hit the gold of the combo's bar once knows what it is for.
 std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
@@ -189,30 +191,49 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
 void BattleHand::ask(const BattleInput& input) {
   const WhyNot why = whyNot(input);
   std::vector<BattleInput>& promised = _table.promised;
-  // Gold is gone by the time when whatever was tapped before has been played.
+  // Gold is gone by the time when whatever was tapped before has been played. A hand that hurries on to a Showpiece
+  // meets it by chance.
+  const double now = client().clock().seconds();
   const bool isOnGold = why == WhyNot::Nothing && own().combo.running &&
+                        (input.op == kPlayCard || now >= _cardsUntil) &&
                         gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
   if (const auto again = std::ranges::find_if(
           promised, [&](const BattleInput& other) { return other.actor == input.actor && other.id == input.id; });
       again != promised.end()) {
     if (isTheirs(why)) return _table.say(text("Battle_ComesNextTurn"));
-    if (!isOnGold && !comesLast(input)) return _table.say(text("Battle_ComesNext"));
-    std::rotate(promised.begin(), again, again + 1);
-    _kept.erase({input.actor, input.id});
-    _cardsUntil = 0;
-    return playPromised();
+    if (isOnGold) {
+      std::rotate(promised.begin(), again, again + 1);
+      return playPromised();
+    }
+    // As if it had been tapped in this turn.
+    if (_kept.erase({input.actor, input.id}) > 0) _cardsUntil = now + kNextTap;
+    return sayWhen(input);
   }
-  if (!comes(why)) {
-    if (isEarly(why)) keepEarly(input, why);
+  const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
+  if (!comes(why) && !isForNextWave) {
+    if (isEarly(why)) keepEarly(input);
     return refuse(input, why);
   }
   const bool soon = promised.empty() && isSoon(input);
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
-  // Long enough for the next tap of a hurrying hand to begin.
-  constexpr double kNextTap = 1;
-  _cardsUntil = input.op == kPlayUnique && isOnGold ? 0 : client().clock().seconds() + kNextTap;
+  _cardsUntil = input.op == kPlayUnique && isOnGold ? 0 : now + kNextTap;
   playPromised();
-  if (!soon && _table.model.isPromised(input.actor, input.id)) _table.say(text("Battle_ComesNext"));
+  if (!_table.model.isPromised(input.actor, input.id)) return;
+  if (isForNextWave) return _table.say(text("Battle_ComesNextTurn"));
+  if (!soon || comesLast(input)) sayWhen(input);
+}
+
+void BattleHand::sayWhen(const BattleInput& input) const {
+  const Value name = Value::map({{"name", text(_table.model.role(input.actor)->name)}});
+  _table.say(comesLast(input) ? text("Battle_WaitsForCards", name) : text("Battle_ComesNext"));
+}
+
+/// It could still be played a blink ago.
+bool BattleHand::hasNextWave() const {
+  const BattleModel& battle = _table.model;
+  return !battle.breaking && std::ranges::any_of(battle.players, [this](const BattlePlayerModel& player) {
+    return &player != &own() && player.wave < player.waves;
+  });
 }
 
 /// Before anybody could read that it comes.
@@ -250,9 +271,9 @@ bool BattleHand::isEarly(WhyNot why) const {
   return isTheirs(why) || (isBrought && own().combo.running && !_table.model.breaking);
 }
 
-void BattleHand::keepEarly(const BattleInput& input, WhyNot why) {
+void BattleHand::keepEarly(const BattleInput& input) {
   std::erase_if(_early, [&](const Early& tap) { return tap.input.actor == input.actor && tap.input.id == input.id; });
-  _early.push_back({input, why, client().clock().seconds()});
+  _early.push_back({input, client().clock().seconds()});
 }
 
 /// What was tapped a moment before it could go.
@@ -267,7 +288,7 @@ void BattleHand::playEarly() {
   std::ranges::stable_partition(taps, [](const Early& tap) { return tap.input.op == kPlayCard; });
   for (const Early& tap : taps) {
     // It was told that it can't go, which is no longer true.
-    _table.say(isTheirs(tap.why) ? text("Battle_AsTapped") : "");
+    _table.say(text("Battle_AsTapped"));
     ask(tap.input);
   }
 }

@@ -68,15 +68,17 @@ class BattleHand : public Actor {
  private:
   struct Early {
     BattleInput input;
-    WhyNot why;
     // Seconds of the client's clock
     double at = 0;
   };
 
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
   void ask(const BattleInput& input);
+  bool hasNextWave() const;
+  /// Of what is promised.
+  void sayWhen(const BattleInput& input) const;
   bool isEarly(WhyNot why) const;
-  void keepEarly(const BattleInput& input, WhyNot why);
+  void keepEarly(const BattleInput& input);
   void playEarly();
   void playPromised();
   /// False when it is played, or never will be.

@@ -13,9 +13,11 @@
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
+#include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
 #include "qel/battle/view/BattleRoleInfoWidget.h"
@@ -503,6 +505,7 @@ void BattleMainMediator::refresh() {
 
 void BattleMainMediator::keepSignsClear() {
   BattleNumbers& numbers = _ground->numbers();
+  float lowest = view().size().height;
   for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
@@ -510,9 +513,11 @@ void BattleMainMediator::keepSignsClear() {
     const Size size = sign->size();
     const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
     const Vec2 foot = numbers.fromWorld(view().toWorld(at));
+    lowest = std::min(lowest, at.y);
     const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
     numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
   }
+  _bubbles->keepBelow(view().toWorld({0, lowest}).y);
 }
 
 std::vector<Node*> BattleMainMediator::whatToTouch() {
@@ -549,10 +554,15 @@ void BattleMainMediator::explain(const std::string& role, const std::string& id)
   }
   const BattleRoleModel* actor = model().role(role);
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
+  // A record doesn't tell what a Showpiece is before it is played.
+  const Unit* unit = card || !_play.session ? nullptr : _play.session->simulator().battle().findUnit(role);
+  const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
   // Whoever can't play is asked why.
-  if (!card || actor->has(Status::Dazed) || actor->has(Status::Frozen)) return showInfo(role);
+  const bool isStopped =
+      actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
+  if (isStopped || (!card && !showpiece)) return showInfo(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
-  _skillInfo->show(card->skill, card->level);
+  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->proto, showpiece->level);
   placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
 }
 

@@ -233,7 +233,9 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation[0].fighter.rp = 1000;
   Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
-  show.client.wait("panel1.card1").run(3).tap("panel1.unique");
+  show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(2);
+  EXPECT_TRUE(show.client.shows("'s Showpiece comes after your cards"));
+  show.client.tap("turn.btn_done");
   while (!show.model().comboPlayer() || show.model().comboPlayer()->id == "player1") {
     ASSERT_TRUE(show.client.shows("Your turn"));
     ASSERT_FALSE(show.model().end.result) << "the rival never began";
@@ -245,7 +247,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
 
   setup.playerB.energy = {.base = 0, .speedRate = 0};
   Show again({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
-  again.client.wait("panel1.card1").run(3).tap("panel1.unique");
+  again.client.wait("panel1.card1").run(3).tap("panel1.unique").tap("turn.btn_done");
   again.client.hand().wait("They can't pay for another card, so it is your turn.", 20);
   EXPECT_EQ(again.model().lastCombo, "player1") << "they had no turn";
 }
@@ -368,7 +370,8 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
   }
   {
     Show last({.session = byHand(setup, "TANK")});
-    last.client.wait("panel1.card1").run(5).tap("panel1.unique").run(1.2).tap("panel1.card1").run(0.1);
+    last.client.wait("panel1.card1").run(5).tap("panel2.card1").run(0.2).tap("panel1.unique").run(1.8);
+    last.client.tap("panel1.card1").run(0.1);
     EXPECT_FALSE(last.client.shows("That one comes in a moment"));
     EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
   }
@@ -393,7 +396,10 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
     next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
     EXPECT_EQ(next.model().player("player2")->wave, 2);
     EXPECT_EQ(next.model().role("a2")->rp, 1000) << "it leaves the new turn to the cards";
-    next.client.tap("panel2.unique").run(3);
+    next.client.tap("panel2.unique").run(1);
+    if (light > 1000) EXPECT_EQ(next.model().role("a2")->rp, 1000) << "however often it is tapped";
+    if (next.client.shows("turn.btn_done")) next.client.tap("turn.btn_done");
+    next.client.run(3);
     EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
   }
   // The battle gives a card back that is on its way to the last one who falls.

@@ -205,9 +205,9 @@ void BattleHand::ask(const BattleInput& input) {
       std::rotate(promised.begin(), again, again + 1);
       return playPromised();
     }
-    // As if it had been tapped in this turn.
-    if (_kept.erase({input.actor, input.id}) > 0) _cardsUntil = now + kNextTap;
-    return sayWhen(input);
+    if (!isKept(input) || hasCardToPlay(_table.model, own())) return sayWhen(input);
+    _kept.erase({input.actor, input.id});
+    return playPromised();
   }
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
   if (!comes(why) && !isForNextWave) {
@@ -215,6 +215,13 @@ void BattleHand::ask(const BattleInput& input) {
     return refuse(input, why);
   }
   const bool soon = promised.empty() && isSoon(input);
+  if (!own().combo.running && !_table.model.breaking) {
+    // A Showpiece that begins the turn would take it from the cards: it comes after them, or when a hand that hurries
+    // on from it to the first card rests.
+    if (input.op == kPlayUnique && hasCardToPlay(_table.model, own())) _kept.emplace(input.actor, input.id);
+    if (input.op == kPlayCard && now < _cardsUntil)
+      std::erase_if(_kept, [](const auto& thing) { return thing.second.empty(); });
+  }
   promised.insert(isOnGold ? promised.begin() : promised.end(), input);
   _cardsUntil = input.op == kPlayUnique && isOnGold ? 0 : now + kNextTap;
   playPromised();
@@ -224,8 +231,10 @@ void BattleHand::ask(const BattleInput& input) {
 }
 
 void BattleHand::sayWhen(const BattleInput& input) const {
-  const Value name = Value::map({{"name", text(_table.model.role(input.actor)->name)}});
-  _table.say(comesLast(input) ? text("Battle_WaitsForCards", name) : text("Battle_ComesNext"));
+  const char* when = !comesLast(input) ? "Battle_ComesNext"
+                     : isKept(input)   ? "Battle_ComesAfterCards"
+                                       : "Battle_WaitsForCards";
+  _table.say(text(when, Value::map({{"name", text(_table.model.role(input.actor)->name)}})));
 }
 
 /// It could still be played a blink ago.
@@ -250,8 +259,12 @@ bool BattleHand::waits() const {
          });
 }
 
+bool BattleHand::holdsBack() const {
+  return std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comesLast(input); });
+}
+
 bool BattleHand::playLast() {
-  const bool kept = std::ranges::any_of(_table.promised, [this](const BattleInput& input) { return comesLast(input); });
+  const bool kept = holdsBack();
   _kept.clear();
   _cardsUntil = 0;
   playPromised();

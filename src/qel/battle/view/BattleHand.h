@@ -59,6 +59,8 @@ class BattleHand : public Actor {
   std::string whenKeptComes() const;
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
+  /// A Showpiece waits for cards.
+  bool holdsBack() const;
   /// What was kept for the end of the turn; false when nothing was.
   bool playLast();
   /// Every frame.

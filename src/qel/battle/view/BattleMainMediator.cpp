@@ -143,6 +143,9 @@ void BattleMainMediator::build() {
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
   const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
+  _closed = layer(std::make_unique<Node>(), "closed", -9);
+  _closed->setVisible(false);
+  onTap(*_closed, [this] { say(this->text(textOf(WhyNot::NotYet))); });
   _training = layer(std::make_unique<BattleTrainingLayer>(BattleTrainingLayer::Eyes{text, find}), "lesson", 10);
   _bubbles = std::make_unique<BattleBubbles>(*_ground, text);
   _show = std::make_unique<BattleShow>(stageOfShow());
@@ -261,6 +264,7 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   if (!_op) return;
   const float width = frame.safe().width, scale = std::min(1.0f, width / kHandsWidth);
   _op->setSize({width / scale, frame.height}).setScale(scale);
+  _closed->setSize({width, RolePlusWidget::kHeight});
 }
 
 void BattleMainMediator::didFinishLaunching() {
@@ -476,7 +480,9 @@ void BattleMainMediator::refresh() {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   // Later turns can be left to the rival at once, to save light. At the very beginning both lanterns fill anyway.
-  const bool mayStop = (own().combo.running || !model().lastCombo.empty()) && !reads() && waits();
+  const bool hasBegun = own().combo.running || !model().lastCombo.empty();
+  const bool holdsBack = _hand->holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  const bool mayStop = !reads() && (holdsBack || (hasBegun && waits()));
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();
   _training->refresh(_lesson, model(), _play.player, reminders);
@@ -637,6 +643,7 @@ bool BattleMainMediator::playsItself() const { return _auto; }
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
   _op->setTouchable(enabled);
+  _closed->setVisible(!enabled && !passive());
   // Nor do cards look as if they could be played.
   _op->setPassive(passive() || !enabled);
 }

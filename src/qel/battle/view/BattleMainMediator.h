@@ -181,6 +181,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;
+  // Over the cards, while a lesson shows something else.
+  Node* _closed = nullptr;
   BattleScreenEffectLayer* _screen = nullptr;
   BattleTrainingLayer* _training = nullptr;
   BattleHud* _hud = nullptr;

@@ -177,6 +177,14 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
                   cardsComeFirst(battle) ? WhyNot::TooSoon : WhyNot::Nothing});
 }
 
+WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input) {
+  const BattleRoleModel* actor = battle.role(input.actor);
+  if (!actor) return WhyNot::Nothing;
+  if (input.id.empty()) return whyNotUnique(battle, player, *actor);
+  const BattleRoleModel::Card* card = actor->card(input.id);
+  return card ? whyNotCard(battle, player, *actor, *card) : WhyNot::Played;
+}
+
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player) {
   return firstOf({whyNotNow(battle), whyNotOpen(battle, player),
                   player.combo.running ? WhyNot::TooSoon : WhyNot::Nothing,

@@ -56,6 +56,8 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
+/// Of a tap on a card, or on the face that plays the Showpiece, which has no id.
+WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input);
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);
 /// A cell of the player's side is free.
 bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);

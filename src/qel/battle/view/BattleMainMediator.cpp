@@ -192,7 +192,7 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_help", [this] { _play.help(); });
   view().child<Button>("turn.btn_done").setAlone(true);
   onTap("turn.btn_done", [this] {
-    if (_hand->playLast()) return;
+    if (_hand->promises().holdsBack()) return _hand->promises().letGo();
     if (model().turn.empty())
       _done = true;
     else
@@ -372,7 +372,7 @@ std::string BattleMainMediator::wordsNow(bool reminds) const {
   if (_noteLeft > 0) return _note;
   if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
   const bool rests = _director->isPaused() && !_clock->paused() && !reads();
-  if (const std::string kept = byHand() ? _hand->whenKeptComes() : ""; !kept.empty()) return kept;
+  if (const std::string kept = byHand() ? _hand->promises().whenKeptComes() : ""; !kept.empty()) return kept;
   if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
   if (!byHand()) return {};
   if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
@@ -481,7 +481,7 @@ void BattleMainMediator::refresh() {
   _op->refresh(model(), own());
   // Later turns can be left to the rival at once, to save light. At the very beginning both lanterns fill anyway.
   const bool hasBegun = own().combo.running || !model().lastCombo.empty();
-  const bool holdsBack = _hand->holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
+  const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
   const bool mayStop = !reads() && (holdsBack || (hasBegun && waits()));
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
   const std::vector<Node*> reminders = whatToTouch();

@@ -410,6 +410,55 @@ TEST(BattleScene, WhatIsPromisedIsPlayed) {
   returned.client.hand().wait("You tapped it earlier: here it comes", 8);
 }
 
+/// A finger can't know that gold comes just now, the hand's patience is over, or the last one is falling.
+TEST(BattleScene, AHurryingHandLosesNothingByChance) {
+  BattleSetup setup = battleOfHeroes();
+  setup.breakingEnabled = false;
+  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  {
+    Show gold({.session = byHand(setup, "TANK"), .options = {.speed = 3}});
+    const BattleModel& battle = gold.model();
+    const auto combo = [&]() -> const BattlePlayerModel::Combo& { return battle.player("player1")->combo; };
+    gold.client.wait("panel1.card1").run(5).tap("panel1.card1");
+    while (gradeAt(combo(), battle.tapTime()) != ComboGrade::Perfect) gold.client.run(1 / 30.0);
+    gold.client.tap("panel3.unique").run(0.2).tap("panel2.card1").run(6);
+    EXPECT_EQ(combo().count, 3);
+  }
+  {
+    Show down({.session = byHand(setup, "TANK")});
+    Stage& stage = down.client.client().stage();
+    down.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.2).tap("panel3.unique").run(0.7);
+    const Vec2 card = stage.root().find("panel2.card1")->worldBounds().center();
+    stage.touch({.phase = Touch::Phase::Began, .at = card});
+    down.client.run(0.3);
+    stage.touch({.phase = Touch::Phase::Ended, .at = card});
+    down.client.run(8);
+    EXPECT_EQ(down.model().player("player1")->combo.count, 3);
+  }
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  Show wave({.session = byHand(setup, "TANK")});
+  wave.client.wait("panel1.card1").run(5).tap("panel1.card1");
+  while (whyNotOpen(wave.model(), *wave.model().player("player1")) != WhyNot::NoFoes) wave.client.run(1 / 30.0);
+  wave.client.tap("panel2.card1");
+  EXPECT_TRUE(wave.client.shows("What you tapped comes in your next turn"));
+  wave.client.hand().wait("You tapped it earlier: here it comes", 20);
+}
+
+TEST(BattleScene, TheOthersHoldMoreCardsWhenSomebodyFolds) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.waves[0].formation[0].fighter.hp = 1;
+  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  show.client.wait("panel1.card1");
+  for (int i = 0; i < 60 && !show.client.shows("so each holds 2 cards now"); ++i) {
+    const std::string card = "panel" + std::to_string(1 + i % 5) + ".card1";
+    for (const std::string& thing : {card, std::string("turn.btn_done")})
+      if (show.client.run(0.5).shows(thing)) show.client.tap(thing);
+  }
+  EXPECT_TRUE(show.client.shows("so each holds 2 cards now"));
+}
+
 /// The first card has hardly been dealt, and nobody looks whether "Done" is there.
 TEST(BattleScene, HastyTapsCount) {
   BattleSetup setup = battleOfHeroes();

@@ -36,14 +36,12 @@ void Promises::tap(const BattleInput& input) {
   }
   const double now = client().clock().seconds();
   const bool soon = taps.empty() && isSoon(input), gold = isOnGold(input);
-  if (!own().combo.running && !_table.model.breaking) {
-    if (isShowpiece(input) && hasCard()) _kept.emplace(input.actor, "");
-    // Whoever hurries on from it to a card knows that more can follow.
-    if (isCard(input) && now < _hurriesUntil)
-      std::erase_if(_kept, [](const auto& thing) { return thing.second.empty(); });
-  }
+  const bool rested = now >= _hurriesUntil;
+  // Whoever hurries on from a face to a card knows that more can follow.
+  if (isCard(input) && !rested) _afterAll = false;
+  if (isShowpiece(input) && !holdsBack()) _afterAll = rested || !own().combo.running;
   taps.insert(gold ? taps.begin() : taps.end(), input);
-  _hurriesUntil = isShowpiece(input) && gold ? 0 : now + kNextTap;
+  _hurriesUntil = now + kNextTap;
   playAll();
   if (!_table.model.isPromised(input.actor, input.id)) return;
   if (isForNextWave) return _table.say(text("Battle_ComesNextTurn"));
@@ -61,10 +59,9 @@ void Promises::tapAgain(std::vector<BattleInput>::iterator tap) {
   playAll();
 }
 
-/// Gold is gone by the time when whatever was tapped before has been played. A hand that hurries on to a Showpiece
-/// meets it by chance.
+/// Gold is gone by the time when whatever was tapped before has been played.
 bool Promises::isOnGold(const BattleInput& input) const {
-  if (isShowpiece(input) && client().clock().seconds() < _hurriesUntil) return false;
+  if (isShowpiece(input) && !_table.model.breaking && hasCard()) return false;
   return whyNot(input) == WhyNot::Nothing && own().combo.running &&
          gradeAt(own().combo, _table.model.tapTime()) == ComboGrade::Perfect;
 }
@@ -93,8 +90,8 @@ bool Promises::isEarly(WhyNot why) const {
 bool Promises::comesLast(const BattleInput& input) const {
   if (isCard(input)) return false;
   if (isKept(input)) return !own().combo.running || hasCard();
-  const bool hurries = _table.isCardHeld() || client().clock().seconds() < _hurriesUntil;
-  return hurries && !_table.model.breaking && hasCard();
+  const bool goesOn = _afterAll || _table.isCardHeld() || client().clock().seconds() < _hurriesUntil;
+  return goesOn && !_table.model.breaking && hasCard();
 }
 
 bool Promises::comesSoon() const {
@@ -109,6 +106,7 @@ bool Promises::holdsBack() const {
 void Promises::letGo() {
   _kept.clear();
   _hurriesUntil = 0;
+  _afterAll = false;
   playAll();
 }
 
@@ -120,18 +118,21 @@ void Promises::forget() {
 }
 
 void Promises::sayWhen(const BattleInput& input) const {
-  const char* when = comesLast(input) && isKept(input) ? "Battle_ComesAfterCards" : "Battle_ComesNext";
-  _table.say(text(when, Value::map({{"name", text(_table.model.role(input.actor)->name)}})));
+  const bool afterAll = comesLast(input) && (_afterAll || isKept(input));
+  _table.say(afterAll ? comesAfterCards(input) : text("Battle_ComesNext"));
+}
+
+std::string Promises::comesAfterCards(const BattleInput& input) const {
+  return text("Battle_ComesAfterCards", Value::map({{"name", text(_table.model.role(input.actor)->name)}}));
 }
 
 std::string Promises::whenKeptComes() const {
   const BattleModel& battle = _table.model;
-  const auto kept = std::ranges::find_if(_table.taps, [this](const BattleInput& input) { return isKept(input); });
+  const auto kept = std::ranges::find_if(
+      _table.taps, [this](const BattleInput& input) { return isKept(input) || (_afterAll && comesLast(input)); });
   if (kept == _table.taps.end()) return {};
   if (isTheirs(whyNotNow(battle)) || isTheirs(whyNotOpen(battle, own()))) return text("Battle_ComesNextTurn");
-  return comesLast(*kept) && hasCard()
-             ? text("Battle_ComesAfterCards", Value::map({{"name", text(battle.role(kept->actor)->name)}}))
-             : std::string();
+  return comesLast(*kept) && hasCard() ? comesAfterCards(*kept) : std::string();
 }
 
 void Promises::advance() {
@@ -150,6 +151,8 @@ void Promises::playEarly() {
     return true;
   });
   std::ranges::stable_partition(taps, isCard);
+  // Only a hand that hurries is early.
+  if (!taps.empty()) _hurriesUntil = client().clock().seconds() + kNextTap;
   for (const BattleInput& input : taps) {
     // It was told that it can't go, which is no longer true.
     _table.say(text("Battle_AsTapped"));

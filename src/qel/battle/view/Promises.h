@@ -20,8 +20,8 @@ namespace qel {
 ///
 /// Where scenes can be interrupted a tap belongs to its moment. Elsewhere the bar waits for the player, so that
 ///  - cards come in the order of their taps, and one that is tapped on gold first,
-///  - Showpieces come after the cards, for no card can follow them: one that would begin the turn after all that can be
-///    played, or at "Done", any other as soon as the hand rests,
+///  - Showpieces come after the cards, for no card can follow them: after all that can be played, or at "Done", and for
+///    a hand that hurries as soon as it rests,
 ///  - what a wave's end leaves over comes in the next turn.
 class Promises : public Actor {
  public:
@@ -75,6 +75,7 @@ class Promises : public Actor {
 
   void tapAgain(std::vector<BattleInput>::iterator tap);
   void sayWhen(const BattleInput& input) const;
+  std::string comesAfterCards(const BattleInput& input) const;
   void playEarly();
   void playAll();
   /// False when it is played, or never will be.
@@ -85,12 +86,14 @@ class Promises : public Actor {
   const Table _table;
   // Tapped a moment before they could go; each thing once.
   std::vector<Early> _early;
-  // Fighters and what outlasts a turn or waits for its cards: a card, or "" for the Showpiece.
+  // Fighters and what was promised of them in an earlier turn: a card, or "" for the Showpiece.
   std::set<std::pair<std::string, std::string>> _kept;
   // On their way to a foe who may fall before.
   std::vector<BattleInput> _sent;
   // Until then the hand may hurry on to a card, in seconds of the client's clock.
   double _hurriesUntil = 0;
+  // Showpieces of this turn wait for every card that can be played.
+  bool _afterAll = false;
 };
 
 }  // namespace qel

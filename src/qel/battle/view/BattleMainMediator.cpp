@@ -310,6 +310,8 @@ void BattleMainMediator::frame(float seconds) {
   // Nor does anybody read while a new wave enters.
   if (_pauses == 0 && !model().reinforcing && _noteLeft > 0 && (_noteLeft -= seconds) <= 0) _read.insert(_note);
   _rests = rests && _pauses == 0 && !reads() ? _rests + seconds : 0;
+  const bool isFull = own().energy(model().time) >= own().energyCapacity && !own().combo.running && !teaches();
+  _full = isFull && _pauses == 0 && whyNotOpen(model(), own()) == WhyNot::Nothing ? _full + seconds : 0;
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
@@ -335,7 +337,8 @@ bool BattleMainMediator::waits() const {
   const BattlePlayerModel::Combo& scene = own().combo;
   // A lesson is about the bar, and ends with its scene.
   if ((scene.running && teaches()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
-  if (!scene.running) return _play.session->simulator().isAboutToBeTaken();
+  // With a full lantern only the rival would gain by more time.
+  if (!scene.running) return _full > kWonders || _play.session->simulator().isAboutToBeTaken();
   return model().time > scene.barStart + rules::kGoodTo && isQuiet();
 }
 

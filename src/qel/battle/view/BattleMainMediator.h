@@ -178,6 +178,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::set<std::string> _read;
   // Seconds since everybody began to wait for the player.
   double _rests = 0;
+  // Seconds of the player's turn in which the lantern has been full.
+  double _full = 0;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;

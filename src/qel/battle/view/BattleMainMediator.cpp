@@ -352,7 +352,7 @@ bool BattleMainMediator::goesByUnused() const {
 void BattleMainMediator::say(std::string_view words) {
   constexpr double kGlance = 1, kReading = 0.05;
   _note = words;
-  _noteLeft = kGlance + kReading * static_cast<double>(utf8Length(words));
+  _noteLeft = words.empty() ? 0 : kGlance + kReading * static_cast<double>(utf8Length(words));
 }
 
 /// What was true a moment ago and isn't any more.
@@ -604,7 +604,9 @@ std::string BattleMainMediator::lessonNow() const {
   // Whoever still strikes may bring light or a card.
   const bool works = std::ranges::any_of(
       model().roles(), [&](const BattleRoleModel& role) { return role.owner == _play.player && role.works > 0; });
-  return own().combo.running && !works ? text("Battle_TapShowpiece", Value::map({{"name", text(star->name)}})) : "";
+  if (!own().combo.running || works) return {};
+  const char* why = own().combo.minimalLevel > 1 ? "Battle_NextShowpiece" : "Battle_TapShowpiece";
+  return text(why, Value::map({{"name", text(star->name)}}));
 }
 
 // --- for stories, tutorials and lessons

@@ -119,11 +119,8 @@ void Promises::forget() {
 
 void Promises::sayWhen(const BattleInput& input) const {
   const bool afterAll = comesLast(input) && (_afterAll || isKept(input));
-  _table.say(afterAll ? comesAfterCards(input) : text("Battle_ComesNext"));
-}
-
-std::string Promises::comesAfterCards(const BattleInput& input) const {
-  return text("Battle_ComesAfterCards", Value::map({{"name", text(_table.model.role(input.actor)->name)}}));
+  // What is kept is told for as long as it is.
+  _table.say(afterAll ? "" : text("Battle_ComesNext"));
 }
 
 std::string Promises::whenKeptComes() const {
@@ -132,7 +129,8 @@ std::string Promises::whenKeptComes() const {
       _table.taps, [this](const BattleInput& input) { return isKept(input) || (_afterAll && comesLast(input)); });
   if (kept == _table.taps.end()) return {};
   if (isTheirs(whyNotNow(battle)) || isTheirs(whyNotOpen(battle, own()))) return text("Battle_ComesNextTurn");
-  return comesLast(*kept) && hasCard() ? comesAfterCards(*kept) : std::string();
+  if (!comesLast(*kept) || !hasCard()) return {};
+  return text("Battle_ComesAfterCards", Value::map({{"name", text(battle.role(kept->actor)->name)}}));
 }
 
 void Promises::advance() {

@@ -33,7 +33,7 @@ class Promises : public Actor {
     /// The battle answers at once.
     std::function<Outcome(const BattleInput&)> play;
     std::function<void(const BattleInput&, WhyNot)> refuse;
-    /// Over the cards, for as long as it takes to read.
+    /// Over the cards, for as long as it takes to read; nothing makes room for what else is to be told.
     std::function<void(std::string_view words)> say;
     /// A finger is on a card, which may still be played.
     std::function<bool()> isCardHeld;
@@ -75,7 +75,6 @@ class Promises : public Actor {
 
   void tapAgain(std::vector<BattleInput>::iterator tap);
   void sayWhen(const BattleInput& input) const;
-  std::string comesAfterCards(const BattleInput& input) const;
   void playEarly();
   void playAll();
   /// False when it is played, or never will be.

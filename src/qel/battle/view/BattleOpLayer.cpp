@@ -106,7 +106,10 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   const double elapsed = battle.tapTime() - combo.barStart;
   // Where scenes can't be interrupted there is no hurry: once gold has gone by, a new bar would tell nothing.
   const bool tells = battle.breaking || _bar->visible() || elapsed < rules::kPerfectTo;
-  open&& tells ? _bar->show(elapsed, combo.barEnd - combo.barStart) : _bar->hide();
+  if (open && tells)
+    _bar->show(elapsed, combo.barEnd - combo.barStart);
+  else
+    _bar->hide();
 }
 
 void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerModel& player) {

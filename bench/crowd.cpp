@@ -184,11 +184,7 @@ class Crowd {
           BattleSession session(
               stageBattle(_world, _world.config().getRecordById("StagePoint", point), data["playerData"]),
               {data["logicSeed"].integer(), data["dataSeed"].integer()}, BattleSession::Sends::Inputs);
-          BattleInput input;
-          input.player = one.role;
-          input.op = "Auto";
-          input.on = true;
-          session.simulator().input(input);
+          session.simulator().input({.player = one.role, .op = "Auto", .on = true});
           session.simulator().run();
           ask(one, stage::kFinishStage,
               Value::map({{"mapId", "M01"},

@@ -28,6 +28,7 @@ constexpr int kWorthAWorker = 10;
 // A password takes some 50 ms. Nobody waits longer than for so many others, and most of them are from elsewhere.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
+constexpr int kPlacesForAHousehold = 16;
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -41,6 +42,14 @@ std::string hashPassword(std::string_view password, const std::string& salt, int
                      std::uint64_t{1} << cost, 8, 1, 64u << 20, hash, sizeof hash) != 1)
     throw std::runtime_error("Can't hash a password");
   return toHex(hash, sizeof hash);
+}
+
+/// A household may have hundreds of nets of the newer addresses, each as good as an older address. They begin alike.
+std::string_view householdOf(std::string_view from) {
+  constexpr int kParts = 3;
+  std::size_t end = from.find(':');
+  for (int part = 1; part < kParts && end != std::string_view::npos; ++part) end = from.find(':', end + 1);
+  return from.substr(0, end);
 }
 
 bool acceptable(std::string_view text) { return !text.empty() && text.size() <= kLongestText; }
@@ -64,6 +73,11 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
   _database.run("CREATE INDEX IF NOT EXISTS account_by_name ON account (name COLLATE NOCASE)");
   _database.run("CREATE TABLE IF NOT EXISTS ticket (hash TEXT PRIMARY KEY, account INTEGER, until INTEGER)");
   _database.run("CREATE INDEX IF NOT EXISTS ticket_by_account ON ticket (account)");
+}
+
+/// What tries passwords is cleared away when the program ends, so no worker may still be at it then.
+Accounts::~Accounts() {
+  if (_trying) Worker::finish();
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
@@ -99,8 +113,14 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
 void Accounts::login(Visitor visitor, Answered answered) {
   if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  const auto places = std::ranges::count_if(_queue, [&](const auto& one) { return one->visitor.from == visitor.from; });
-  if (_queue.size() >= kLongestQueue || (!visitor.from.empty() && places >= kPlacesForOne))
+  const std::string_view household = householdOf(visitor.from);
+  int places = 0, ofHousehold = 0;
+  for (const auto& one : _queue) {
+    places += one->visitor.from == visitor.from;
+    ofHousehold += householdOf(one->visitor.from) == household;
+  }
+  if (_queue.size() >= kLongestQueue ||
+      (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kPlacesForAHousehold)))
     return answered(Door::kCrowded, {});
   const auto& one = _queue.emplace_back(std::make_shared<Try>());
   one->visitor = std::move(visitor);

@@ -27,6 +27,7 @@ class Accounts {
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
   /// with. So many new accounts can one address make in a day; 0 lets it make any number.
   Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newcomers = 0);
+  ~Accounts();
 
   /// An unknown name becomes a new account with this password; capital letters make no other name. Nothing for a wrong
   /// password, or for a name or password that is empty or longer than 64 bytes.

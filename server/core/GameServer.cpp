@@ -33,11 +33,17 @@ constexpr const char* kTimeOffset = "core.timeOffset";
 constexpr const char* kZone = "core.zone";
 // Worlds that were made before zones were stored.
 constexpr int kFirstZone = 8 * 60;
-// The days that have begun for a player.
-constexpr const char* kDays = "core.day";
 // forEverybody() may take so much of each poll, but always gets so many visits.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
+// The role of rows that were put aside: nobody's.
+constexpr const char* kAside = "aside";
+
+/// Of the world's own secrets: small talk, famous fights and an evening's guesses. Nobody misses them for long.
+bool canBeginAnew(std::string_view secret) {
+  const bool isRoom = secret.starts_with("chat.") && secret.size() > 5 && secret[5] >= '0' && secret[5] <= '9';
+  return isRoom || secret.ends_with(".great") || secret.starts_with("battleguess.");
+}
 
 }  // namespace
 
@@ -90,7 +96,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
-    player.secret(kDays) = gameDay() - 1;
+    player.secret(kLivedDays) = gameDay() - 1;
     turnDay(player);
   };
   hear(kServerTime, [this](PlayerData& player, const Value&) {
@@ -219,10 +225,16 @@ std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::strin
 }
 
 /// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
-/// what he owns would be stored as all of it; everybody else does. Without its own data no world begins.
+/// what he owns would be stored as all of it; everybody else does. Without its own data no world begins, but for what
+/// can begin anew.
 Value GameServer::restored(std::string_view role, std::string_view place, const std::string& content) const {
   JsonResult read = parseJson(content);
-  if (!read) markDamaged(role, std::string(place) + ", " + read.error);
+  if (!read && role.empty() && canBeginAnew(place)) {
+    kLog.error("{} can't be read and begins anew: {}", place, read.error);
+    _database.run("UPDATE OR REPLACE secret SET role = ? WHERE role = '' AND name = ?", {kAside, place});
+  } else if (!read) {
+    markDamaged(role, std::string(place) + ", " + read.error);
+  }
   return std::move(read.value);
 }
 
@@ -310,14 +322,14 @@ std::int64_t GameServer::gameDay() const {
 
 /// True once for each player and day. From then on that day counts as begun.
 bool GameServer::beginsDay(PlayerData& player) const {
-  const Value& lived = std::as_const(player).secret(kDays);
+  const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
   // A clock that is put right by some minutes around five o'clock begins no day either.
   const std::int64_t before = livedUpTo(lived, today, 1);
   if (before >= today) return false;
   // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.
   const bool begins = before > 0 || lived.isNull();
-  markLived(player.secret(kDays), today);
+  markLived(player.secret(kLivedDays), today);
   return begins;
 }
 

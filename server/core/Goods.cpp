@@ -7,7 +7,6 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Player.h"
-#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
@@ -50,10 +49,7 @@ void gainExp(PlayerData& player, std::int64_t exp) {
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
     const Hero& hero = *world.get<HeroList>().getHeroById(id);
     if (hero.getExpPool() == 0) continue;
-    const HeroGrowth::Fed fed = heroes.fed(hero, 0, heroes.levelLimit(false));
-    player.set(heroPath(id, "level"), fed.level);
-    player.set(heroPath(id, "exp"), fed.exp);
-    player.set(heroPath(id, "expPool"), fed.pool);
+    teach(player, hero, heroes.fed(hero, 0, heroes.levelLimit(false)));
   }
   player.did({DeedKind::kPlayerLevel, static_cast<double>(grown.level - before)});
 }
@@ -133,6 +129,16 @@ Value giveSoul(PlayerData& player, const std::string& id) {
 }
 
 }  // namespace
+
+void teach(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
+  // The change may replace the hero.
+  const std::string id = hero.getId();
+  const int gained = learnt.level - hero.getLevel();
+  player.set(heroPath(id, "level"), learnt.level);
+  player.set(heroPath(id, "exp"), learnt.exp);
+  player.set(heroPath(id, "expPool"), learnt.pool);
+  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
+}
 
 int countOf(const Value& sent, int most) {
   const double number = sent.number();

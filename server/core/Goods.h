@@ -4,6 +4,7 @@
 
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "server/core/Server.h"
 
 namespace qel {
@@ -20,6 +21,9 @@ int refuseLocked(PlayerData& player, std::string_view function);
 /// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
 /// to the new limit at once; and at each login, since a clock that was turned back would stop all recovery until then.
 void writeRecovery(PlayerData& player);
+
+/// Writes down what a hero has learnt. Whoever counts levels hears of it.
+void teach(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt);
 
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
 ///

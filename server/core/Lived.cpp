@@ -1,11 +1,13 @@
 #include "server/core/Lived.h"
 
 #include <algorithm>
+#include <string>
+#include <utility>
 
 namespace qel {
 namespace {
 
-constexpr std::size_t kKept = 60;
+constexpr std::size_t kKept = 60, kLeft = 3;
 
 /// In the order in which they were lived. A plain number is the last one, from before all were kept.
 Value momentsOf(const Value& lived) { return lived.isList() || lived.isNull() ? lived : Value::list({lived}); }
@@ -30,6 +32,27 @@ void markLived(Value& lived, std::int64_t moment) {
     kept.push(before.at(i));
   kept.push(moment);
   lived = std::move(kept);
+}
+
+std::int64_t lastLived(const Value& lived) {
+  const Value moments = momentsOf(lived);
+  return moments.empty() ? 0 : moments.at(moments.size() - 1).integer();
+}
+
+void keepLeft(Value& left, std::int64_t begun, Value what) {
+  const std::string last = std::to_string(begun);
+  std::string earliest;
+  for (const auto& [moment, other] : std::as_const(left).members())
+    if (moment != last && (earliest.empty() || Value(moment).integer() < Value(earliest).integer())) earliest = moment;
+  left.set(last, std::move(what));
+  if (left.size() > kLeft) left.erase(earliest);
+}
+
+Value takeLeft(Value& left, std::int64_t begun) {
+  const std::string moment = std::to_string(begun);
+  Value what = std::as_const(left)[moment];
+  if (!what.isNull()) left.erase(moment);
+  return what;
 }
 
 }  // namespace qel

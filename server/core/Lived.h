@@ -16,4 +16,18 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
 /// Now it was there. Those of long ago are forgotten.
 void markLived(Value& lived, std::int64_t moment);
 
+/// A player's secret: the days that have begun for him.
+inline constexpr const char* kLivedDays = "core.day";
+/// The one that began last. It stays while the clock goes over days that were there before, so who compares it with the
+/// last time does once what a day brings.
+std::int64_t lastLived(const Value& lived);
+
+// What a date has begun, such as the house of a month, goes on when the clock comes back to it. So a secret keeps what
+// was left, by the moment when it began.
+
+/// The earliest ones are forgotten: they are the least likely to come back.
+void keepLeft(Value& left, std::int64_t begun, Value what);
+/// Null when it was not left there.
+Value takeLeft(Value& left, std::int64_t begun);
+
 }  // namespace qel

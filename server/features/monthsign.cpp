@@ -7,6 +7,7 @@
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 
 namespace qel {
 namespace {
@@ -14,12 +15,31 @@ namespace {
 using namespace protocol::monthsign;
 namespace codes = protocol::develop;
 
-/// A new month has a new house. Steps go on.
+/// Houses as they were left, {records, signed}.
+constexpr const char* kLeftHouses = "monthsign.left";
+
+/// A new month has a new house, and one to which the date comes back is as it was. Steps go on.
 void turnMonth(PlayerData& player) {
   const MonthSign house(player.world());
+  const std::int64_t before = player.at(kCheckin + "begins").integer(), begins = house.getFirstDay();
+  if (before == begins) return;
+  player.set(kCheckin + "begins", begins);
+  // It comes from before first days were kept.
   if (house.isBegun()) return;
+  Value& left = player.secret(kLeftHouses);
+  const Value again = takeLeft(left, begins);
+  if (before != 0)
+    keepLeft(left, before,
+             Value::map({{"records", player.at(kCheckin + "records")}, {"signed", player.at(kCheckin + "signed")}}));
   player.set(kCheckin + "month", house.getMonthId());
-  player.set(kCheckin + "records", Value::map());
+  player.set(kCheckin + "records", again.isNull() ? Value::map() : again["records"]);
+  player.set(kCheckin + "signed", again["signed"].integer());
+}
+
+/// Days that were there before don't come here, so each opens one window.
+void beginEvening(PlayerData& player) {
+  turnMonth(player);
+  if (player.at(kCheckin + "signed").integer() != 0) player.set(kCheckin + "signed", 0);
 }
 
 AnswerTo<Present> openWindow(PlayerData& player) {
@@ -62,7 +82,8 @@ AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
 namespace features {
 
 void monthsign(Server& server) {
-  server.onNewDay(turnMonth);
+  server.onNewDay(beginEvening);
+  server.onLogin(turnMonth);
   server.handle(kEnterSignIn, [](PlayerData& player) {
     turnMonth(player);
     return 0;

@@ -256,10 +256,12 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
 void newDay(PlayerData& player) {
   // A copy: the loop changes the original.
   const Value maps = player.at("player.stages");
-  for (const auto& [map, data] : maps.members())
+  for (const auto& [map, data] : maps.members()) {
+    if (data["continueDiamondTime"].integer() > 0) player.set(mapPath(map) + ".continueDiamondTime", 0);
     for (const auto& [point, fields] : data["points"].members())
       for (const char* daily : {"times", "resetTimes"})
         if (fields[daily].number() > 0) player.set(pointPath(map, point, daily), 0);
+  }
 }
 
 }  // namespace

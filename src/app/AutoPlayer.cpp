@@ -68,11 +68,11 @@ void AutoPlayer::run(double seconds) {
 
 bool AutoPlayer::quiet() const {
   if (!_client.hasScene()) return false;
+  const Size screen = _client.stage().size();
+  if (_client.stage().restsAt({screen.width / 2, screen.height / 2})) return false;
   // Over whatever moves below.
-  if (const auto* alert = _client.alerts().top()) return alert->hangsStill();
-  const auto* popup = _client.scene().popups().top();
-  return _client.scene().settled() && !_client.curtains().visible() && (!popup || popup->hangsStill()) &&
-         !_client.gameServer().getWaitingHandler().waiting();
+  return _client.alerts().top() || (_client.scene().settled() && !_client.curtains().visible() &&
+                                    !_client.gameServer().getWaitingHandler().waiting());
 }
 
 void AutoPlayer::waitUntilStill() {
@@ -116,8 +116,7 @@ Vec2 AutoPlayer::reach(std::string_view what) {
   const Size screen = _client.stage().size();
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
     throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
-  // It reads before it taps.
-  waitFor([&] { return !_client.stage().isUnread(middle) && !PriceGuard::isHurried(node); }, what);
+  waitFor([&] { return !_client.stage().restsAt(middle); }, what);
   return middle;
 }
 

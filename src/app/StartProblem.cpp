@@ -9,10 +9,14 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
+#include "server/core/Database.h"
 
 namespace qel {
 
-std::string startProblem(const Strings& strings, DatabaseError::Reason reason, const std::string& folder) {
+std::string startProblem(const Strings& strings, const std::exception& error, const std::string& folder) {
+  const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
+  if (!ofData) return strings.get("Start_Broken", Value::map({{"error", error.what()}}));
+  const DatabaseError::Reason reason = ofData->reason;
   const char* key = reason == DatabaseError::kInUse      ? "Start_Twice"
                     : reason == DatabaseError::kNoAccess ? "Start_ReadOnly"
                     : reason == DatabaseError::kFull     ? "Start_DiskFull"

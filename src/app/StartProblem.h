@@ -1,16 +1,15 @@
 #pragma once
 
+#include <exception>
 #include <string>
-
-#include "server/core/Database.h"
 
 namespace qel {
 
 struct Options;
 class Strings;
 
-/// Why a game that keeps its own players can't begin, in their words. `folder` is where it keeps them.
-std::string startProblem(const Strings& strings, DatabaseError::Reason reason, const std::string& folder);
+/// Why the game can't begin or go on, in words for whoever plays. `folder` is where it keeps its own players.
+std::string startProblem(const Strings& strings, const std::exception& error, const std::string& folder);
 
 /// Says it in a window: whoever starts the game by an icon sees no terminal.
 void showProblem(const std::string& problem, const Options& options, const Strings& strings);

@@ -299,6 +299,20 @@ void Program::playMonkey() {
   std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 
+/// Whoever plays looks at a window, not at a terminal.
+int endWith(const std::exception& error, const Options& options) {
+  std::cerr << "qel: " << error.what() << std::endl;
+  try {
+    const Strings strings;
+    const std::string problem = startProblem(strings, error, writableFolder(options));
+    std::cerr << problem << std::endl;
+    if (!options.offscreen && options.tour.empty() && !options.monkey) showProblem(problem, options, strings);
+  } catch (const std::exception&) {
+    // There is no display to show it on, or nothing to show it with.
+  }
+  return 1;
+}
+
 }  // namespace
 }  // namespace qel
 
@@ -312,10 +326,15 @@ int main(int count, char** arguments) {
   qel::Options options;
   try {
     options = qel::Options::read(std::vector<std::string>(arguments + 1, arguments + count));
-    if (options.help) {
-      std::cout << qel::Options::usage();
-      return 0;
-    }
+  } catch (const std::exception& error) {
+    std::cerr << "qel: " << error.what() << std::endl;
+    return 1;
+  }
+  if (options.help) {
+    std::cout << qel::Options::usage();
+    return 0;
+  }
+  try {
     if (!options.data.empty()) qel::setDataFolder(options.data);
     qel::requireData();
     for (const char* seen : {"asset", "art"})
@@ -329,20 +348,8 @@ int main(int count, char** arguments) {
     }
     qel::takeNewestData(options);
     again = qel::Program(options).play();
-  } catch (const qel::DatabaseError& error) {
-    std::cerr << "qel: " << error.what() << std::endl;
-    const qel::Strings strings;
-    const std::string problem = qel::startProblem(strings, error.reason, qel::writableFolder(options));
-    std::cerr << problem << std::endl;
-    try {
-      if (!options.offscreen) qel::showProblem(problem, options, strings);
-    } catch (const std::exception&) {
-      // There is no display to show it on.
-    }
-    return 1;
   } catch (const std::exception& error) {
-    std::cerr << "qel: " << error.what() << std::endl;
-    return 1;
+    return qel::endWith(error, options);
   }
   if (again) execv("/proc/self/exe", arguments);
 }

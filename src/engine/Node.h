@@ -206,8 +206,6 @@ class Node : public Owner {
   void spendTap() { setTapSpent(true); }
   /// Paper: what lies beneath is not touched through it, only what it stands in.
   virtual bool coversTouches() const { return false; }
-  /// Of what comes up and is read as a whole, such as a popup, a number that no other has; 0 for what stands in it.
-  virtual int screenNumber() const { return 0; }
   /// The mouse came to rest over this node, or left it; true when that shows.
   virtual bool onHover(bool /*over*/) { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it

@@ -6,37 +6,12 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
-#include "engine/TapMemory.h"
-#include "engine/widgets/Button.h"
 
 namespace qel {
 
 namespace {
 // A finger that moves further drags.
 constexpr float kTapReach = 24;
-
-/// None where paper hides it.
-Button* topButton(const std::vector<Node*>& hits) {
-  for (Node* node : hits) {
-    if (auto* button = dynamic_cast<Button*>(node)) return button;
-    if (node->coversTouches()) break;
-  }
-  return nullptr;
-}
-
-/// It lights up when it takes taps: one that ignored them without a sign would look broken.
-void rest(Node& button, float seconds) {
-  constexpr float kDark = -45;
-  button.setBrightness(kDark);
-  button.run(sequence({delay(seconds), call([&button] { button.setBrightness(0); })}));
-}
-
-void restAll(Node& node, float seconds) {
-  if (!node.visible() || !node.touchable()) return;
-  if (dynamic_cast<Button*>(&node) && node.brightness() == 0) rest(node, seconds);
-  for (const auto& child : node.children()) restAll(*child, seconds);
-}
-
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -70,7 +45,9 @@ void Stage::step(float seconds) {
   Pictures::deliver();
   ++_frame;
   _stepping = true;
-  TapMemory::of(*this).step(seconds);
+  _lastTap.age += seconds;
+  for (Resting& one : _resting) one.left -= seconds;
+  std::erase_if(_resting, [](const Resting& one) { return one.left <= 0; });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -83,13 +60,6 @@ void Stage::step(float seconds) {
   _stepping = false;
   adjustLayouts();
   frameEnds();
-  TapMemory& memory = TapMemory::of(*this);
-  for (TapMemory::Tap& tap : memory.taps)
-    if (Sight now = sightAt(tap.at); now != tap.now) tap.now = std::move(now), tap.seen = 0;
-  if (memory.hidesAll()) restAll(*_root, memory.unreadFor({}, {}));
-  // Asking dims the buttons that take no taps yet.
-  for (const TapMemory::Tap& tap : memory.taps)
-    if (tap.age < TapMemory::kLook) isUnread(tap.at);
 }
 
 void Stage::adjustLayouts() {
@@ -142,6 +112,7 @@ void Stage::forget(Node& node) {
   if (_textReceiver && dynamic_cast<Node*>(_textReceiver) == &node) _textReceiver = nullptr;
   if (_hovered == &node) _hovered = nullptr;
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
+  std::erase_if(_resting, [&node](const Resting& one) { return one.node == &node; });
 }
 
 // --- touches
@@ -161,28 +132,22 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
-bool Stage::isUnread(Vec2 at) {
-  std::vector<Node*> hits;
-  collectHits(*_root, at, hits);
-  Button* button = topButton(hits);
-  const bool leaves = button && button->key() == Key::Back;
-  const bool isAwaited = button && button->rank() == Button::Rank::Main && !button->answers();
-  const float left =
-      TapMemory::of(*this).unreadFor(at, sightAt(at), leaves || isAwaited, button && button->standsAlone());
-  if (left <= 0) return false;
-  if (button && button->brightness() == 0) rest(*button, left);
-  return true;
+void Stage::rest(Node& node, Glance glance) { _resting.push_back({&node, glance, glance.seconds}); }
+
+bool Stage::rests(const Node& node) const {
+  return std::ranges::any_of(_resting, [&node](const Resting& one) { return node.standsIn(*one.node); });
 }
 
-Sight Stage::sightAt(Vec2 at) const {
+bool Stage::loses(const Node& node) {
+  for (Resting& one : _resting)
+    if (one.glance.untilStill && node.standsIn(*one.node)) one.left = one.glance.seconds;
+  return rests(node);
+}
+
+bool Stage::restsAt(Vec2 at) const {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
-  Sight sight;
-  // The newest lies on top.
-  for (const Node* hit : hits) sight.screen = std::max(sight.screen, hit->screenNumber());
-  // Some hold more than a caption, and say it elsewhere.
-  if (Button* button = topButton(hits)) sight.words = button->name() + ' ' + button->caption().text();
-  return sight;
+  return std::ranges::any_of(hits, [this](const Node* node) { return rests(*node); });
 }
 
 bool Stage::beginTouch(const Touch& touch) {
@@ -197,6 +162,10 @@ bool Stage::beginTouch(const Touch& touch) {
     if (node->stage() != this) continue;
     if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
     if (cover && !cover->standsIn(*node)) continue;
+    if (loses(*node)) {
+      if (!taker) taker = node;
+      continue;
+    }
     // Held from here on, so that the node may claim the touch, or leave, while it answers.
     _held.push_back({touch.id, node});
     if (node->onTouch(touch)) {
@@ -211,10 +180,6 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began && isUnread(touch.at)) {
-    TapMemory::of(*this).ignores();
-    return false;
-  }
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
     // The end of the last one got lost.
@@ -223,7 +188,7 @@ bool Stage::touch(Touch touch) {
       lost.phase = Touch::Phase::Canceled;
       this->touch(lost);
     }
-    _fingers.push_back({touch.id, touch.at, touch.at, sightAt(touch.at)});
+    _fingers.push_back({touch.id, touch.at, touch.at});
     touch.start = touch.previous = touch.at;
     return beginTouch(touch);
   }
@@ -237,11 +202,8 @@ bool Stage::touch(Touch touch) {
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
   const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
-  if (tapped) TapMemory::of(*this).taken(touch, finger->sight);
-  if (over) {
-    TapMemory::of(*this).notes.erase(touch.id);
-    _fingers.erase(finger);
-  }
+  if (tapped) _lastTap = {touch.at, 0};
+  if (over) _fingers.erase(finger);
   for (Node* node : nodes) {
     const auto held =
         std::ranges::find_if(_held, [&](const Held& one) { return one.touch == touch.id && one.node == node; });
@@ -250,13 +212,7 @@ bool Stage::touch(Touch touch) {
     if (over) _held.erase(held);
     node->onTouch(touch);
   }
-  if (tapped) {
-    // What a button says by the tap itself, as a switch does, the finger expects.
-    auto& taps = TapMemory::of(*this).taps;
-    Sight now = sightAt(touch.at);
-    if (!taps.empty() && taps.back().sight.screen == now.screen) taps.back().sight = std::move(now);
-    _tapped();
-  }
+  if (tapped) _tapped();
   return !nodes.empty();
 }
 
@@ -317,6 +273,7 @@ void Stage::composition(std::string_view characters) {
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
+  if (loses(node)) return KeyAnswer::Stopped;
   for (std::size_t i = node.children().size(); i > 0; --i)
     if (const KeyAnswer answer = offerKey(*node.children()[i - 1], key); answer != KeyAnswer::None) return answer;
   if (node.onKey(key)) return KeyAnswer::Taken;
@@ -324,8 +281,6 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 }
 
 void Stage::key(Key key) {
-  if (TapMemory::of(*this).hidesAll()) return;
-  TapMemory::of(*this).forget();
   if (_textReceiver && _textReceiver->onKey(key)) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }

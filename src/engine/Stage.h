@@ -27,12 +27,17 @@ struct Touch {
 
 enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
 
-/// What a finger finds at a place: a screen of a number of its own, and what the button there says.
-struct Sight {
-  int screen = 0;
-  std::string words;
-  bool operator==(const Sight&) const = default;
+/// What has just come up takes no tap for a glance: until then a finger meant what stood there before.
+struct Glance {
+  float seconds = 0.4f;
+  /// A tap that comes too early begins it anew, so that hammering answers nothing.
+  bool untilStill = false;
 };
+inline constexpr Glance kGlance;
+/// For what shows a gain or an end.
+inline constexpr Glance kNewsGlance{1};
+/// For the question whether to pay.
+inline constexpr Glance kPriceGlance{0.8f, true};
 
 /// The edit box that has the keyboard.
 class TextReceiver {
@@ -67,9 +72,11 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
-  /// Whether a tap there would meet what nobody can have read yet: see TapMemory. A button there is dim until it takes
-  /// taps.
-  bool isUnread(Vec2 at);
+  /// For so long the node, with all that stands in it, takes no new touch and no key, and keeps them from what lies
+  /// beneath.
+  void rest(Node& node, Glance glance = kGlance);
+  /// Whether a tap there would be lost.
+  bool restsAt(Vec2 at) const;
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
   /// Takes a touch from all others that have it; for them it is canceled.
@@ -77,6 +84,12 @@ class Stage {
   void cancelTouches();
   /// A finger has tapped anywhere, and whoever took it has answered.
   Signal<>& tapped() { return _tapped; }
+  struct Tap {
+    Vec2 at;
+    // In seconds.
+    float age = 60;
+  };
+  const Tap& lastTap() const { return _lastTap; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
@@ -108,17 +121,23 @@ class Stage {
   struct Finger {
     int id;
     Vec2 start, at;
-    Sight sight;
+  };
+  struct Resting {
+    Node* node;
+    Glance glance;
+    float left;
   };
   void activate(Node& node);
   void deactivate(Node& node);
   void forget(Node& node);
   void adjustLayouts();
   enum class KeyAnswer { None, Taken, Stopped };
-  static KeyAnswer offerKey(Node& node, Key key);
+  KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
-  Sight sightAt(Vec2 at) const;
+  bool rests(const Node& node) const;
+  /// Whether it rests, and so loses a tap or a key.
+  bool loses(const Node& node);
   void frameEnds();
 
   Size _size;
@@ -134,6 +153,8 @@ class Stage {
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
+  std::vector<Resting> _resting;
+  Tap _lastTap;
   Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;

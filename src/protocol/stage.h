@@ -13,7 +13,7 @@
 ///                 of hard points firstRewarded and allStarRewarded
 ///                 and runBoxes {"0": {initialPoint, initialStatus, inPoint}}: boxes that ran there from another point
 ///     starRewards [star counts whose boxes were taken]
-///     continueDiamondTime (server seconds): when a chapter of the gala last gave its diamonds}}
+///     continueDiamondTime (server seconds): when a chapter of the gala gave today's diamonds, or 0}}
 ///   player.stageBadgeInfo {
 ///     badgeTaken  {badge id: when it was won}
 ///     rewarded    {badge id: 1}}

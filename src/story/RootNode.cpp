@@ -130,10 +130,11 @@ bool RootNode::onTouch(const Touch& touch) {
 bool RootNode::onKey(Key key) {
   if (key != Key::Back) return false;
   // Where a tutorial keeps touches from the screen, the key must not get through either.
-  if (!_coversScreen) {
-    const auto mask = _nodes.find("guideMask");
-    return mask != _nodes.end() && mask->second->visible() && mask->second->hits({});
-  }
+  if (!_coversScreen)
+    return std::ranges::any_of(_nodes, [](const auto& entry) {
+      const auto& [id, node] = entry;
+      return node->visible() && (id == "exhibition" || id == "dialogue" || (id == "guideMask" && node->hits({})));
+    });
   // What can be skipped has taken the key already.
   return true;
 }

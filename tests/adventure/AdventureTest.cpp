@@ -187,8 +187,6 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
-  game.tap("btn_all").run(1);
-  EXPECT_GT(game.held("IR_Vigour"), 0) << "where the finger took a reward it first asks";
   game.tap("btn_all").wait("alertView").run(0.5).tap("OK").wait("getRewardView").run(1);
   game.look("all");
   EXPECT_TRUE(game.shows("Luggage: "));

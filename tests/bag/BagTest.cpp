@@ -133,17 +133,24 @@ TEST(BagScreen, TakesShadowPiecesToTheirTable) {
 
 TEST(BagScreen, KeepsHowOftenToCombineWhenMoreComes) {
   TestClient client{newPlayer().with("player.level", 30)};
-  const std::int64_t cost = Combining::of(client.player().world(), "IM_FAll13").cost;
-  const auto hold = [&](std::int64_t pieces) { client.player().set("player.bag.IM_FAll13.count", pieces); };
+  const std::int64_t cost = Combining::of(client.player().world(), "IM_FH002_E1").cost;
+  const auto hold = [&](std::int64_t pieces) { client.player().set("player.bag.IM_FH002_E1.count", pieces); };
   hold(3 * cost);
-  client.run(0.5).open(kItemBatchCombineView, {"IM_FAll13"}).run(0.5);
+  client.run(0.5).open(kItemBatchCombineView, {"IM_FH002_E1"}).run(0.5);
   client.tap("main.amount.minusbtn").tap("main.amount.minusbtn").run(0.2);
   const std::string once = client.text("main.papers.Text_count3");
   hold(5 * cost);
   client.run(0.5);
   EXPECT_EQ(client.text("main.papers.Text_count3"), once) << "more than was chosen";
   client.tap("main.amount.maxbtn").tap("main.btn_combine").run(1);
-  EXPECT_EQ(client.player().at("player.bag.IM_FAll13.count").integer(), 0) << "the new pieces can be chosen, too";
+  EXPECT_EQ(client.player().at("player.bag.IM_FH002_E1.count").integer(), 0) << "the new pieces can be chosen, too";
+}
+
+TEST(BagScreen, ChangesSnippetsIntoRarerOnesOneAtATime) {
+  TestClient client{newPlayer().with("player.level", 30).withItem("IM_FAll13", 300)};
+  client.open(kBagView).tap("IM_FAll13").run(0.5).tap("Change").run(1).tap("btn_change").wait("getRewardView");
+  EXPECT_EQ(client.player().at("player.bag.IM_FAll13.count").integer(), 297) << "nothing changes them back";
+  EXPECT_EQ(client.player().at("player.bag.IM_FAll14.count").integer(), 1);
 }
 
 /// An evening of a new player: somebody new comes, joins the team, and the bag is emptied. QEL_PICTURES=folder writes

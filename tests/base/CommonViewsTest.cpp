@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
+TEST(AlertPopup, AnswersOnlyOnceItCanHaveBeenSeen) {
   TestClient client;
   std::vector<AlertResponse> answers;
   const auto ask = [&](Alert alert) {
@@ -20,7 +20,7 @@ TEST(AlertPopup, AnswersOnlyOnceItHangsStill) {
   ask({.content = "Sell <b>all</b>?", .okText = "Sell", .sureBtn = true, .cancelBtn = true});
   client.step();
   // Meant for the screen below.
-  client.client().scene().popups().top()->child("main.ok_btn").tap();
+  client.hand().tap(client.hand().require("main.ok_btn").worldBounds().center());
   EXPECT_TRUE(answers.empty());
   client.run(1);
   EXPECT_TRUE(client.shows("Sell <b>all</b>?")) << "plain texts are shown as they are";

@@ -69,7 +69,8 @@ TEST_F(Recover, SaysThatTheServerMakesNoSense) {
 }
 
 TEST_F(Recover, ScreensThatAreOpenedAnewWithoutTheirDataStepAside) {
-  client.client().get<Breadcrumbs>().leave({"homeView", "bagView", "BreakoutGameView"});
+  client.client().get<Breadcrumbs>().leave(
+      {{"homeView", {}, {}, {}}, {"bagView", {}, {}, {}}, {"BreakoutGameView", Payload::ofLink(Value::map()), {}, {}}});
   client.client().scene().switchView(Route{"ArenaEntranceView", {}, {}, {}});
   client.run(2);
   client.client().scene().topView()->dismiss();

@@ -61,23 +61,17 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
         co_await guide.processPlayerInput({});
         // A list in the call is too much for g++ 12.
         std::map<std::string, GuideThread::InputHandler> claims;
-        claims["SwitchTarget"] = [](const BattleInput&) { return refused("Guide"); };
+        claims["SwitchTarget"] = [](const BattleInput&) { return refused("Limited"); };
         co_await guide.processPlayerInput(claims);
         note(diary, fight, "claimed");
       }));
-  const auto aim = [&](int cell) {
-    BattleInput input;
-    input.player = "player1";
-    input.op = "SwitchTarget";
-    input.cell = cell;
-    return battle.input(input);
-  };
+  const auto aim = [&](int cell) { return battle.input({.player = "player1", .op = "SwitchTarget", .cell = cell}); };
   while (!battle.battle().isFighting()) battle.step();
   for (int i = 0; i < 30; ++i) battle.step();
   EXPECT_STREQ(battle.isOperationEnabled("player1", "SwitchTarget").reason, "GuideHolds");
   EXPECT_TRUE(aim(2)) << "the guide has seen it, and leaves it to the battle";
   battle.step();
-  EXPECT_STREQ(aim(2).reason, "Guide");
+  EXPECT_STREQ(aim(2).reason, "Limited");
   EXPECT_TRUE(aim(2));
   ASSERT_EQ(diary.size(), 2u);
   EXPECT_NE(diary[0].find("held"), std::string::npos);

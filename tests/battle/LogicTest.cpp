@@ -239,13 +239,17 @@ TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
 }
 
 /// So that time can stand still for a hand once everybody is back, and no sooner.
-TEST(Logic, WhereNobodyCutsInTheBarWaitsForAHand) {
+TEST(Logic, TheBarWaitsForAHandThatTakesItsTime) {
   BattleSetup setup = withEncore();
   setup.playerA.ai.enabled = false;
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
   struct {
-    bool breaking, automatic, goesOn;
-  } const cases[] = {{false, false, true}, {false, true, false}, {true, false, false}};
+    bool breaking, takesTime, automatic, goesOn;
+  } const cases[] = {{false, false, false, true},
+                     {false, false, true, false},
+                     {true, false, false, false},
+                     {true, true, false, true},
+                     {true, true, true, false}};
   for (const auto& each : cases) {
     setup.breakingEnabled = each.breaking;
     Played played(setup);
@@ -254,9 +258,10 @@ TEST(Logic, WhereNobodyCutsInTheBarWaitsForAHand) {
     BattleInput automatic{"player1", "Auto"};
     automatic.on = each.automatic;
     played.simulator.input(automatic);
+    if (each.takesTime) played.simulator.input({"player1", "TakeTime"});
     played.pass(100);
     while (!played.battle.skills().isIdle()) played.simulator.step();
-    EXPECT_EQ(bool(played.unique("a2")), each.goesOn) << each.breaking << " " << each.automatic;
+    EXPECT_EQ(bool(played.unique("a2")), each.goesOn) << each.breaking << each.takesTime << each.automatic;
     played.pass(8000);
     EXPECT_FALSE(played.logic.combo());
   }

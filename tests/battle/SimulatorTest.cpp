@@ -59,10 +59,9 @@ TEST(Simulator, TheSameSeedsGiveTheSameRecord) {
 }
 
 TEST(Simulator, ReplaysWhatAPersonDid) {
-  // Where scenes can't be interrupted, they last longer for a hand than for the automatic.
-  for (const bool breaking : {true, false}) {
+  // Scenes last longer for a hand that takes its time than for the automatic.
+  for (const bool takesTime : {false, true}) {
     BattleSetup setup = battleOfHeroes();
-    setup.breakingEnabled = breaking;
     setup.comboTimeout = 500;
     setup.playerA.ai = computer(AIKind::ComboHuman);
     setup.playerA.ai.comboProbability = 0.8;
@@ -73,9 +72,10 @@ TEST(Simulator, ReplaysWhatAPersonDid) {
     untilFighting(battle);
     BattleInput autoPlay{"player1", "Auto"};
     EXPECT_TRUE(battle.input({"player1", "SwitchTarget"}));
+    if (takesTime) EXPECT_TRUE(battle.input({"player1", "TakeTime"}));
     EXPECT_TRUE(battle.input(card(battle, "a2")));
     while (!battle.battle().skills().isIdle()) battle.step();
-    EXPECT_EQ(bool(battle.input(card(battle, "a3"))), !breaking);
+    EXPECT_EQ(bool(battle.input(card(battle, "a3"))), takesTime);
     for (int part = 0; part < 5; ++part) {
       for (int i = 0; i < 200; ++i) battle.step();
       autoPlay.on = !autoPlay.on;
@@ -85,7 +85,7 @@ TEST(Simulator, ReplaysWhatAPersonDid) {
 
     const auto history = readFields<std::vector<RecordedInput>>(writeFields(battle.inputHistory()));
     const auto again = replayBattle(setup, {5, 6}, history);
-    EXPECT_TRUE(recordOf(battle) == recordOf(*again)) << breaking;
+    EXPECT_TRUE(recordOf(battle) == recordOf(*again)) << takesTime;
     EXPECT_EQ(writeJson(writeFields(battle.summary())), writeJson(writeFields(again->summary())));
   }
 }

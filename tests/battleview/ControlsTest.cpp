@@ -10,6 +10,7 @@
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/Prompter.h"
 #include "qel/battle/view/RoleMotion.h"
 
 namespace qel {
@@ -175,7 +176,7 @@ TEST_F(Controls, WhoeverIsBackInTimeMayBeTappedAhead) {
   EXPECT_EQ(end(), WhyNot::Played);
 }
 
-/// What was tapped ahead keeps its fighter, its light and its place before any Showpiece.
+/// What was tapped ahead keeps its fighter and its light.
 TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
   const auto other = [this](const char* id) {
     return whyNotCard(battle, *battle.player("p1"), *battle.role("a2"), *battle.role("a2")->card(id));
@@ -192,13 +193,12 @@ TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
   const auto showpiece = [this] { return whyNotUnique(battle, *battle.player("p1"), *battle.role("a2")); };
   EXPECT_EQ(other("c3"), WhyNot::Nothing);
   EXPECT_EQ(showpiece(), WhyNot::Nothing);
-  battle.promised.push_back({.op = "ExertSkill", .actor = "a1", .id = "c1"});
+  battle.taps.push_back({{.op = "ExertSkill", .actor = "a1", .id = "c1"}});
   EXPECT_EQ(card(), WhyNot::TooSoon);
   EXPECT_EQ(unique(), WhyNot::Flair);
   EXPECT_EQ(other("c2"), WhyNot::Nothing);
   EXPECT_EQ(other("c3"), WhyNot::Energy);
-  EXPECT_EQ(showpiece(), WhyNot::TooSoon);
-  battle.promised.push_back({.op = "ExertUniqueSkill", .actor = "a2"});
+  battle.taps.push_back({{.op = "ExertUniqueSkill", .actor = "a2"}});
   EXPECT_EQ(other("c2"), WhyNot::Busy);
 }
 
@@ -299,10 +299,7 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   guide("ShowExercises", R"({"text": "Lesson", "exercises": [
       {"id": "any", "type": "SkillCard"}, {"id": "two", "type": "SkillCard", "cost": 2000, "timeout": 4000},
       {"id": "aim", "type": "SwitchTarget", "cells": [-4]}]})");
-  BattleInput play;
-  play.op = "ExertSkill";
-  play.actor = "a1";
-  play.id = "c1";
+  const BattleInput play{.op = "ExertSkill", .actor = "a1", .id = "c1"};
   guide("ExpectExercise", R"({"id": "two"})");
   wait(1000);
   const record::Exercise &any = lesson.steps()[0].exercise, &two = lesson.steps()[1].exercise;
@@ -311,13 +308,68 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
   EXPECT_EQ(cueFor(two, battle, "p1"), (LessonCue{"a1", "c1"}));
 
-  BattleInput aim;
-  aim.op = "SwitchTarget";
-  aim.cell = 4;
+  BattleInput aim{.op = "SwitchTarget", .cell = 4};
   const record::Exercise& mark = lesson.steps()[2].exercise;
   EXPECT_TRUE(fulfils(mark, aim, battle));
   aim.cell = 5;
   EXPECT_FALSE(fulfils(mark, aim, battle));
+}
+
+/// Texts are missing here, so that keys show themselves.
+class OverTheCards : public Controls {
+ protected:
+  OverTheCards() { battle.breaking = false; }
+  /// What stands there once that has happened.
+  std::string after(const char* player, const char* event, Prompter::Moment moment = {}) {
+    tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
+    return prompter.now(0, moment);
+  }
+  const Strings strings{"nowhere"};
+  LocalStorage storage{""};
+  Prompter prompter{{.battle = battle, .player = "p1", .strings = strings, .storage = storage}};
+};
+
+TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
+  for (const bool isDone : {false, true}) {
+    EXPECT_EQ(after("p1", "BeginCombo"), "") << "whoever plays knows whose turn it is";
+    EXPECT_EQ(after("p1", "Combo"), "");
+    EXPECT_EQ(after("p1", "EndCombo", {.isDone = isDone}), "") << "it may come back";
+    EXPECT_EQ(after("p2", "BeginCombo"), isDone ? "" : "Battle_Over_OnlyUniques");
+    EXPECT_EQ(after("p2", "EndCombo"), "Battle_TheirsOver_Played");
+  }
+  for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) after("p1", event);
+  EXPECT_EQ(after("p2", "BeginCombo", {.isDone = true}), "") << "they were left the turn after that";
+  after("p2", "EndCombo");
+  for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) EXPECT_EQ(after("p1", event), "");
+  wait(1300);
+  EXPECT_EQ(prompter.now(0, {}), "Battle_TheirsOver_Played") << "they had no turn";
+}
+
+TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
+  prompter.say("Battle_SpeedNow");
+  EXPECT_EQ(prompter.now(1, {}), "Battle_SpeedNow");
+  EXPECT_EQ(prompter.now(9, {.isPaused = true}), "") << "somebody else speaks";
+  EXPECT_EQ(prompter.now(0.1, {}), "Battle_SpeedNow") << "nobody has read it meanwhile";
+  EXPECT_EQ(prompter.now(1, {}), "");
+  after("p2", "BeginCombo");
+  prompter.say(textOf(WhyNot::TheirScene));
+  EXPECT_EQ(prompter.now(0, {}), "Battle_Why_TheirScene");
+  EXPECT_EQ(after("p2", "EndCombo", {.isOpen = false}), "") << "a lesson tells the rest";
+}
+
+TEST_F(OverTheCards, NobodyIsToldTwice) {
+  for (const char* told : {"Battle_NoHurry", ""})
+    EXPECT_EQ(Prompter({battle, "p1", strings, storage, "", true}).now(0, {}), told) << "on this device";
+  tell("a1", "SynRp", R"({"val": 1000})");
+  for (const char* told : {"Battle_CardsFirst", ""}) EXPECT_EQ(prompter.now(9, {}), told) << "in this fight";
+}
+
+TEST_F(OverTheCards, WhoeverIsWaitedForLearnsWhy) {
+  EXPECT_EQ(prompter.now(9, {.rests = true}), "Battle_Waits");
+  tell("a1", "AddBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
+  EXPECT_EQ(prompter.now(0, {.rests = true}), "Battle_Stiff");
+  tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
+  EXPECT_EQ(prompter.now(0, {.rests = true}), "Battle_NobodyCan");
 }
 
 TEST(Performance, PlaysInARowAndAtOnce) {

@@ -84,23 +84,36 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
   EXPECT_EQ(std::ranges::count_if(log, [](const std::string& line) { return line.find("Fireworks") != line.npos; }), 1);
 }
 
+/// Ten seconds of one team, of which only the given fighters do anything.
+std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
+  auto records = std::make_shared<BattleRecorder>();
+  const std::string team = R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)";
+  EXPECT_TRUE(records->restoreRecords(parseJson(team + std::string(fighters) + "]}").value));
+  return records;
+}
+
 /// Orvel announces his own Showpiece, and as Levro that one's.
 TEST(BattleScene, AShowpieceIsAnnouncedByItsName) {
   for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
                                            std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
-    const auto records = std::make_shared<BattleRecorder>();
-    ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
-      {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
-      {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
-      {"id": "u", "type": "BattleFighter", "events": [
+    Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_H024", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
         [30, "BeginSkill", {"act": 1, "trgt": "u", "skill": ")" +
-                                                  std::string(skill) + R"(", "model": ")" + model + R"("}]]}]})")
-                                            .value));
-    Show show({.records = records});
+                                   std::string(skill) + R"(", "model": ")" + model + R"("}]]})")});
     for (int i = 0; i < 300 && !show.client.shows(name); ++i) show.client.run(1 / 30.0);
     EXPECT_TRUE(show.client.shows(name)) << name;
   }
+}
+
+TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
+  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}]]},
+      {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "q", "hp": 9, "hpMax": 9, "pos": {"side": -1, "rank": 1, "lane": 1}}],
+        [60, "Flee"]]})")});
+  show.client.hand().wait("The last of them has run off.", 5);
 }
 
 TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
@@ -182,49 +195,13 @@ TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
   }
 }
 
-TEST(BattleScene, WhoeverIsBusySendsTheHandToOthersInTime) {
-  BattleSetup setup = battleOfHeroes();
-  setup.playerA.waves[0].formation.resize(2);
-  Show show({.session = byHand(setup, "TANK")});
-  // Only the long one keeps him until the bar is over.
-  show.client.wait("panel1.card1").run(5).tap("panel1.card3").run(0.8).tap("panel1.card1").run(0.1);
-  EXPECT_TRUE(show.client.shows("Busy until another one plays"));
-  show.client.tap("panel2.card1").run(0.1);
-  EXPECT_EQ(show.model().player("player1")->combo.count, 2);
-}
-
-TEST(BattleScene, TheNextCardOfALoneFighterMayBeTappedEarly) {
-  BattleSetup setup = battleOfHeroes();
-  setup.playerA.waves[0].formation.resize(1);
-  setup.comboTimeout = 4500;
-  Show show({.session = byHand(setup, "TANK")});
-  const auto count = [&] { return show.model().player("player1")->combo.count; };
-  show.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.6).tap("panel1.card2").run(0.1);
-  EXPECT_TRUE(show.client.shows("That one comes in a moment"));
-  EXPECT_FALSE(show.client.shows("combo_bar")) << "nobody can miss it yet";
-  EXPECT_EQ(count(), 1);
-  show.client.run(2.5);
-  EXPECT_EQ(count(), 2);
-}
-
-/// The bar opens only near the end of the first one.
-TEST(BattleScene, AShowpieceThatIsTappedDuringAnotherFollowsIt) {
-  BattleSetup setup = battleOfHeroes();
-  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
-  Show show({.session = byHand(setup, "TANK")});
-  show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(0.5).tap("panel2.unique").run(0.1);
-  EXPECT_TRUE(show.client.shows("That one comes in a moment"));
-  show.client.run(4);
-  EXPECT_EQ(show.model().player("player1")->combo.count, 2);
-}
-
 TEST(BattleScene, ANewWaveHasTheNextTurn) {
   BattleSetup setup = battleOfHeroes();
   setup.breakingEnabled = false;
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
   Show show({.session = byHand(setup, "TANK")});
   show.client.wait("panel1.card1").run(3).tap("panel1.card1");
-  show.client.hand().wait("More of them are coming. They begin", 8);
+  show.client.hand().wait("More of them are coming. They begin.", 8);
   EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
 }
 
@@ -244,38 +221,25 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   show.client.run(0.1);
   EXPECT_TRUE(show.client.shows("Their turn, then yours"));
   EXPECT_TRUE(show.client.shows("No card can follow a Showpiece, so they play now."));
-
-  setup.playerB.energy = {.base = 0, .speedRate = 0};
-  Show again({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
-  again.client.wait("panel1.card1").run(3).tap("panel1.unique").tap("turn.btn_done");
-  again.client.hand().wait("They can't pay for another card, so it is your turn.", 20);
-  EXPECT_EQ(again.model().lastCombo, "player1") << "they had no turn";
 }
 
-TEST(BattleScene, ATurnInWhichNobodyCanPlaySaysSo) {
-  BattleSetup setup = battleOfHeroes();
-  setup.breakingEnabled = false;
-  Show show({.session = byHand(setup, "TANK")});
-  const char* told = "None of yours can play now.";
-  EXPECT_FALSE(show.client.wait("panel1.card1").run(3).shows(told));
-  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
-  daze.eft = {{"kBEDazed"}};
-  for (const BattleRoleModel& role : show.model().roles())
-    if (role.owner == "player1") const_cast<BattleRoleModel&>(role).addBuff(daze, 0);
-  EXPECT_TRUE(show.client.run(4).shows(told));
-}
-
-/// The rival begins, and a scene's bar runs out, only where scenes can be interrupted.
+/// Only people at the other end of a line don't.
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
-  for (const bool waits : {true, false}) {
-    setup.breakingEnabled = !waits;
-    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  const auto fight = [&setup] {
+    return std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
+  };
+  Show live({.session = fight(),
+             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  EXPECT_FALSE(live.client.wait("panel1.card1").run(60).shows("turn.btn_done"));
+  EXPECT_FALSE(live.model().lastCombo.empty());
+  for (const bool breaking : {false, true}) {
+    setup.breakingEnabled = breaking;
+    Show show({.session = fight()});
     const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
     show.client.wait("panel1.card1").run(60);
-    EXPECT_EQ(show.model().lastCombo.empty(), waits);
-    if (!waits) continue;
+    EXPECT_TRUE(show.model().lastCombo.empty());
     show.client.tap("panel1.card1").run(60);
     EXPECT_EQ(own().combo.count, 1);
     const double time = show.model().time;
@@ -309,8 +273,9 @@ TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
   for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
   Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
   const auto isTold = [&] { return show.client.shows("to interrupt them, for 3 lights"); };
+  show.client.wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor(isTold, "how to interrupt", 60);
-  show.client.tap("panel1.unique").run(0.2);
+  show.client.tap("panel1.unique").wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);
   show.client.hand().waitFor([&] { return show.model().lastCombo == "player2"; }, "their next scene", 60);
   for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(isTold()) << "by now it is known";
@@ -325,6 +290,7 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
   Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
   const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::works); };
+  show.client.wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor([&] { return show.model().player("player2")->combo.count == 3; }, "their scene", 60);
   show.client.hand().waitFor([&] { return !strikes(); }, "their last blow");
   const double since = show.model().time;
@@ -332,116 +298,182 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   EXPECT_GT(show.model().time - since, 4000) << "the battle itself knows nothing of it";
 }
 
-/// A tap that can't count changes nothing, and "That one comes in a moment" is always kept.
-TEST(BattleScene, WhatIsPromisedIsPlayed) {
+/// What becomes of taps: everybody has full Flair, and two heroes hold three cards each. Against the theatre it is the
+/// same in every chapter, whether scenes can be interrupted or not.
+class Taps : public testing::TestWithParam<bool> {
+ protected:
+  explicit Taps(std::size_t heroes = 2) {
+    setup.breakingEnabled = GetParam();
+    setup.playerA.waves[0].formation.resize(heroes);
+    for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+  }
+  /// Taps one after another, each with the seconds that follow. Answers the prices of the cards in the player's latest
+  /// turn, and a star for each Showpiece.
+  std::string play(const std::vector<std::pair<const char*, double>>& taps) {
+    if (!show) {
+      show.emplace(BattlePlay{.session = byHand(setup, "TANK"), .director = director});
+      show->client.wait("panel1.card1").run(5);
+    }
+    for (const auto& [thing, seconds] : taps) show->client.tap(thing).run(seconds);
+    const BattlePlayerModel::Combo& combo = show->model().player("player1")->combo;
+    std::string played;
+    for (const int cost : combo.costs) played += std::to_string(cost);
+    return played + std::string(static_cast<std::size_t>(combo.count) - combo.costs.size(), '*');
+  }
   BattleSetup setup = battleOfHeroes();
-  setup.breakingEnabled = false;
-  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
-  setup.playerA.waves[0].formation.resize(2);
-  {
-    Show late({.session = byHand(setup, "TANK")});
-    const auto count = [&] { return late.model().player("player1")->combo.count; };
-    late.client.wait("panel1.card1").run(5).tap("panel1.card3").run(1.5).tap("panel1.card1").run(10);
-    EXPECT_EQ(count(), 2) << "the bar waits for whoever strikes";
-    late.client.tap("panel2.card1").run(0.2);
-    EXPECT_EQ(count(), 3) << "time stood still for the other one";
-  }
-  {
-    Show row({.session = byHand(setup, "TANK")});
-    row.client.wait("panel1.card1").run(5);
-    for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3"}) row.client.tap(card).run(0.2);
-    for (int i = 0; i < 60; ++i, row.client.run(0.2))
-      ASSERT_FALSE(row.client.shows("You tapped it earlier")) << "it is the same turn";
-    EXPECT_EQ(row.model().player("player1")->combo.count, 3) << "one after another";
-  }
-  {
-    Show order({.session = byHand(setup, "TANK")});
-    order.client.wait("panel1.card1").run(5);
-    for (const char* card : {"panel1.card1", "panel1.card2", "panel2.card1"}) order.client.tap(card).run(0.2);
-    order.client.run(12);
-    EXPECT_EQ(order.model().player("player1")->combo.costs, (std::vector{1, 2, 1})) << "as they were tapped";
-  }
-  {
-    Show row({.session = byHand(setup, "TANK")});
-    row.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.5);
-    for (const char* card : {"panel2.card1", "panel1.card1", "panel2.card2"}) row.client.tap(card).run(0.5);
-    row.client.run(12);
-    EXPECT_EQ(row.model().player("player1")->combo.count, 4) << "the face waits for a hand that hurries on";
-  }
-  {
-    Show last({.session = byHand(setup, "TANK")});
-    last.client.wait("panel1.card1").run(5).tap("panel2.card1").run(0.2).tap("panel1.unique").run(1.8);
-    last.client.tap("panel1.card1").run(0.1);
-    EXPECT_FALSE(last.client.shows("That one comes in a moment"));
-    EXPECT_TRUE(last.client.shows("No card can follow a Showpiece"));
-  }
-  {
-    double& flair = setup.playerA.waves[0].formation[0].fighter.rp;
-    flair = 900;
-    Show nearly({.session = byHand(setup, "TANK")});
-    nearly.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.2).tap("panel1.unique").run(6);
-    EXPECT_EQ(nearly.model().player("player1")->combo.count, 2) << "the card brings the Flair that was missing";
-    flair = 1000;
-  }
-  {
-    Show face({.session = byHand(setup, "TANK")});
-    face.client.wait("panel1.card1").run(5).tap("panel1.unique").run(0.1);
-    face.client.tap("panel1.card1").run(0.4).tap("panel2.card1").run(12);
-    EXPECT_EQ(face.model().player("player1")->combo.count, 3) << "a hurrying hand needs no order";
-  }
-  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  for (const auto& [after, light] : {std::pair{0.1, 9000.0}, {0.3, 9000.0}, {0.1, 1000.0}}) {
-    setup.playerA.energy = {.base = light, .speedRate = 0.01};
-    Show next({.session = byHand(setup, "TANK")});
-    next.client.wait("panel1.card1").run(5).tap("panel1.card1").run(after).tap("panel2.unique").run(12);
-    EXPECT_EQ(next.model().player("player2")->wave, 2);
-    EXPECT_EQ(next.model().role("a2")->rp, 1000) << "it leaves the new turn to the cards";
-    next.client.tap("panel2.unique").run(1);
-    if (light > 1000) EXPECT_EQ(next.model().role("a2")->rp, 1000) << "however often it is tapped";
-    if (next.client.shows("turn.btn_done")) next.client.tap("turn.btn_done");
-    next.client.run(3);
-    EXPECT_LT(next.model().role("a2")->rp, 1000) << after;
-  }
-  // The battle gives a card back that is on its way to the last one who falls.
-  setup.playerA.energy = {};
-  Show returned({.session = byHand(setup, "TANK")});
-  returned.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.1).tap("panel2.card1");
-  returned.client.hand().wait("What you tapped comes in your next turn", 8);
-  returned.client.hand().wait("You tapped it earlier: here it comes", 8);
+  decltype(BattlePlay::director) director;
+  std::optional<Show> show;
+};
+struct TapsOfSix : Taps {
+  TapsOfSix() : Taps(6) {}
+};
+INSTANTIATE_TEST_SUITE_P(InEveryChapter, Taps, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(InEveryChapter, TapsOfSix, testing::Bool());
+constexpr const char *kSoon = "That one comes in a moment", *kNextTurn = "What you tapped comes in your next turn",
+                     *kEarlier = "You tapped it earlier: here it comes";
+
+TEST_P(Taps, AreWaitedFor) {
+  EXPECT_EQ(play({{"panel1.card3", 1.5}, {"panel1.card1", 10}}), "31") << "until whoever strikes is back";
+  EXPECT_EQ(play({{"panel2.card1", 0.2}}), "311") << "time stood still for the other one";
 }
 
-/// A finger can't know that gold comes just now, the hand's patience is over, or the last one is falling.
-TEST(BattleScene, AHurryingHandLosesNothingByChance) {
-  BattleSetup setup = battleOfHeroes();
-  setup.breakingEnabled = false;
-  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
-  {
-    Show gold({.session = byHand(setup, "TANK"), .options = {.speed = 3}});
-    const BattleModel& battle = gold.model();
-    const auto combo = [&]() -> const BattlePlayerModel::Combo& { return battle.player("player1")->combo; };
-    gold.client.wait("panel1.card1").run(5).tap("panel1.card1");
-    while (gradeAt(combo(), battle.tapTime()) != ComboGrade::Perfect) gold.client.run(1 / 30.0);
-    gold.client.tap("panel3.unique").run(0.2).tap("panel2.card1").run(6);
-    EXPECT_EQ(combo().count, 3);
-  }
-  {
-    Show down({.session = byHand(setup, "TANK")});
-    Stage& stage = down.client.client().stage();
-    down.client.wait("panel1.card1").run(5).tap("panel1.card1").run(0.2).tap("panel3.unique").run(0.7);
-    const Vec2 card = stage.root().find("panel2.card1")->worldBounds().center();
-    stage.touch({.phase = Touch::Phase::Began, .at = card});
-    down.client.run(0.3);
-    stage.touch({.phase = Touch::Phase::Ended, .at = card});
-    down.client.run(8);
-    EXPECT_EQ(down.model().player("player1")->combo.count, 3);
-  }
+TEST_P(Taps, ComeInTheirOrder) {
+  EXPECT_EQ(play({{"panel1.card1", 0.2}, {"panel1.card2", 0.2}, {"panel2.card1", 12}}), "121");
+}
+
+TEST_P(Taps, ComeInTheSameTurnWithoutAWord) {
+  play({{"panel1.card1", 0.2}, {"panel1.card2", 0.2}, {"panel1.card3", 0.2}});
+  for (int i = 0; i < 60; ++i, show->client.run(0.2)) ASSERT_FALSE(show->client.shows(kEarlier));
+  EXPECT_EQ(play({}), "123");
+}
+
+TEST_P(Taps, OnAFaceWaitForAHandThatHurriesOn) {
+  EXPECT_EQ(play({{"panel1.unique", 0.5}, {"panel2.card1", 0.5}, {"panel1.card1", 0.5}, {"panel2.card2", 12}}), "112*");
+}
+
+TEST_P(Taps, NeedNoOrderWhenTheyHurry) {
+  EXPECT_EQ(play({{"panel1.unique", 0.1}, {"panel1.card1", 0.4}, {"panel2.card1", 12}}), "11*");
+}
+
+TEST_P(Taps, OnCardsAfterAShowpieceAreRefused) {
+  EXPECT_EQ(play({{"panel2.card1", 0.2}, {"panel1.unique", 1.8}, {"panel1.card1", 0.1}}), "1*");
+  EXPECT_TRUE(show->client.shows("No card can follow a Showpiece"));
+}
+
+TEST_P(Taps, OnAFaceWaitForTheFlairOfACard) {
+  setup.playerA.waves[0].formation[0].fighter.rp = 900;
+  EXPECT_EQ(play({{"panel1.card1", 0.2}, {"panel1.unique", 6}}), "1*");
+}
+
+TEST_P(Taps, OnAFaceLeaveANewTurnToTheCards) {
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  Show wave({.session = byHand(setup, "TANK")});
-  wave.client.wait("panel1.card1").run(5).tap("panel1.card1");
-  while (whyNotOpen(wave.model(), *wave.model().player("player1")) != WhyNot::NoFoes) wave.client.run(1 / 30.0);
-  wave.client.tap("panel2.card1");
-  EXPECT_TRUE(wave.client.shows("What you tapped comes in your next turn"));
-  wave.client.hand().wait("You tapped it earlier: here it comes", 20);
+  setup.playerA.energy = {.base = 9000, .speedRate = 0.01};
+  for (const double after : {0.1, 0.3}) {
+    show.reset();
+    EXPECT_EQ(play({{"panel1.card1", after}, {"panel2.unique", 12}, {"panel2.unique", 1}}), "1") << "however often";
+    EXPECT_EQ(play({{"turn.btn_done", 3}}), "*");
+  }
+}
+
+TEST_P(Taps, OnAFaceBeginANewTurnWithoutCards) {
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  setup.playerA.energy = {.base = 1000, .speedRate = 0.01};
+  EXPECT_EQ(play({{"panel1.card1", 0.1}, {"panel2.unique", 12}}), "1*") << "given back, for nobody was left to hit";
+  EXPECT_EQ(play({{"panel2.unique", 4}}), "*");
+}
+
+/// The battle gives a card back that is on its way to the last one who falls.
+TEST_P(Taps, ThatMissTheLastOneComeInTheNextTurn) {
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  play({{"panel1.card1", 0.1}, {"panel2.card1", 0}});
+  show->client.hand().wait(kNextTurn, 8);
+  show->client.hand().wait(kEarlier, 8);
+}
+
+TEST_P(TapsOfSix, ThatMissTheLastOneComeInTheNextTurn) {
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  play({{"panel1.card1", 0}});
+  while (whyNotOpen(show->model(), *show->model().player("player1")) != WhyNot::NoFoes) show->client.run(1 / 30.0);
+  play({{"panel2.card1", 0}});
+  EXPECT_TRUE(show->client.shows(kNextTurn));
+  show->client.hand().wait(kEarlier, 20);
+}
+
+TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
+  play({{"panel1.card1", 0}, {"btn_speed", 0}, {"btn_speed", 0}});
+  const auto& combo = show->model().player("player1")->combo;
+  while (gradeAt(combo, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
+  EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22*");
+}
+
+TEST_P(TapsOfSix, OnAFaceWaitForAFingerThatIsDown) {
+  play({{"panel1.card1", 0.2}, {"panel3.unique", 0.7}});
+  Stage& stage = show->client.client().stage();
+  const Vec2 card = stage.root().find("panel2.card1")->worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = card});
+  show->client.run(0.3);
+  stage.touch({.phase = Touch::Phase::Ended, .at = card});
+  show->client.run(8);
+  EXPECT_EQ(play({}), "22*");
+}
+
+/// A blow that is longer than the bar takes neither cards nor light from whoever plays alone.
+TEST_P(Taps, OnTheLastOneWhoStandsGoOn) {
+  setup.playerA.waves[0].formation.resize(1);
+  EXPECT_EQ(play({{"panel1.card3", 0.3}, {"panel1.card1", 60}}), "31") << "tapped ahead";
+  EXPECT_EQ(play({{"panel1.card2", 60}}), "312") << "tapped after a long thought";
+}
+
+/// Else they would cost three lights that nobody has offered.
+TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
+  setup.playerA.ai.enabled = false;
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  show.emplace(
+      BattlePlay{.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  show->client.wait("panel1.card1").run(3);
+  play({{"panel1.card1", 0.1}, {"panel2.unique", 0.1}});
+  const BattlePlayerModel& theirs = *show->model().player("player2");
+  show->client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 30);
+  show->client.run(0.5);
+  EXPECT_TRUE(theirs.combo.running);
+  EXPECT_TRUE(show->client.shows(kNextTurn));
+  play({{"panel2.unique", 0.1}});
+  EXPECT_EQ(theirs.combo.broken, GetParam());
+  EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";
+}
+
+/// In live fights a tap belongs to its moment.
+struct QuickTaps : Taps {
+  QuickTaps() {
+    director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); };
+  }
+};
+INSTANTIATE_TEST_SUITE_P(Live, QuickTaps, testing::Values(true));
+
+TEST_P(QuickTaps, OnWhoeverIsBusySendTheHandToOthers) {
+  // Only the long one keeps him until the bar is over.
+  EXPECT_EQ(play({{"panel1.card3", 0.8}, {"panel1.card1", 0.1}}), "3");
+  EXPECT_TRUE(show->client.shows("Busy until another one plays"));
+  EXPECT_EQ(play({{"panel2.card1", 0.1}}), "31");
+}
+
+TEST_P(QuickTaps, OnALoneFighterMayComeEarly) {
+  setup.playerA.waves[0].formation.resize(1);
+  setup.comboTimeout = 4500;
+  EXPECT_EQ(play({{"panel1.card1", 0.6}, {"panel1.card2", 0.1}}), "1");
+  EXPECT_TRUE(show->client.shows(kSoon));
+  EXPECT_FALSE(show->client.shows("combo_bar")) << "nobody can miss it yet";
+  show->client.run(2.5);
+  EXPECT_EQ(play({}), "12");
+}
+
+TEST_P(QuickTaps, OnAFaceWaitForCardsAndForAnotherFace) {
+  EXPECT_EQ(play({{"panel1.unique", 0.5}, {"panel2.unique", 0.1}}), "*") << "the bar opens near its end";
+  EXPECT_TRUE(show->client.shows(kSoon));
+  EXPECT_EQ(play({{"panel2.unique", 4}}), "**");
+  show.reset();
+  setup.comboTimeout = 4500;
+  EXPECT_EQ(play({{"panel1.card1", 0.6}, {"panel1.card2", 0.1}, {"panel2.unique", 6}}), "12*");
 }
 
 TEST(BattleScene, TheOthersHoldMoreCardsWhenSomebodyFolds) {
@@ -585,16 +617,6 @@ TEST(BattleScene, ScriptsMoveFighters) {
   EXPECT_EQ(show.model().role("u")->hp, 4);
   playTo(170);
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
-}
-
-/// Ten seconds of one team, of which only the given fighters do anything.
-std::shared_ptr<const BattleRecorder> recordOf(std::string_view fighters) {
-  auto records = std::make_shared<BattleRecorder>();
-  const std::string team = R"({"frames": 300, "timelines": [
-    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
-    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},)";
-  EXPECT_TRUE(records->restoreRecords(parseJson(team + std::string(fighters) + "]}").value));
-  return records;
 }
 
 /// Else a finger that is on its way would play its neighbour. Nor does it mean one that has come this moment.

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Stage.h"
@@ -10,6 +11,7 @@
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/view/BattleModel.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/home/api.h"
@@ -99,6 +101,41 @@ TEST(Campaign, WhoeverFightsOnAtOnceIsToldOfNewDoorsLater) {
   for (int i = 0; i < 10; ++i) EXPECT_EQ(game.run(0.2).viewName(), "battlePlayer");
 }
 
+TEST(Campaign, NewcomersWaitForWhoeverFightsOnAtOnce) {
+  Campaign game;
+  const Rewards came{{.type = RewardType::kHero, .code = "H019"}};
+  game.client().switchScene("mainScene", Route::to(kStageView));
+  game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = came}).run(2);
+  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible()) << "first the map";
+  game.client().stage().key(Key::Back);
+  game.wait("stageView").run(0.5).tap("next.btn_fight").wait("battlePlayer");
+  game.waitForResult("stageWinView");
+  game.run(1).client().stage().key(Key::Back);
+  game.run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("recruitShowHeroView");
+}
+
+TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
+  Campaign game;
+  game.fight();
+  const auto& screen = dynamic_cast<BattleScreen&>(*game.client().scene().topView());
+  game.hand().waitFor(
+      [&] {
+        const BattleModel& fight = screen.model();
+        return fight.phase == BattleModel::Phase::Fighting && !fight.reinforcing &&
+               std::ranges::all_of(fight.players, [&](const BattlePlayerModel& player) {
+                 return player.id == game.client().roleId() ||
+                        (player.wave == player.waves && fight.teamHealth(player) <= 0);
+               });
+      },
+      "the last blow", 200);
+  game.client().scene().topView()->onBack();
+  game.run(1).tap("btn_leave");
+  game.waitForResult("stageWinView");
+  EXPECT_TRUE(game.passed("M01P01"));
+}
+
 TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   Campaign game;
   game.client().world().config().setField("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
@@ -106,6 +143,20 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   EXPECT_EQ(game.text("main.title"), game.client().world().strings().get("H002_Name"));
   game.client().stage().key(Key::Back);
   game.wait("battlePlayer");
+  game.waitForResult("stageWinView");
+}
+
+/// Folding everybody isn't the only way: who pays the wolf decides, and somebody may be left standing.
+TEST(Campaign, AFightSaysWhatEndsIt) {
+  Campaign game{newPlayer().with(makeStrong).with([](PlayerData& player) {
+    for (const std::string map : {"M01", "M02", "M03"})
+      for (int point = 1; point <= (map == "M03" ? 3 : 8); ++point)
+        player.set(pointPath(map, map + "P0" + std::to_string(point), "isPass"), true);
+    player.set("player.level", 20);
+  })};
+  game.fight();
+  game.hand().wait("Fold Adda, and it is won.", 10);
+  game.hand().wait("The one who mattered has folded.", 200);
   game.waitForResult("stageWinView");
 }
 
@@ -118,6 +169,7 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
+  EXPECT_TRUE(game.shows("Folded by ")) << "and who was too strong";
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
@@ -186,7 +238,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
 }
 
-/// However long somebody looks, in the first two chapters the next scene is theirs.
+/// However long somebody looks, the next scene is theirs.
 TEST(Campaign, NobodyLosesATurnWhileReading) {
   Campaign game{newPlayer().with("player.stages.M01.points.M01P01.isPass", true)};
   setAuto(game, false);
@@ -295,6 +347,25 @@ TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
   game.run(1).tap("OK").wait("stageView");
   EXPECT_FALSE(game.passed("M01P01"));
   EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
+}
+
+/// As when an update has changed a hero meanwhile.
+TEST(Campaign, SaysSoAlsoOfALateResult) {
+  Campaign game({}, {.loggedIn = false});
+  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+  makeStrong(game.player());
+  setAuto(game, true);
+  game.run(1);
+  game.fight();
+  game.setReachable(false);
+  game.run(200).tap("To the entrance");
+  const std::string place = game.client().roleId() + "_StageResult";
+  Value kept = parseJson(game.client().storage().text(place)).value;
+  kept.edit("resultData").set("result", kBattleSideB);
+  game.client().storage().set(place, writeJson(kept));
+  game.setReachable(true);
+  game.tap("Try again").tap("Raise the curtain").wait("The judges saw another fight");
+  EXPECT_FALSE(game.passed("M01P01"));
 }
 
 TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {

@@ -21,6 +21,7 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
+#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
@@ -167,6 +168,14 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.open(kStageView).run(2);
   EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "which is all that brings Practice now";
   locked.tap("btn_fight").wait(kStageSuperWipeView.name);
+
+  // Where the Gala waits for a level, it sweeps the Gala.
+  TestClient gala(finisher(3, true));
+  World& world = gala.client().world();
+  for (const auto type : {StageType::kMain, StageType::kElite}) {
+    const Route way = whileTheLevelLacks(world, *world.get<Stages>().getStage(type)).way;
+    EXPECT_EQ(way.payload.as<FastStages>().stageType, type);
+  }
 }
 
 TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
@@ -299,10 +308,10 @@ TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
   game.wait("battlePlayer");
 }
 
-TEST(APresent, SaysWhatOpensItWhileItIsLocked) {
+TEST(APresent, SaysWhenTheHeroComes) {
   TestClient game{newPlayer().with(pointPath("M01", "M01P01", "isPass"), true)};
   game.open(kStageView, {.mapId = "M01"}).run(2);
-  EXPECT_EQ(game.text("btn_present.closed.words"), "Win 2-5");
+  EXPECT_EQ(game.text("btn_present.closed.words"), "Win 3-8");
   game.tap("btn_present").run(0.5);
   EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
 }

@@ -125,11 +125,9 @@ TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
   const auto lose = [](TestClient& game) {
     game.client().world().config().setField("UnlockSystem", "BeStronger_System", "Condition", Value::map());
-    // Nobody plays
-    setAuto(game, false);
     game.client().get<StageFights>().enter("H01P01");
-    game.hand().waitFor([&] { return game.viewName() == "NewStageLoseView"; }, "NewStageLoseView", 400);
-    game.run(1);
+    game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1).tap("btn_leave");
+    game.wait("NewStageLoseView").run(1);
   };
   TestClient game(veteran().with("player.teams.HARD.waves", two));
   lose(game);

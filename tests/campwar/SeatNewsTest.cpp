@@ -83,8 +83,11 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
   const std::string key = std::to_string(game.getHall().seat(place).key);
   player.server().tell({&player.player()}, kCellsChangeDiff,
                        Value::map({{"cells", Value::map({{key, Value::map({{"campId", "Group_2"}})}})}}));
-  player.run(1);
+  for (int frame = 0; frame < 30 && player.text("seat.name") == proposed; ++frame) player.step();
   EXPECT_NE(player.text("seat.name"), proposed);
+  player.hand().tap(player.hand().require("seat.btn_march").worldBounds().center());
+  player.run(1);
+  EXPECT_TRUE(player.sent(kTeamGoMarch).empty()) << "the tap was meant for the other seat";
   EXPECT_TRUE(player.shows("seat.chance"));
 }
 

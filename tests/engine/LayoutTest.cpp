@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <map>
 
 #include "common/File.h"
@@ -132,6 +133,22 @@ TEST_F(LayoutTest, FewCellsOfAShortListStandInItsMiddle) {
   const float middle = area(view, "main").center().x;
   for (const std::size_t cells : {1, 3, 4}) EXPECT_NEAR(middleWith(cells), middle, 0.6f) << cells;
   EXPECT_LT(middleWith(5), middle) << "a second line begins at the left";
+}
+
+TEST_F(LayoutTest, CellsThatGrowAreNeverSliced) {
+  for (const float width : {500.0f, 640.0f, 90.0f}) {
+    Node& view = open(R"({"panel": "main", "size": [)" + std::to_string(width) + R"(, 100], "children": [
+      {"table": "list", "toward": "right", "at": "fill", "gap": 10, "templates": [
+        {"panel": "", "grow": 1, "size": [100, 50]}]}]})");
+    auto& list = view.child<TableView>("main.list");
+    list.show(30, [](Node&, int) {});
+    for (int frame = 0; frame < 3; ++frame) stage.step(0.03f);
+    list.showRow(30, false);
+    const float cell = list.cell(30)->size().width, fit = (width + 10) / (cell + 10);
+    EXPECT_NEAR(fit, std::round(fit), 0.01f) << width;
+    EXPECT_NEAR(list.cell(30)->worldBounds().right(), list.worldBounds().right(), 0.1f) << width;
+    view.remove();
+  }
 }
 
 TEST_F(LayoutTest, ACardEndsWithTheRowsOfItsList) {

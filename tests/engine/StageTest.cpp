@@ -285,6 +285,30 @@ TEST(Touch, AListTakesADragFromItsRow) {
   EXPECT_EQ(row.seen.back(), 'e') << "the other finger is still the row's";
 }
 
+TEST(Touch, IsLostOnWhatRests) {
+  Stage stage;
+  Taker& below = taker(stage.root(), {0, 0, 100, 100});
+  Taker& window = taker(stage.root(), {0, 0, 100, 100});
+  Taker& button = taker(window, {0, 0, 100, 20});
+  const auto tap = [&stage] {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
+  };
+  stage.rest(window, {0.2f});
+  tap();
+  EXPECT_TRUE(stage.restsAt({5, 5}));
+  EXPECT_EQ(below.seen + window.seen + button.seen, "");
+  run(stage, 0.3f);
+  tap();
+  EXPECT_EQ(button.seen, "be");
+
+  stage.rest(window, {0.5f, true});
+  for (int taps = 0; taps < 9; ++taps) run(stage, 0.3f), tap();
+  EXPECT_EQ(button.seen, "be") << "hammering answers nothing";
+  run(stage, 0.6f);
+  tap();
+  EXPECT_EQ(button.seen, "bebe");
+}
+
 TEST(Touch, EndsWithANodeThatLeaves) {
   Stage stage;
   Taker& node = taker(stage.root(), {0, 0, 100, 100});

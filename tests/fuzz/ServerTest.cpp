@@ -45,8 +45,8 @@ class FuzzServer : public TestServer {
 
   /// A tap that was really made, or none that anybody could make.
   BattleInput wildTap(const std::vector<RecordedInput>& real) {
-    constexpr const char* kDeeds[] = {
-        "ExertSkill", "ExertUniqueSkill", "SwitchTarget", "SpawnUnit", "ForceRefresh", "Auto", "FinishTurn", ""};
+    constexpr const char* kDeeds[] = {"ExertSkill", "ExertUniqueSkill", "SwitchTarget", "SpawnUnit", "ForceRefresh",
+                                      "Auto",       "FinishTurn",       "TakeTime",     ""};
     BattleInput tap = real.empty() || fuzz.below(3) == 0 ? BattleInput{kAnn} : fuzz.of(real).input;
     if (fuzz.below(3) == 0) tap.op = fuzz.of(kDeeds);
     return readFields<BattleInput>(fuzz.below(4) ? fuzz.damaged(writeFields(tap)) : writeFields(tap));

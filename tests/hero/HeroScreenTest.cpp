@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Figure.h"
@@ -22,7 +23,13 @@
 #include "qel/gameplay/hero/controller/HeroFeeding.h"
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/potential/api.h"
+#include "qel/gameplay/reborn/api.h"
+#include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
+#include "qel/gameplay/shop/api.h"
+#include "qel/gameplay/soul/api.h"
+#include "qel/gameplay/stage/api.h"
 #include "support/Look.h"
 #include "support/TestClient.h"
 
@@ -176,15 +183,15 @@ TEST(LevelPage, ShowsNoShopToAFingerThatPours) {
   EXPECT_FALSE(client.shows("main.btn_buy"));
   EXPECT_TRUE(client.shows("This cup is empty. Tap it to buy more."));
 
-  // Whoever hammers on it reads the price before it is paid.
+  // Whoever taps it twice reads the price before it is paid.
   const auto gold = [&client] { return client.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   const Vec2 cup = client.hand().require("IM_CocoaExp.item").worldBounds().center();
   for (int tap = 0; tap < 2; ++tap) {
     client.hand().tap(cup);
-    client.run(3);
+    client.run(0.1);
   }
-  EXPECT_TRUE(client.shows("PriceQuestion"));
+  EXPECT_TRUE(client.run(2).shows("main.btn_buy"));
   EXPECT_EQ(gold(), before) << ::testing::PrintToString(client.texts());
 }
 
@@ -301,16 +308,45 @@ TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   EXPECT_EQ(client.viewName(), kStrengthenView.name);
 }
 
+/// A fight clears the stage.
+TEST(TheWayBack, FindsWhoWasLeft) {
+  TestClient client(experienced()
+                        .with("player.level", 60)
+                        .with(heroPath("H014"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}})));
+  const std::string weakest = "H014";
+  client.client().switchScene("mainScene");
+  client.run(2);
+  const auto comesBack = [&](const Route& left) {
+    client.client().switchScene("mainScene", Route::to(kStageView));
+    client.wait("stageView").run(2).client().scene().topView()->dismiss();
+    EXPECT_EQ(client.run(3).viewName(), left.view);
+  };
+  const auto stands = [&] { return writeJson(client.client().scene().topView()->whereabouts()); };
+  for (const Route& route :
+       {Route::to(kStrengthenView, {.id = weakest, .tabType = static_cast<int>(StrengthenViewType::kStar)}),
+        Route::to(kHeroInfoShowView, {.heroId = weakest}), Route::to(kEquipView, {weakest, 3, 2}),
+        Route::to(kStrengthenSoulView, {weakest}), Route::to(kHeroPotentialView, {weakest}),
+        Route::to(kHeroRebornView, {weakest}), Route::to(kShopMainView, {"Shop8"})}) {
+    client.open(route).run(2);
+    const std::string before = stands();
+    EXPECT_NE(before.find(route.view == std::string(kShopMainView.name) ? "Shop8" : weakest), std::string::npos);
+    comesBack(route);
+    EXPECT_EQ(stands(), before) << route.view;
+  }
+  openPage(client, StrengthenViewType::kLevel);
+  client.run(1).tap("btn_next").run(1);
+  const std::string leafed = stands();
+  EXPECT_EQ(leafed.find("H002"), std::string::npos) << "somebody else by now";
+  comesBack(Route::to(kStrengthenView));
+  EXPECT_EQ(stands(), leafed);
+}
+
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
   openPage(client, StrengthenViewType::kShow);
   client.tap("tie1.item").wait(kEquipView.name).run(1).tap("foot.btn_up").run(1);
   EXPECT_EQ(client.player().at(piece + ".level").integer(), 10);
-  // It takes more than Sequins, where that button lay.
-  client.tap("A finer cut").run(1);
-  EXPECT_TRUE(client.shows("PriceQuestion"));
-  EXPECT_EQ(client.player().at(piece + ".quality").integer(10), 10);
   client.tap("A finer cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_TRUE(client.shows("A finer cut: Green"));
@@ -330,7 +366,8 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
-  EXPECT_FALSE(client.shows("Whole costume")) << "nothing is left to sew with";
+  client.tap("Whole costume").run(1);
+  EXPECT_EQ(client.viewName(), kEquipView.name) << "nothing is left to sew with, and no other button comes there";
 }
 
 TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
@@ -343,7 +380,7 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
   const std::string goldPrice = client.text("btn_diamond.gold.amount");
   const std::string prismPrice = client.text("btn_diamond.cost.amount");
-  client.tap("Buy the rest and cut").run(1);
+  client.tap("Buy the rest and cut").tap("Buy the rest and cut").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
@@ -518,6 +555,76 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IM_Potential"), "Moth Map\n");
   EXPECT_EQ(sources(experienced().with("player.level", 60), "IM_Potential"), "Moth Map\nOdd Stones\n");
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
+  for (const char* costume : {"IM_H002_E1", "IM_FH002_E1"})
+    EXPECT_EQ(sources(experienced(), costume), "Shop: Costumes\nCostume casting\n");
+}
+
+/// What the tables say of the place behind a link.
+class Places {
+ public:
+  explicit Places(ConfigReader& config) : _config(config) {}
+
+  bool gives(const std::string& link, std::string item) {
+    // Who looks for a piece of costume needs its scraps.
+    if (const Value& row = _config.getRecordById("Item", item); row["SubType"].view() == "EQUIP")
+      item = "IM_F" + row["TargetId"]["equip"].text();
+    const Route route = *Route::fromLink(link);
+    const Value& asked = route.payload.link();
+    if (const std::string point = asked["pointId"].text(); !point.empty()) return names("StagePoint", item, point);
+    if (const std::string shop = asked["shopId"].text(); !shop.empty())
+      return names("ShopGoods", item, '"' + shop + '"');
+    const std::string kind = _config.getRecordById("Item", item)["SubType"].text();
+    // Castings draw them by their kind.
+    if (route.view == kRecruitEquipView.name && asked["tabType"].isNull())
+      return kind == "EQUIP_PIECE" || names("DrawPool", item, R"("Type":"EQUIP")");
+    if (route.view == kRecruitHeroView.name) return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")");
+    for (const auto& [view, table] : {std::pair{"stageView", "StagePoint"},
+                                      {"SpStageMainView", "StageSpPoint"},
+                                      {"mythMapView", "MythMapElement"},
+                                      {"InfiniteTowerView", "InfinitiTowerStage"},
+                                      {"MonthSignInView", "MonthSignStep"}})
+      if (route.view == view) return names(table, item);
+    // Offers are for one thing; odd stones always hold what creases take.
+    return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item
+                                     : item == "IM_Potential";
+  }
+
+ private:
+  /// Some row holds the thing, or a reward with it, and `also`.
+  bool names(const std::string& table, const std::string& item, const std::string& also = {}) {
+    std::vector<std::string> meant{item};
+    for (const auto& [id, row] : rows("Reward"))
+      if (row.find('"' + item + '"') != std::string::npos) meant.push_back(id);
+    return std::ranges::any_of(rows(table), [&](const auto& entry) {
+      const std::string& row = entry.second;
+      return row.find(also) != std::string::npos && std::ranges::any_of(meant, [&](const std::string& name) {
+               return row.find('"' + name + '"') != std::string::npos;
+             });
+    });
+  }
+  const std::map<std::string, std::string>& rows(const std::string& table) {
+    std::map<std::string, std::string>& rows = _rows[table];
+    if (rows.empty())
+      for (const std::string& id : _config.getKeysOfTable(table))
+        rows[id] = writeJson(_config.getRecordById(table, id));
+    return rows;
+  }
+
+  ConfigReader& _config;
+  std::map<std::string, std::map<std::string, std::string>> _rows;
+};
+
+TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
+  TestClient client(experienced().with("player.level", 60));
+  World& world = client.client().world();
+  Places places(world.config());
+  for (const std::string& id : world.config().getKeysOfTable("Item")) {
+    std::vector<std::string> links;
+    for (const ItemSource& source : itemSources(world, id)) links.push_back(source.link);
+    // Where the thing's own card leads.
+    if (const std::string link = world.config().row<"Item">(id)["Link"].text(); !link.empty()) links.push_back(link);
+    for (const std::string& link : links) EXPECT_TRUE(places.gives(link, id)) << id << " at " << link;
+  }
 }
 
 TEST(ItemTips, LeadToWhereAThingIsSpentAndToWhereThereIsMore) {

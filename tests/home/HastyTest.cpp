@@ -1,20 +1,17 @@
-// Fingers that tap where they have just tapped, whatever comes up there.
+// What fingers do that are quicker than eyes, and what those get who look.
 #include <algorithm>
 #include <map>
+#include <tuple>
 
-#include "common/Log.h"
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "protocol/stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
-#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/stage/api.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
@@ -45,58 +42,79 @@ NewPlayer regular() {
       });
 }
 
-std::vector<Vec2> buttonsOf(Node& node) {
-  std::vector<Vec2> middles;
-  if (!node.visible() || !node.touchable()) return middles;
+std::vector<Button*> buttonsOf(Node& node) {
+  std::vector<Button*> buttons;
+  if (!node.visible() || !node.touchable()) return buttons;
   if (auto* button = dynamic_cast<Button*>(&node); button && button->rank() != Button::Rank::Back)
-    middles.push_back(node.worldBounds().center());
+    buttons.push_back(button);
   for (const auto& child : node.children())
-    for (const Vec2 middle : buttonsOf(*child)) middles.push_back(middle);
-  return middles;
+    for (Button* button : buttonsOf(*child)) buttons.push_back(button);
+  return buttons;
 }
 
-TEST(HastyFingers, PayNoPrismForAFreeTapUnread) {
-  constexpr int kTaps = 4;
+/// A thumb that taps on without looking, 0.15 to 0.5 s apart.
+void hammer(TestClient& client, Vec2 at, int taps) {
+  for (int tap = 0; tap < taps; ++tap) client.hand().tap(at), client.run(0.15 + 0.07 * (tap % 6));
+  client.run(1);
+}
+
+std::int64_t prismsOf(TestClient& client) { return client.player().world().get<Bag>().count("IR_Diamond"); }
+
+TEST(HastyFingers, PayNoPrisms) {
+  // "Call ten" finds too few Invitations.
+  const NewPlayer player = regular().withItem("IM_DiamondDraw", 3).with("player.changeNameNum", 1);
   for (const char* screen :
-       {"recruitHeroView", "qelSupplyView", "EquipView", "stageView", "ShopMainView", "buyGoldView"}) {
-    TestClient client(regular());
-    const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
-    const auto show = [&] {
-      // From wherever the taps have led.
-      client.open("homeView");
-      client.client().scene().popups().closeAllPopups();
-      client.client().get<StoryDirector>().getStoryAgent().stop();
-      client.open(screen).run(1.5);
-    };
-    show();
-    const std::size_t buttons = buttonsOf(client.client().stage().root()).size();
-    for (std::size_t i = 0; i < buttons; ++i) {
-      const std::vector<Vec2> now = buttonsOf(client.client().stage().root());
-      if (i >= now.size()) break;
-      // By the tap before.
-      std::int64_t paid = 0;
-      for (int tap = 0; tap < kTaps; ++tap) {
-        const std::int64_t before = prisms();
-        client.hand().tap(now[i]);
-        client.run(1);
-        const std::int64_t pays = before - prisms();
-        EXPECT_TRUE(tap == 0 || pays <= paid)
-            << screen << ", button " << i << ", tap " << tap + 1 << ": " << pays << " Prisms after " << paid;
-        paid = pays;
-      }
-      show();
+       {"recruitHeroView", "RecruitEquipView", "GoldEggView", "qelSupplyView", "EquipView", "stageView", "ShopMainView",
+        "ShopBuyView", "buyGoldView", "buyEnergyView", "changeNameView", "ArenaBuyTimeTipView",
+        "FreeStaminaActivityView", "CollectionSuperFoodBuyView"}) {
+    for (std::size_t i = 0;; ++i) {
+      TestClient client(player);
+      client.open(screen).run(1);
+      const std::vector<Button*> all = buttonsOf(client.client().stage().root());
+      if (i >= all.size()) break;
+      const std::string what = pathOf(*all[i]);
+      const std::int64_t before = prismsOf(client);
+      hammer(client, all[i]->worldBounds().center(), 12);
+      EXPECT_EQ(prismsOf(client), before) << what;
     }
   }
 }
 
-/// Taps there so many times and looks on for a while: how often something was paid, of all that the player owns.
-/// `alsoSteps` counts what many small steps of heroes take, too.
-int payments(TestClient& client, Vec2 at, int taps, double pause, bool alsoSteps) {
+TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
+  TestClient client(regular());
+  const std::int64_t before = prismsOf(client);
+  client.open("RecruitEquipView").run(1).tap("Equip.btn_once").run(0.1);
+  EXPECT_TRUE(client.shows("Really 60 Prisms?"));
+  client.hand().tap(Vec2{10, 10});
+  client.run(0.1);
+  EXPECT_FALSE(client.shows("PriceQuestion")) << "a tap elsewhere means no";
+
+  client.open("buyEnergyView").run(1);
+  const Vec2 buy = client.hand().require("buybtn").worldBounds().center();
+  const auto tapAndLook = [&] { client.hand().tap(buy), client.run(0.9); };
+  tapAndLook();
+  EXPECT_TRUE(client.shows("Really 20 Prisms?"));
+  tapAndLook();
+  EXPECT_EQ(prismsOf(client), before - 20);
+  tapAndLook();
+  EXPECT_TRUE(client.shows("Really 20 Prisms?")) << "each time";
+  EXPECT_EQ(prismsOf(client), before - 20);
+}
+
+TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
+  TestClient client(regular().withItem("IM_DiamondDraw", 3));
+  client.open("recruitHeroView").run(1);
+  hammer(client, client.hand().require("HeroDiamond.btn_ten").worldBounds().center(), 3);
+  EXPECT_EQ(client.viewName(), kAlertView.name);
+}
+
+/// Taps there so many times, ten a second, and looks on for a while: how often something was paid, of all that the
+/// player owns.
+int payments(TestClient& client, Vec2 at, int taps) {
   const auto held = [&] {
     std::map<std::string, std::int64_t> counts;
     const Bag& bag = client.player().world().get<Bag>();
-    for (const auto& [id, entry] : bag.entries())
-      if (alsoSteps || (id != "IR_Gold" && id != "IR_SkillPoint" && id != "IM_QualityUp")) counts[id] = bag.count(id);
+    for (const auto& [id, entry] : bag.entries()) counts[id] = bag.count(id);
     return counts;
   };
   int paid = 0;
@@ -115,14 +133,11 @@ int payments(TestClient& client, Vec2 at, int taps, double pause, bool alsoSteps
     stage.touch({.phase = Touch::Phase::Began, .at = at});
     look(0.03);
     stage.touch({.phase = Touch::Phase::Ended, .at = at});
-    look(pause);
+    look(0.07);
   }
   look(1);
   return paid;
 }
-
-/// Hammering a tenth of a second apart, and as people tap who wait for nothing.
-constexpr double kPauses[] = {0.07, 0.97};
 
 TEST(HastyFingers, PayOnceForARowOfTaps) {
   const std::pair<const char*, Value> screens[] = {{"recruitHeroView", {}},
@@ -132,62 +147,45 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
                                                    {"StrengthenView", json(R"({"tabType": 3})")},
                                                    {"StrengthenView", json(R"({"tabType": 4})")},
                                                    {"ShopBuyView", {}},
-                                                   {"buyGoldView", {}},
                                                    {"buyEnergyView", {}},
                                                    {"bagView", json(R"({"showType": 5})")}};
   for (const auto& [screen, parameters] : screens) {
     int paying = 0;
-    for (const double pause : kPauses)
-      for (std::size_t button = 0;; ++button) {
-        TestClient client(regular());
-        parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
-        client.run(2);
-        const std::vector<Vec2> all = buttonsOf(client.client().stage().root());
-        if (button >= all.size()) break;
-        const int paid = payments(client, all[button], 3, pause, pause < 0.5);
-        EXPECT_LE(paid, 1) << screen << ", button " << button << ", every " << pause << " s";
-        paying += paid;
-      }
+    for (std::size_t button = 0;; ++button) {
+      TestClient client(regular());
+      parameters.isNull() ? client.open(screen) : client.open(screen, parameters);
+      client.run(2);
+      const std::vector<Button*> all = buttonsOf(client.client().stage().root());
+      if (button >= all.size()) break;
+      const int paid = payments(client, all[button]->worldBounds().center(), 3);
+      EXPECT_LE(paid, 1) << screen << ", button " << button;
+      paying += paid;
+    }
     EXPECT_GT(paying, 0) << screen;
   }
 }
 
 /// In the bag another thing takes the place of one that is used up.
 TEST(HastyFingers, UseNothingButWhatTheyMeant) {
-  for (const double pause : kPauses) {
-    TestClient client(newPlayer().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IM_DiamondDraw", 9));
-    client.open("bagView", json(R"({"showType": 5})")).run(1).tap("IM_Power20").run(1);
-    EXPECT_EQ(payments(client, client.hand().require("usebtn").worldBounds().center(), 3, pause, true), 1);
-    EXPECT_EQ(client.viewName(), "bagView");
-  }
-}
-
-TEST(HastyFingers, CallOnceMoreAndNoMore) {
-  for (const double pause : kPauses) {
-    TestClient client(regular());
-    client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").wait("recruitShowHeroView").run(1);
-    client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("recruitHeroView").run(2);
-    // The free one is gone: it asks.
-    client.tap("HeroDiamond.btn_once").run(2).tap("HeroDiamond.btn_once").run(3);
-    if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
-    client.wait("rebuy_btn").run(3);
-    const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
-    EXPECT_LE(payments(client, again, 8, pause, true), 1);
-  }
+  TestClient client(newPlayer().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IM_DiamondDraw", 9));
+  client.open("bagView", json(R"({"showType": 5})")).run(1).tap("IM_Power20").run(1);
+  EXPECT_EQ(payments(client, client.hand().require("usebtn").worldBounds().center(), 3), 1);
+  EXPECT_EQ(client.viewName(), "bagView");
 }
 
 /// The second half of a double tap means what stood there before.
 TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   TestClient client(regular());
-  const auto tapTwice = [&client](std::string_view what) {
-    const Vec2 at = client.hand().require(what).worldBounds().center();
+  const auto tapTwice = [&client](Vec2 at) {
     for (int i = 0; i < 2; ++i) client.hand().tap(at), client.run(0.1);
     client.run(1);
   };
   client.open("ShopMainView").run(1);
+  std::vector<Vec2> wares;
+  for (const Button* ware : buttonsOf(client.client().stage().root())) wares.push_back(ware->worldBounds().center());
   std::size_t windows = 0;
-  for (const Vec2 ware : buttonsOf(client.client().stage().root())) {
-    client.hand().tap(ware), client.run(0.1), client.hand().tap(ware), client.run(1);
+  for (const Vec2 ware : wares) {
+    tapTwice(ware);
     if (client.viewName() != "ShopBuyView") continue;
     ++windows;
     EXPECT_TRUE(!client.shows("main.bg.count") || client.text("main.bg.count").starts_with("1/"));
@@ -197,7 +195,7 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   EXPECT_GT(windows, 3u);
 
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(1);
-  tapTwice("box_M02P05");
+  tapTwice(client.hand().require("box_M02P05").worldBounds().center());
   ASSERT_EQ(client.viewName(), kStageAnswerTipView.name);
   EXPECT_FALSE(client.shows("main.choices.choice2.true"));
   client.tap("main.choices.choice2").run(2);
@@ -207,41 +205,36 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
 }
 
 TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
-  for (const double pause : kPauses) {
-    TestClient client(regular());
-    const auto tapThrice = [&](std::string_view what) {
-      payments(client, client.hand().require(what).worldBounds().center(), 3, pause, false);
-    };
-    client.open("homeView").run(2);
-    client.client().scene().popups().closeAllPopups();
-    client.run(2);
-    tapThrice("Side Stages");
-    EXPECT_EQ(client.viewName(), "homeMoreView");
-    client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
-    tapThrice("btn_badges");
-    EXPECT_EQ(client.viewName(), kStageBadgeView.name);
-    client.run(2);
-    tapThrice("btn_close");
-    EXPECT_EQ(client.viewName(), "stageView");
-  }
+  TestClient client(regular());
+  const auto tapThrice = [&](std::string_view what) {
+    payments(client, client.hand().require(what).worldBounds().center(), 3);
+  };
+  client.open("homeView").run(2);
+  client.client().scene().popups().closeAllPopups();
+  client.run(2);
+  tapThrice("Side Stages");
+  EXPECT_EQ(client.viewName(), "homeMoreView");
+  client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
+  tapThrice("btn_badges");
+  EXPECT_EQ(client.viewName(), kStageBadgeView.name);
+  tapThrice("btn_close");
+  EXPECT_EQ(client.viewName(), "stageView");
 }
 
 /// Where "On we go" lay stands an old fight on the map.
 TEST(HastyFingers, StayOnTheMapAfterAWin) {
-  for (const double pause : kPauses) {
-    TestClient client(regular());
-    client.open(Route::to(kStageView, {.mapId = "M01"})).run(2).tap("First Tumble").run(1).tap("btn_fight");
-    client.wait("battlePlayer");
-    for (int tries = 0; tries < 400 && client.viewName() != "stageWinView"; ++tries) {
-      for (const char* card : {"panel1.card1", "panel1.card2", "panel1.unique"})
-        if (client.shows(card)) client.hand().tap(client.hand().require(card).worldBounds().center());
-      client.run(0.5);
-    }
-    ASSERT_EQ(client.viewName(), "stageWinView");
-    client.run(2);
-    payments(client, client.hand().require("On we go").worldBounds().center(), 3, pause, false);
-    EXPECT_EQ(client.run(1).viewName(), "stageView");
+  TestClient client(regular());
+  client.open(Route::to(kStageView, {.mapId = "M01"})).run(2).tap("First Tumble").run(1).tap("btn_fight");
+  client.wait("battlePlayer");
+  for (int tries = 0; tries < 400 && client.viewName() != "stageWinView"; ++tries) {
+    for (const char* card : {"panel1.card1", "panel1.card2", "panel1.unique"})
+      if (client.shows(card)) client.hand().tap(client.hand().require(card).worldBounds().center());
+    client.run(0.5);
   }
+  ASSERT_EQ(client.viewName(), "stageWinView");
+  client.run(2);
+  payments(client, client.hand().require("On we go").worldBounds().center(), 3);
+  EXPECT_EQ(client.run(1).viewName(), "stageView");
 }
 
 /// In a fight taps fall everywhere, and go on when it is over.
@@ -259,161 +252,103 @@ TEST(HastyFingers, SeeThatTheyHaveLost) {
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
   double seen = 0;
-  for (int tap = 0; tap < 600 && seen < 1.9; ++tap) {
+  for (int tap = 0; tap < 900 && seen < 0.9; ++tap) {
     client.hand().tap(spots[static_cast<std::size_t>(tap) % std::size(spots)]);
-    client.run(0.3);
+    client.run(0.2);
     if (seen > 0) ASSERT_EQ(client.viewName(), "NewStageLoseView") << "closed unread after " << seen << " s";
-    if (client.viewName() == "NewStageLoseView") seen += 0.3;
+    if (client.viewName() == "NewStageLoseView") seen += 0.2;
   }
-  ASSERT_GE(seen, 1.9);
-  EXPECT_EQ(client.run(1.5).tap("main.card.btn_ok").run(3).viewName(), "stageView") << "who pauses goes on";
-}
-
-/// Under the last "Claim" lies "Go": for whoever claims in a hurry.
-TEST(HastyFingers, StayWhereTheyClaim) {
-  TestClient client(regular());
-  client.open("TaskView").run(2);
-  const Vec2 claim = client.hand().require("stub.btn_get").worldBounds().center();
-  for (int round = 0; round < 3; ++round) {
-    client.hand().tap(claim);
-    client.run(0.5);
-    if (client.viewName() != "TaskView") client.tap("main.btn_ok");
-    EXPECT_EQ(client.viewName(), "TaskView");
-  }
+  ASSERT_GE(seen, 0.9);
+  EXPECT_EQ(client.tap("main.card.btn_ok").run(3).viewName(), "stageView");
 }
 
 TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
   TestClient client(regular());
   client.open("recruitHeroView").run(1).tap("HeroGold.btn_once").wait("rebuy_btn").run(3);
-  const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
   const std::string left = client.text("rebuy_btn.what");
-  for (int tap = 0; tap < 6; ++tap) client.hand().tap(again), client.run(0.3);
-  client.run(2);
+  payments(client, client.hand().require("rebuy_btn").worldBounds().center(), 9);
   EXPECT_EQ(left, "Free call, 4 left");
   EXPECT_EQ(client.text("rebuy_btn.what"), "Free call, 3 left");
-  for (int tap = 0; tap < 2; ++tap) client.hand().tap(again), client.run(1.5);
-  EXPECT_EQ(client.text("rebuy_btn.what"), "Free call") << "the last one: whoever has seen a prize goes on";
 }
 
-TEST(HastyFingers, AreAskedBeforeTheySweepOnceMore) {
-  TestClient client(regular().withItem("IR_Power", 200));
+/// At the Gala tries run out before Pep does.
+TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
+  TestClient client(regular().withItem("IR_Power", 300).with([](PlayerData& player) {
+    player.set(protocol::stage::pointPath("E01", "E01P01", "isPass"), true);
+    player.set(protocol::stage::pointPath("E01", "E01P01", "stars"), 3);
+  }));
   const auto pep = [&client] { return client.player().world().get<Bag>().count("IR_Power"); };
-  client.open("stagePointDetailView").run(1).tap("btn_wipe_many").run(2);
-  if (client.shows("PriceQuestion")) client.tap("btn_wipe_many");
-  client.wait("main.btn_again").run(10);
+  client.open("ElitePointDetailView").run(1).tap("btn_wipe_many").wait("main.btn_again").run(1);
   const std::int64_t before = pep();
-  client.tap("main.btn_again").run(2);
-  EXPECT_TRUE(client.shows("PriceQuestion"));
-  EXPECT_EQ(pep(), before);
-  client.tap("main.btn_again").run(2);
-  EXPECT_LT(pep(), before);
+  client.tap("main.btn_again").wait(kAlertView.name).tap("ok_btn").wait("main.btn_again");
+  EXPECT_EQ(pep(), before - 12);
 }
 
-TEST(HastyFingers, AreAskedWhereItWasFreeTheLastTime) {
-  TestClient client(regular());
-  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
-  const std::int64_t before = prisms();
-  client.open("recruitHeroView").run(1).tap("HeroDiamond.btn_once").wait("recruitShowHeroView").run(1);
-  client.tap("btn_ok").wait("sure_btn").run(1).tap("sure_btn").wait("recruitHeroView").run(1);
-  EXPECT_EQ(prisms(), before);
-  // The last tap was elsewhere, and long ago.
-  client.hand().tap(Vec2{10, 10});
-  client.run(60).tap("HeroDiamond.btn_once").run(2);
-  EXPECT_TRUE(client.shows("PriceQuestion"));
-  client.hand().tap(Vec2{10, 10});
-  client.run(2).tap("HeroDiamond.btn_once").run(2);
-  EXPECT_TRUE(client.shows("PriceQuestion")) << "who said no is asked again";
-  EXPECT_EQ(prisms(), before);
-  client.tap("HeroDiamond.btn_once").run(2);
-  EXPECT_LT(prisms(), before);
-}
-
-/// A main button counts once it was seen, a yes once its question can have been read.
-TEST(HastyFingers, AreHeldUpByQuestionsOnly) {
-  for (const bool asks : {false, true}) {
-    TestClient client(regular());
-    client.open("homeView").run(2);
-    const auto show = [&client, asks] {
-      client.client().scene().showPopup(
-          Route::to(kAlertView, {.content = "It rains.", .sureBtn = true, .cancelBtn = asks}), {}, {});
-    };
-    show();
-    const Vec2 yes = client.run(1).hand().require("ok_btn").worldBounds().center();
-    client.tap("ok_btn").run(5).hand().tap(yes);
-    client.run(0.2);
-    client.client().scene().popups().closeAllPopups();
-    show();
-    for (const double seen : {0.3, 0.7}) {
-      client.run(seen).hand().tap(yes);
-      EXPECT_EQ(client.run(0.4).shows("It rains."), asks || seen < 0.5) << seen;
+/// They hurry the runs along, and one of them is still down when the last is told.
+TEST(HastyFingers, SeeWhatASweepGave) {
+  TestClient client(regular().withItem("IR_Power", 300));
+  client.open("stagePointDetailView").run(1).hand().tap(client.hand().require("btn_wipe_many").worldBounds().center());
+  Stage& stage = client.client().stage();
+  double seen = 0;
+  for (int tap = 0; tap < 99 && seen < 0.8; ++tap) {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) {
+      stage.touch({.phase = phase, .at = {60, 60}});
+      client.run(0.1);
+      if (seen > 0) ASSERT_TRUE(client.shows("main.btn_again")) << "closed after " << seen << " s";
+      if (client.shows("main.btn_again")) seen += 0.1;
     }
   }
-}
-
-TEST(HastyFingers, SeeHowAFightEndedAtATapASecond) {
-  TestClient client(regular());
-  client.open("homeView").run(2);
-  int closed = 0;
-  Stage& stage = client.client().stage();
-  TapMemory::of(stage).playEnds();
-  client.hand().tap(Vec2{568, 200});
-  client.run(0.6);
-  client.client().scene().showPopup(Route::to(kAlertView, {.content = "You won.", .sureBtn = true}),
-                                    [&closed](const Payload&) { ++closed; }, {});
-  client.run(0.4);
-  const Vec2 button = client.hand().require("ok_btn").worldBounds().center();
-  for (int tap = 0; tap < 2; ++tap) {
-    client.hand().tap(button);
-    client.run(1);
-    EXPECT_EQ(closed, 0);
-  }
-  client.hand().tap(button);
-  client.run(1);
-  EXPECT_EQ(closed, 1) << "whoever goes on tapping gets through";
-}
-
-TEST(HastyFingers, CloseNoQuestionByHammeringBesideIt) {
-  TestClient client(regular());
-  client.open("homeView").run(2);
-  const Vec2 beside{120, 60};
-  client.hand().tap(beside);
-  client.client().scene().showPopup(Route::to(kAlertView, {.content = "Really?", .sureBtn = true}), {}, {});
-  for (int tap = 0; tap < 8; ++tap) {
-    client.run(0.9).hand().tap(beside);
-    EXPECT_TRUE(client.run(0.1).shows("Really?")) << tap;
-  }
-  client.run(2.2).hand().tap(beside);
-  EXPECT_FALSE(client.run(1).shows("Really?"));
+  EXPECT_GE(seen, 0.8);
 }
 
 TEST(HastyFingers, SayWhatIsMissingAtOnce) {
-  TestClient client(regular().withItem("IR_Gold", 50));
-  client.open("recruitHeroView").run(1);
-  if (!client.shows("10 000")) client.tap("HeroGold.btn_once").wait("sure_btn").run(1).tap("sure_btn").run(2);
-  for (int tap = 0; tap < 4; ++tap) {
-    client.tap("HeroGold.btn_ten").run(1);
-    EXPECT_TRUE(client.shows("You need more of this: Sequins.")) << tap;
-    EXPECT_FALSE(client.shows("PriceQuestion"));
+  TestClient client(regular().withItem("IR_Diamond", 50));
+  client.open("RecruitEquipView").run(1);
+  client.tap("Equip.btn_ten").run(0.5);
+  EXPECT_FALSE(client.shows("PriceQuestion"));
+  EXPECT_EQ(client.viewName(), "SourceView");
+}
+
+TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
+  TestClient client(regular());
+  client.open("ShopBuyView").run(0.5);
+  const Vec2 more = client.hand().require("addbtn").worldBounds().center();
+  for (int tap = 0; tap < 2; ++tap) client.hand().tap(more), client.run(0.05);
+  EXPECT_TRUE(client.text("main.bg.count").starts_with("3/")) << client.text("main.bg.count");
+}
+
+/// A window takes taps once it can have been seen: what it tells of an end or a gain, or asks for, a little later.
+TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
+  const Route rain = Route::to(kAlertView, {.content = "It rains.", .sureBtn = true});
+  const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
+  const Route gain = Route::to(kGetRewardView, {.rewards = {{.code = "IR_Gold", .amount = 5}}});
+  for (const auto& [window, ends, seconds, closes] : {std::tuple{&rain, false, 0.3, false},
+                                                      {&rain, false, 0.5, true},
+                                                      {&rain, true, 0.9, false},
+                                                      {&rain, true, 1.1, true},
+                                                      {&price, false, 0.7, false},
+                                                      {&price, false, 0.9, true},
+                                                      {&gain, false, 0.9, false},
+                                                      {&gain, false, 1.1, true}}) {
+    TestClient client(regular());
+    client.open("homeView").run(2);
+    if (ends) client.client().scene().popups().awaitEnd();
+    client.client().scene().showPopup(*window, {}, {});
+    client.run(seconds).hand().tap(client.hand().require(window == &gain ? "btn_ok" : "ok_btn").worldBounds().center());
+    EXPECT_NE(client.run(0.5).viewName() == window->view, closes) << window->view << " after " << seconds;
   }
 }
 
-TEST(HastyFingers, EnterAsksAndThenPays) {
-  TestClient client(regular());
-  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
-  const std::int64_t before = prisms();
-  // The last tap was elsewhere, as it is for whoever plays with keys.
-  client.hand().tap(Vec2{10, 10});
-  client.open("buyGoldView").run(1);
-  for (int hammering = 0; hammering < 6; ++hammering) {
-    client.client().stage().key(Key::Enter);
-    client.run(0.2);
+TEST(HastyFingers, MeanNothingThatComesToLightAgain) {
+  for (const auto& [seconds, opens] : {std::pair{0.3, false}, {0.5, true}}) {
+    TestClient client(regular());
+    client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
+    const Vec2 badges = client.hand().require("btn_badges").worldBounds().center();
+    client.client().scene().showPopup(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true}), {}, {});
+    client.run(1).hand().tap(client.hand().require("ok_btn").worldBounds().center());
+    client.run(seconds).hand().tap(badges);
+    EXPECT_EQ(client.run(1).viewName() == kStageBadgeView.name, opens) << seconds;
   }
-  client.run(1.2);
-  EXPECT_TRUE(client.shows("PriceQuestion"));
-  EXPECT_EQ(prisms(), before);
-  client.client().stage().key(Key::Enter);
-  client.run(1);
-  EXPECT_LT(prisms(), before);
 }
 
 }  // namespace

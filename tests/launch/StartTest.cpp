@@ -2,6 +2,7 @@
 
 #include "app/StartProblem.h"
 #include "config/Strings.h"
+#include "server/core/Database.h"
 
 namespace qel {
 namespace {
@@ -15,11 +16,13 @@ TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
       {DatabaseError::kDamaged, "server.db in /games"},
       {DatabaseError::kOther, "server.db in /games"}};
   for (const auto& [reason, says] : cases) {
-    const std::string problem = startProblem(strings, reason, "/games");
+    const std::string problem = startProblem(strings, DatabaseError(reason, ""), "/games");
     EXPECT_NE(problem.find(says), std::string::npos) << says;
     EXPECT_EQ(problem.find("act one") != std::string::npos, reason == DatabaseError::kDamaged)
         << "only a damaged file may be put away";
   }
+  const std::string other = startProblem(strings, std::runtime_error("No node \"lock\""), "/games");
+  EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "somebody may know what that means";
 }
 
 }  // namespace

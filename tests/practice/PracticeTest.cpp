@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "battleview/Show.h"
 #include "common/Json.h"
 #include "engine/Stage.h"
 #include "legs/GameConfigs.h"
@@ -39,15 +40,11 @@ std::vector<const StagePracticePoint*> lessons(World& world) {
 
 /// What a finger would do at a cue.
 BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::string& player) {
-  BattleInput input;
-  input.player = player;
-  input.op = cue.control.empty() ? "SwitchTarget" : cue.control == "unique" ? "ExertUniqueSkill" : "ExertSkill";
-  if (cue.control.empty()) input.cell = battle.role(cue.fighter)->cell;
-  if (cue.control.empty()) return input;
-  input.actor = cue.fighter;
-  if (const BattleRoleModel::Card* card = battle.role(cue.fighter)->card(cue.control))
-    input.id = card->id, input.idx = card->place;
-  return input;
+  const BattleRoleModel& role = *battle.role(cue.fighter);
+  if (cue.control.empty()) return {.player = player, .op = "SwitchTarget", .cell = role.cell};
+  const BattleRoleModel::Card* card = role.card(cue.control);
+  if (!card) return {.player = player, .op = "ExertUniqueSkill", .actor = role.id};
+  return {.player = player, .op = "ExertSkill", .actor = role.id, .idx = card->place, .id = card->id};
 }
 
 /// Sees a lesson as its screen does.
@@ -166,7 +163,7 @@ TEST(Practice, NobodyFailsALesson) {
   }
 }
 
-/// From the hall through the first lesson, touching what it points at.
+/// From the hall through the first lesson, touching what it points at, with time to read.
 void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -176,9 +173,9 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   });
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok");
   if (reads) reads();
-  for (int i = 0; i < 600 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
+  for (int i = 0; i < 20 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
        ++i) {
-    client.run(0.1);
+    client.run(5);
     // A tap changes them.
     const std::vector<LessonModel::Step> steps = lesson.steps();
     for (const LessonModel::Step& step : steps) {
@@ -204,6 +201,46 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
+}
+
+/// Whoever thinks before each move, until everybody waits, learns as well as a quick hand.
+TEST(Practice, NoLessonHurriesAnybody) {
+  TestClient client;
+  World& world = client.client().world();
+  for (const StagePracticePoint* point : lessons(world)) {
+    const auto row = point->getConfig();
+    const std::string me = client.client().roleId();
+    Show show({.session = std::make_shared<BattleSession>(practiceBattle(world, row, me), BattleSeeds{7, 8},
+                                                          BattleSession::Sends::Inputs, lessonOf(row))});
+    auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+    LessonModel lesson;
+    const Connection listening = screen.told().connect([&](const Timeline& line, const RecordedEvent& event) {
+      if (line.id == kBRGuideLine) lesson.apply(event, screen.model().time);
+      const auto* end = event.as<record::EndExercise>();
+      EXPECT_TRUE(!end || end->done) << point->getId() << " " << end->id << " " << end->reason;
+    });
+    const auto touch = [&](const LessonModel::Step& step) {
+      const LessonCue cue = cueFor(step.exercise, screen.model(), me);
+      Node* target = cue.fighter.empty() ? nullptr : screen.find(cue.fighter, cue.control);
+      // It is pointed at for a finger that is on its way.
+      if (target && step.exercise.gold) show.client.run(0.25);
+      if (target) show.client.hand().tap(target->worldBounds().center());
+      return target != nullptr;
+    };
+    double thinks = 0;
+    for (int i = 0; i < 3000 && !show.end; ++i) {
+      show.client.run(1 / 30.0);
+      thinks += 1 / 30.0;
+      const std::vector<LessonModel::Step> steps = lesson.steps();
+      const auto due = std::ranges::find_if(steps, [&](const LessonModel::Step& step) {
+        const record::Exercise& asked = step.exercise;
+        const bool isTimed = asked.timeout > 0 || asked.gold || asked.type == "BreakCombo";
+        return step.status == LessonModel::Status::Expected && (isTimed || thinks > 8);
+      });
+      if (due != steps.end() && touch(*due)) thinks = 0;
+    }
+    EXPECT_TRUE(show.end && show.end->reason == kLessonDone) << point->getId();
+  }
 }
 
 /// Both have Flair, and one of them still plays his card when the last move is due.

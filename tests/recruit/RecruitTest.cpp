@@ -4,7 +4,6 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "engine/TapMemory.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
@@ -99,7 +98,7 @@ TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
 
 TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
   TestClient client{director().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
-  client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten");
+  client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten").tap("HeroDiamond.btn_ten");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 12);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 0);
@@ -110,7 +109,6 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
   client.run(1).tap("btn_ok").wait("sure_btn").run(1);
-  EXPECT_FALSE(client.shows("rebuy_btn")) << "whoever called for nothing begins to pay elsewhere";
   client.tap("sure_btn").wait("recruitHeroView").run(1);
   for (const char* pays : {"HeroDiamond.btn_once", "rebuy_btn"}) {
     const std::size_t before = client.sent(kRecruit).size();
@@ -139,7 +137,7 @@ TEST(Casting, IsFreeAsSoonAsItsTimeHasCome) {
   EXPECT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
 }
 
-TEST(Casting, InvitationsGoTapByTapAndPrismsAreAskedFor) {
+TEST(Casting, AgainAsksOnlyForPrisms) {
   TestClient client{director().withItem("IM_DiamondDraw", 2).withItem("IR_Diamond", 500)};
   client.open(kRecruitHeroView).run(1);
   const auto left = [&client] { return client.player().at("player.bag.IM_DiamondDraw.count").integer(); };
@@ -153,9 +151,8 @@ TEST(Casting, InvitationsGoTapByTapAndPrismsAreAskedFor) {
     }
     client.run(3);
   }
-  EXPECT_FALSE(client.shows("rebuy_btn")) << "they are used up";
-  client.tap("sure_btn").wait("recruitHeroView").run(1).tap("HeroDiamond.btn_once").run(0.5);
-  EXPECT_TRUE(client.shows("Really 150 Prisms?"));
+  client.tap("rebuy_btn").run(0.5);
+  EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "they are used up";
 }
 
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {
@@ -172,8 +169,6 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
       client.run(0.1);
     }
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
-    // On a card that lay there.
-    TapMemory::of(client.client().stage()).taps.push_back({.at = again});
     for (int taps = 0; taps < 30; ++taps) client.hand().tap(again), client.run(0.1);
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");
@@ -183,7 +178,11 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
 
 TEST(Casting, ShowsCostumesWhereTheyAreCalled) {
   TestClient client{director().with("player.level", 15).withItem("IR_Diamond", 10'000).withItem("IR_Equip", 10'000)};
-  client.open(kRecruitEquipView).run(1).tap("Equip.btn_ten").wait(kRecruitHeroDiamondResultView.name);
+  client.open(kRecruitEquipView)
+      .run(1)
+      .tap("Equip.btn_ten")
+      .tap("Equip.btn_ten")
+      .wait(kRecruitHeroDiamondResultView.name);
 }
 
 TEST(Casting, TellsTheChancesOfThisVeryCasting) {

@@ -577,6 +577,21 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }
 
+TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) {
+  look();
+  const auto& time = server->game().world().get<TimeUtil>();
+  clock.advance(static_cast<double>(time.weekBegins(time.now()) + 7 * 86400 - time.now() - 10));
+  grant("IR_GBMine", 1000);
+  const std::int64_t oil = held("IR_GBMine");
+  ASSERT_EQ(march(1, goal()), 0);
+  EXPECT_LT(held("IR_GBMine"), oil);
+  clock.advance(20);
+  EXPECT_EQ(stateOf(look(), 1), "1");
+  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u);
+  ASSERT_EQ(code(kObtainReward, "{}"), 0);
+  EXPECT_EQ(held("IR_GBMine"), oil);
+}
+
 TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
   toWeekday(2, 6);
   look();

@@ -154,6 +154,28 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   removeDatabase(file);
 }
 
+TEST_F(Cheater, PlaysOnWithoutOldTalkButNotWithoutTheTown) {
+  const std::string file = testing::TempDir() + "qel-talk-test.db";
+  removeDatabase(file);
+  start(file);
+  begin(true);
+  server.reset();
+  constexpr const char* kTalk[] = {"chat.8.all", "arena.great", "battleguess.20000"};
+  for (const char* name : kTalk) Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
+  Log::setSink([](auto, auto, auto) {});
+  for (int times = 0; times < 2; ++times) {
+    start(file);
+    EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+    server.reset();
+    EXPECT_EQ(Database(file).query("SELECT name FROM secret WHERE content = '{'").size(), std::size(kTalk))
+        << "for somebody who can mend it";
+  }
+  Database(file).run("UPDATE secret SET content = '{' || content WHERE role = '' AND name = 'neighbours'");
+  EXPECT_THROW(start(file), DatabaseError);
+  Log::setSink({});
+  removeDatabase(file);
+}
+
 /// A disk loses whole pages, and with them some of his rows.
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataLiesOnADamagedPage) {
   const std::string file = testing::TempDir() + "qel-page-test.db";

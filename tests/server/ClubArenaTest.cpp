@@ -231,6 +231,12 @@ TEST_F(ClubArenaTest, FurtherFightsGetDearer) {
     EXPECT_EQ(held("IR_Diamond"), prisms - price);
   }
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
+  // The day's own three go first, and two of those that were bought.
+  for (int i = 0; i < 5; ++i) ASSERT_EQ(fight(), 0);
+  for (int day = 0; day < 2; ++day) {
+    clock.advance(86400);
+    EXPECT_EQ(main().challengeTimes, 3 + 3) << "what was paid for stays, and the day's own don't add up";
+  }
 }
 
 TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {

@@ -3,6 +3,7 @@
 
 #include "TestServer.h"
 #include "protocol/develop.h"
+#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -82,7 +83,12 @@ TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
   ask(protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})");
   constexpr std::int64_t kFed = 100000;
   change(kAnn, [](PlayerData& data) { data.set(protocol::develop::heroPath("H002", "expPool"), kFed); });
+  double levels = 0;
+  server->game().onDeed([&](PlayerData&, const Deed& deed) {
+    if (deed.kind == DeedKind::kHeroLevel) levels += deed.times;
+  });
   grant("IR_Exp", 6 + 6);
+  EXPECT_EQ(levels, 2) << "for the day's quest";
   const Hero& grown = hero("H002");
   EXPECT_EQ(grown.getLevel(), 3);
   const HeroGrowth growth(world());

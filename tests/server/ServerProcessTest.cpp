@@ -34,7 +34,9 @@ class ServerProcess {
     if (_process == 0) {
       dup2(words[1], STDOUT_FILENO);
       close(words[0]);
-      execl(QEL_SERVER, QEL_SERVER, "--port", std::to_string(port).c_str(), "--data", _file.c_str(), nullptr);
+      // These tests ask more at once than anybody's share allows on a slow machine.
+      execl(QEL_SERVER, QEL_SERVER, "--port", std::to_string(port).c_str(), "--data", _file.c_str(), "--share", "0",
+            nullptr);
       _exit(127);
     }
     close(words[1]);
@@ -42,9 +44,14 @@ class ServerProcess {
     ASSERT_EQ(std::fscanf(said, "Listening on 127.0.0.1:%d", &port), 1);
     std::fclose(said);
   }
-  void kill() {
-    ::kill(_process, SIGKILL);
-    waitpid(_process, nullptr, 0);
+  void kill() { end(SIGKILL); }
+  /// What waitpid() says of it: 0 for a clean end.
+  int end(int signal) {
+    int status = 0;
+    if (_process <= 0) return status;
+    ::kill(_process, signal);
+    waitpid(std::exchange(_process, 0), &status, 0);
+    return status;
   }
   int port = 0;
 
@@ -63,7 +70,6 @@ class ServerProcessTest : public testing::Test {
   static constexpr double kPatience = 120;
 
   ServerProcessTest() {
-    const std::string file = testing::TempDir() + "qel-process-test.db";
     removeDatabase(file);
     {
       ManualClock time;
@@ -104,15 +110,18 @@ class ServerProcessTest : public testing::Test {
       for (const auto& player : players) player->link.poll();
     }
   }
-  Player& join(const char* name) {
-    Player& player = *players.emplace_back(std::make_unique<Player>(network, clock));
-    std::optional<Value> login;
+  Connection logIn(const char* name, std::function<void(const HttpAnswer&)> answered) {
     HttpRequest request;
     request.url = "http://127.0.0.1:" + std::to_string(server->port) + "/login";
     request.method = "POST";
     request.timeout = kPatience;
     request.body = std::string(R"({"password": "owl", "account": ")") + name + "\"}";
-    const Connection call = network.request(request, [&](const HttpAnswer& got) { login = parseJson(got.body).value; });
+    return network.request(request, std::move(answered));
+  }
+  Player& join(const char* name) {
+    Player& player = *players.emplace_back(std::make_unique<Player>(network, clock));
+    std::optional<Value> login;
+    const Connection call = logIn(name, [&](const HttpAnswer& got) { login = parseJson(got.body).value; });
     pollUntil([&] { return login.has_value(); });
     player.role = (*login)["uid"].text() + "_1";
     player.ticket = (*login)["ticket"].text();
@@ -122,6 +131,7 @@ class ServerProcessTest : public testing::Test {
     return player;
   }
 
+  const std::string file = testing::TempDir() + "qel-process-test.db";
   SystemClock clock;
   ConfigReader _config;
   Strings _strings;
@@ -152,6 +162,20 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
     const int sold = player->asked - 2;
     EXPECT_EQ(bag["IM_CocoaExp"]["count"].integer(), kCocoas - sold);
     EXPECT_EQ(bag["IR_Gold"]["count"].integer(), gold + sold * kGold);
+  }
+}
+
+TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
+  server->kill();
+  ManualClock time;
+  // So dear that a worker tries it.
+  LocalServer(time, _config, _strings, {.dataFile = file, .passwordCost = 15}).accounts().login("cora", "owl");
+  for (int times = 0; times < 2; ++times) {
+    server->start();
+    // The first thing that it does
+    const Connection call = logIn("cora", [](const HttpAnswer&) {});
+    for (int i = 0; i < 30; ++i) network.poll(), usleep(1000);
+    EXPECT_EQ(server->end(SIGTERM), 0);
   }
 }
 

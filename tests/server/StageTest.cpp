@@ -25,11 +25,7 @@ class StageServer : public TestServer {
     BattleSession session(stageBattle(world(), testConfig().getRecordById("StagePoint", pointId), battle["playerData"]),
                           {battle["logicSeed"].integer(), battle["dataSeed"].integer()}, BattleSession::Sends::Inputs);
     if (automatic) {
-      BattleInput input;
-      input.player = kAnn;
-      input.op = "Auto";
-      input.on = true;
-      const Outcome outcome = session.simulator().input(input);
+      const Outcome outcome = session.simulator().input({.player = kAnn, .op = "Auto", .on = true});
       EXPECT_TRUE(outcome) << outcome.reason;
     }
     session.simulator().run();
@@ -86,8 +82,7 @@ TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
   Value claimed = idle;
   claimed.set("result", kBattleSideA);
   EXPECT_EQ(finish(entered, claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2);
-  BattleInput farewell;
-  farewell.op = "Leave";
+  BattleInput farewell{.op = "Leave"};
   for (const auto& [id, side] : idle["statist"]["players"].members())
     if (id != kAnn) farewell.player = id;
   ASSERT_FALSE(farewell.player.empty());

@@ -207,6 +207,10 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   for (const int status : answers["1.1.1.1"]) EXPECT_EQ(status, 429);
   for (int i = 0; i < 20; ++i) login("guess" + std::to_string(i), "3.3.3.3", true, true);
   EXPECT_GE(std::ranges::count(answers["3.3.3.3"], 429), 15) << "and names are not guessed any faster";
+  // One household with many of the newer addresses, which begin alike
+  for (int i = 0; i < 200; ++i) login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i / 4) + "::");
+  login("bob", "2001:db8:8:1::");
+  EXPECT_TRUE(answers["2001:db8:8:1::"].empty()) << "he has a place in the queue";
   login("ann", "2.2.2.2");
   while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/tower.h"
+#include "qel/battle/core/BattleSimulator.h"
 #include "qel/battle/extensions/TowerBattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/grid/model/GridFloor.h"
@@ -125,6 +126,32 @@ TEST_F(HatboxTower, FloorsGrowWithoutEnd) {
   const double two = towerFloor(world(), 30).combat;
   EXPECT_EQ(reachedFloor(world(), two / 0.95 + 1), 39) << "a floor for two teams asks for both, those above it for one";
   EXPECT_EQ(liftFloor(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
+  for (const int guard : {5, 25, 55})
+    EXPECT_EQ(liftFloor(world(), towerFloor(world(), guard).combat / 0.82 + 1), guard - 1)
+        << "the lift stops where there are hats";
+}
+
+/// A floor asks for a strength, and whoever has just that wins most fights, whichever guard it is.
+TEST_F(HatboxTower, ItsGuardsAreAsStrongAsTheyLook) {
+  constexpr int kFloor = 55, kFights = 200;
+  Value data = battlePlayerData(world(), tower().strongest(), GameEnvType::kInfiniteTower);
+  const double scale = towerFloor(world(), kFloor).combat / data["combat"].number();
+  data.set("combat", towerFloor(world(), kFloor).combat);
+  for (const char* guard : {"InfiniteTower01", "InfiniteTower02", "InfiniteTower03"}) {
+    int won = 0;
+    for (int seed = 1; seed <= kFights; ++seed) {
+      BattleSetup setup = towerBattle(world(), kFloor, guard, data);
+      setup.playerA.ai.enabled = true;
+      for (WaveData& wave : setup.playerA.waves)
+        for (WaveMember& one : wave.formation)
+          for (double* value : {&one.fighter.values.atk, &one.fighter.values.def, &one.fighter.hp, &one.fighter.hpMax})
+            *value *= scale;
+      BattleSimulator battle(std::move(setup), {seed, seed});
+      battle.run();
+      won += battle.result()->result == kBattleSideA;
+    }
+    EXPECT_GT(won, kFights / 2) << guard;
+  }
 }
 
 TEST_F(HatboxTower, IsClimbedUntilNobodyStandsAndGoesOnTheNextDay) {

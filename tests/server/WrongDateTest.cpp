@@ -3,11 +3,16 @@
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/campwar.h"
 #include "protocol/mailbox.h"
+#include "protocol/monthsign.h"
+#include "protocol/recharge.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "support/Calendar.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -63,6 +68,74 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
       EXPECT_EQ(answer, rightDate.at(request)) << request.substr(0, 200);
   }
   Log::setSink({});
+}
+
+/// Whoever sets the calendar to today and tomorrow by turns has lived two days.
+TEST_F(WrongDate, BringsNothingOfADayTwice) {
+  ask(kRequestPlayerInfo);
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) {
+    ann.set("player.level", 30);
+    const Value later = ann.world().serverMillis() + 20 * 86'400'000LL;
+    ann.set("player.mallInfo.monthCards.MC_Welfare",
+            Value::map({{"endTimes", later}, {"lastRewardTimes", 0}, {"lastDuration", 30}}));
+    ann.set("player.privilegeInfo.member", Value::map({{"endTime", later}, {"rewardTime", 0}}));
+  });
+  const auto inActivity = [](const char* id, Value param) {
+    param.set("doActivityType", 101);
+    return Value::map({{"activityId", id}, {"param", std::move(param)}});
+  };
+  const std::string chapter = world().get<Stages>().getStage(StageType::kElite)->getMapByIndex(1)->getId();
+  const struct {
+    const char* what;
+    int opcode;
+    Value params;
+  } kDaily[] = {
+      {"window", protocol::monthsign::kGetDailyReward, Value::map()},
+      {"supper", protocol::activity::kDoActivity, inActivity("Act_Meals", Value::map({{"index", 2}}))},
+      {"share of a month card", protocol::recharge::kMonthCardReward, Value::map({{"id", "MC_Welfare"}})},
+      {"gift of a member", protocol::recharge::kPrivilegeReward, Value::map({{"type", "member"}})},
+      {"diamonds of a chapter", protocol::stage::kGetMapDiamond, Value::map({{"mapId", chapter}})},
+  };
+  std::map<std::string, int> times;
+  for (int visit = 0; visit < 8; ++visit) {
+    ask(kRequestPlayerInfo);
+    change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Power", Value::map({{"count", 100}, {"time", 0}})); });
+    for (const auto& [what, opcode, params] : kDaily) times[what] += code(opcode, params) == 0;
+    for (int evening = 1; evening <= 8; ++evening)
+      times["present of the eight evenings"] +=
+          code(protocol::activity::kDoActivity, inActivity("EightDaysCheckIn", Value::map({{"targetDay", evening}}))) ==
+          0;
+    turnCalendar(clock, visit % 2 ? -86400 : 86400);
+    server->poll();
+  }
+  EXPECT_EQ(times.size(), std::size(kDaily) + 1);
+  for (const auto& [what, count] : times) EXPECT_EQ(count, 2) << what;
+}
+
+/// Also when the device has shown another month, or another year, for a minute.
+TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
+  ask(kRequestPlayerInfo);
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 20); });
+  // Into August
+  clock.advance(5 * 86400);
+  for (int evening = 1; evening <= 4; ++evening) {
+    clock.advance(86400);
+    ask(kRequestPlayerInfo);
+    EXPECT_EQ(code(protocol::monthsign::kGetDailyReward, "{}"), 0);
+    for (const double days : {35, 365, -35}) {
+      turnCalendar(clock, days * 86400);
+      server->poll();
+      ask(kRequestPlayerInfo);
+      if (evening % 2 == 0) ask(protocol::monthsign::kGetDailyReward);
+      turnCalendar(clock, -days * 86400);
+      server->poll();
+      ask(kRequestPlayerInfo);
+      EXPECT_EQ(MonthSign(world()).getMonthSignInSum(), evening) << "after " << days << " days";
+      EXPECT_NE(code(protocol::monthsign::kGetDailyReward, "{}"), 0) << "it is still the same evening";
+    }
+  }
 }
 
 /// Whoever earns a bit of everything in each week of the calendar, and takes none of it.

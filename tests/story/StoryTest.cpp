@@ -320,7 +320,7 @@ TEST(Stories, TakeNoAnswerFromAHastyFinger) {
   };
   for (int taps = 0; taps < 40 && !client.shows("btn_option"); ++taps) hurry(1);
   ASSERT_TRUE(client.shows("btn_option"));
-  hurry(3);
+  hurry(1);
   EXPECT_TRUE(client.shows("btn_option"));
   answer(client);
   client.run(1);

@@ -1,7 +1,9 @@
+#include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/home/api.h"
@@ -57,6 +59,26 @@ TEST_F(Doors, OfTheContestsLeadInAndBack) {
     ann.run(1.5);
   }
   leaveTo("ArenaEntranceView");
+}
+
+/// Whoever plays with one hand on the Back key gets on.
+TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
+  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  for (const ViewInfo* info : ann.client().views().all()) {
+    // A find is taken or waits, and somebody has to be chosen.
+    if (info->kind != ViewKind::Popup || info->name == "PotentialTreasureShowRewardView" ||
+        info->name == "mythChooseReviveView")
+      continue;
+    ann.client().scene().popups().closeAllPopups();
+    ann.run(0.5).open(info->name).run(1.5);
+    // Some tell several things.
+    for (int i = 0; i < 4 && here() == info->name; ++i) {
+      ann.client().stage().key(Key::Back);
+      ann.run(0.6);
+    }
+    EXPECT_NE(here(), info->name);
+  }
+  Log::setSink({});
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Beat.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/features/recharge/Till.h"
 
@@ -31,17 +32,6 @@ constexpr const char* kLookedIn = "activities.lookedIn";
 /// Runs of an activity that a player has left, by the moment when they began. The clock may come back to one of them,
 /// after a wrong date or on the day that a wrong one had shown, and nothing in it can be had twice.
 std::string leftRuns(const std::string& path) { return "activities.left." + path; }
-constexpr std::size_t kLeftRuns = 3;
-
-void keepRun(Value& runs, const Value& run) {
-  const std::string last = std::to_string(run["timeStamp"]["openTs"].integer());
-  std::string earliest;
-  for (const auto& [begun, left] : std::as_const(runs).members())
-    if (begun != last && (earliest.empty() || Value(begun).integer() < Value(earliest).integer())) earliest = begun;
-  runs.set(last, run);
-  // The least likely to come back, whenever it was left.
-  if (runs.size() > kLeftRuns) runs.erase(earliest);
-}
 
 /// Nothing of a player's activities changes by itself before `until`, unless one that waits for him opens.
 struct Outlook {
@@ -54,10 +44,7 @@ std::string pathOf(const std::string& id, const std::string& childId) {
   return kActivityMap + id + (childId.empty() ? "." : ".children." + childId + ".");
 }
 
-std::int64_t today(PlayerData& player) {
-  const auto& time = player.world().get<TimeUtil>();
-  return time.dayNumber(time.now());
-}
+std::int64_t today(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
 }  // namespace
 
@@ -181,12 +168,8 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
 
 void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
                       const ActivityWindow& window) const {
-  const std::string begun = std::to_string(window.open * 1000);
-  const Value before = std::as_const(player).secret(leftRuns(path))[begun];
-  if (before.isMap()) {
-    player.set(path.substr(0, path.size() - 1), before);
-    player.secret(leftRuns(path)).erase(begun);
-  }
+  const Value before = takeLeft(player.secret(leftRuns(path)), window.open * 1000);
+  if (before.isMap()) player.set(path.substr(0, path.size() - 1), before);
   player.set(
       path + "timeStamp",
       Value::map({{"openTs", window.open * 1000}, {"finishTs", window.finish * 1000}, {"dailyReset", row.reset == 1}}));
@@ -198,7 +181,7 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   const std::string whole = path.substr(0, path.size() - 1);
   const bool isOver = player.at(path + "timeStamp.finishTs").integer() <= player.world().serverMillis();
   if (const Kind& kind = kindOf(row); kind.end && isOver) kind.end(player, path, row);
-  keepRun(player.secret(leftRuns(path)), player.at(whole));
+  keepLeft(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), player.at(whole));
   player.remove(whole);
 }
 

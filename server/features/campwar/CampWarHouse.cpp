@@ -218,6 +218,10 @@ void CampWarHouse::closeDoors() {
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
     rest(army);
+    if (army.onTheWay()) {
+      countMarch(army);
+      bringOilHome(army);
+    }
     army.state = CampWarTeamState::kHome;
   }
   SeatWeek& week = changeWeek();

@@ -146,6 +146,8 @@ class CampWarHouse {
   void tellStored();
 
   // SeatFights.cpp: who comes to a seat
+  void countMarch(const CampWarArmy& army);
+  bool bringOilHome(const CampWarArmy& army);
   void arrive(CampWarArmy& army);
   void sit(CampWarArmy& army, int place);
   /// Off its seat or its way.

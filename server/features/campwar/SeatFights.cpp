@@ -137,10 +137,22 @@ void CampWarHouse::goHome(CampWarArmy& army) {
   army.to = -1;
 }
 
+/// Whoever turned back has taken part in nothing.
+void CampWarHouse::countMarch(const CampWarArmy& army) {
+  if (person(army.rid) && army.turned < 0) _members.edit(army.rid).marched = week().monday;
+}
+
+/// What the way has cost waits for its owner. False when that is nothing.
+bool CampWarHouse::bringOilHome(const CampWarArmy& army) {
+  const std::int64_t oil = campWarOil(_server.world(), hall(), army);
+  if (army.turned >= 0 || oil <= 0 || !person(army.rid)) return false;
+  _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oil);
+  return true;
+}
+
 void CampWarHouse::arrive(CampWarArmy& army) {
   const int place = army.to;
-  // Whoever turned back has taken part in nothing.
-  if (person(army.rid) && army.turned < 0) _members.edit(army.rid).marched = week().monday;
+  countMarch(army);
   if (week().owner(place) == army.camp) return seatArmy(army);
   const CampWarArmy before = army;
   const std::int64_t fought = week().fights;
@@ -234,14 +246,11 @@ void CampWarHouse::seatArmy(CampWarArmy& army) {
     if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
       return sit(army, *place);
   }
-  if (const std::int64_t oil = campWarOil(_server.world(), hall(), army);
-      army.turned < 0 && oil > 0 && person(army.rid)) {
-    // A friend was faster, to a foreign seat or to a free chair of the camp: that costs nothing.
-    _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oil);
+  // A friend was faster, to a foreign seat or to a free chair of the camp: that costs nothing.
+  if (bringOilHome(army))
     if (PlayerData* owner = _audience.find(army.rid))
       _server.tell({owner}, kBattleDataUpdate,
                    {.newReport = person(army.rid)->newReports, .late = hall().seat(army.to).key});
-  }
   goHome(army);
 }
 

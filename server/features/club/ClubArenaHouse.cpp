@@ -45,9 +45,11 @@ constexpr const char* kRead = "derby.";
 // The week to which a player's own part belongs.
 constexpr const char* kFollowed = "derbyWeek";
 const std::string kPart =
-    // {challengeTimes, buyChallengeTimes, clubRank, extra, league, teams}
+    // {challengeTimes, paidTimes: those of them that were bought, buyChallengeTimes: today, clubRank, extra, league,
+    // teams}
     "player.playerClubArena";
-const std::string kTimes = kPart + ".challengeTimes", kBought = kPart + ".buyChallengeTimes";
+const std::string kTimes = kPart + ".challengeTimes", kPaid = kPart + ".paidTimes",
+                  kBought = kPart + ".buyChallengeTimes";
 /// Numbers of weeks, as Lived.h keeps them.
 constexpr const char* kPaidWeeks = "derby.paidWeeks";
 constexpr const char* kClubArenaDoor = "ClubArena";
@@ -93,8 +95,11 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
        .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
                           rankingOf(server, [this] { return ranked(); }));
-  resetBy(server, "ClubArena_ChallengeTimes", kTimes);
-  resetBy(server, "ClubArena_ChallengeTimes", [](PlayerData& player) { player.remove(kBought); });
+  resetBy(server, "ClubArena_ChallengeTimes", [this](PlayerData& player) {
+    if (player.at(kTimes).isNull()) return;
+    player.set(kTimes, timesOfADay() + player.at(kPaid).integer());
+    player.remove(kBought);
+  });
   server.onEveryRequest([this](PlayerData& player) { follow(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
@@ -443,10 +448,13 @@ std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::ranked() {
 
 // --- the player
 
+std::int64_t ClubArenaHouse::timesOfADay() const {
+  return _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes").beginsWith();
+}
+
 std::int64_t ClubArenaHouse::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTimes);
-  const auto& reset = _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes");
-  return left.isNull() ? reset.beginsWith() : left.integer();
+  return left.isNull() ? timesOfADay() : left.integer();
 }
 
 int ClubArenaHouse::whyNot(const PlayerData& player) const {
@@ -549,6 +557,8 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
   const auto fought = order.challenge(player, asked.rid);
   if (!fought) return kRivalMoved;
   player.set(kTimes, times - 1);
+  // The day's own go first.
+  if (player.at(kPaid).integer() >= times) player.set(kPaid, times - 1);
   _fighters.edit(player.roleId()).club = club;
   player.did({DeedKind::kArena, 1, {"clubArena"}});
   const Value& prizes = _server.world().config().constant("ClubArena_Rewards");
@@ -602,6 +612,7 @@ AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price.integer()}})) return code;
   player.set(kBought, bought + 1);
   player.set(kTimes, timesLeft(player) + 1);
+  player.add(kPaid, 1);
   return ClubArenaNow{describe(player)};
 }
 

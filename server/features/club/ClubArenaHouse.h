@@ -59,6 +59,7 @@ class ClubArenaHouse {
   /// 0 while the player's club fights, or the ResultCode to refuse fights with.
   int whyNot(const PlayerData& player) const;
   /// Fights of today.
+  std::int64_t timesOfADay() const;
   std::int64_t timesLeft(const PlayerData& player) const;
 
  private:

@@ -22,16 +22,6 @@ bool lists(const Value& list, std::string_view id) {
   return std::ranges::any_of(list.items(), [id](const Value& one) { return one.view() == id; });
 }
 
-void grow(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
-  // The change may replace the hero.
-  const std::string id = hero.getId();
-  const int gained = learnt.level - hero.getLevel();
-  player.set(heroPath(id, "level"), learnt.level);
-  player.set(heroPath(id, "exp"), learnt.exp);
-  player.set(heroPath(id, "expPool"), learnt.pool);
-  if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
-}
-
 int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   World& world = player.world();
   const HeroGrowth growth(world);
@@ -48,7 +38,7 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
   // Nothing would go in.
   if (fed.level == hero.getLevel() && fed.exp == hero.getExp()) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
-  grow(player, hero, fed);
+  teach(player, hero, fed);
   return 0;
 }
 
@@ -185,7 +175,7 @@ class HeroCombats {
 
 void learn(PlayerData& player, const Hero& hero, const HeroGrowth::Fed& learnt) {
   payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).worthOf(hero, learnt));
-  grow(player, hero, learnt);
+  teach(player, hero, learnt);
 }
 
 void heroes(Server& server) {

@@ -42,12 +42,8 @@ class Button : public Node {
   /// another key.
   void setKey(std::optional<Key> key) { _key = key; }
   std::optional<Key> key() const { return _key; }
-  /// It says yes to a question, which has to be read first: no main button that hurrying fingers come for.
-  void setAnswers(bool answers) { _answers = answers; }
-  bool answers() const { return _answers; }
-  /// It comes and goes where nothing else ever stands, so whoever taps there means it, however often.
-  void setAlone(bool alone) { _alone = alone; }
-  bool standsAlone() const { return _alone; }
+  /// Whether a finger that slips by as much as a thumb does still means it.
+  bool near(Vec2 at) const;
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
@@ -64,7 +60,6 @@ class Button : public Node {
  private:
   struct Empty {};
   explicit Button(Empty) {}
-  bool near(Vec2 at) const;
   bool isOff() const { return !_enabled || gray(); }
   void press(bool down);
   float threadLength() const;
@@ -75,8 +70,6 @@ class Button : public Node {
 
   Rank _rank = Rank::Plain;
   bool _enabled = true;
-  bool _answers = false;
-  bool _alone = false;
   bool _down = false;
   bool _hovered = false;
   std::optional<int> _finger;

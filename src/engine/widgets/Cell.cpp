@@ -84,11 +84,13 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
       renderer.mesh(nullptr, corners, indexes, world, look);
     }
   }
-  const auto middle = [&](const Picture& picture, float share, const Look& how) {
+  const auto middle = [&](const Picture& picture, float share, const Look& how, float up = 0) {
     const float length = side * share;
-    renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2, length, length}, world, how);
+    renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2 + up, length, length}, world, how);
   };
-  if (_picture) middle(_picture, 0.62f, look);
+  // In a small cell the picture stands above the count, or it would be hidden.
+  const bool crowded = side < 72 && !_count->text().empty();
+  if (_picture) middle(_picture, crowded ? 0.54f : 0.62f, look, crowded ? side * 0.12f : 0);
   if (_locked) middle(_lock, 0.5f, asleep(look));
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }

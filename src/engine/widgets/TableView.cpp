@@ -130,7 +130,10 @@ void TableView::measure() {
   const LayoutRules* rules = cell->layoutRules();
   if (_columns == 1 && rules && !(down ? rules->width : rules->height)) own = breadth;
   const std::size_t lines = (_rows + _across - 1) / _across;
-  const float length = down ? _cellSize.height : _cellSize.width;
+  float& length = down ? _cellSize.height : _cellSize.width;
+  // Cells that grow fill the list with whole ones.
+  if (const float view = (down ? size().height : size().width) + _gap; rules && rules->grow > 0)
+    length = view / std::max(1.0f, std::floor(view / (length + _gap))) - _gap;
   float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);
   _starts.clear();
   if (_length) {

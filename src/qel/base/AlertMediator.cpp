@@ -1,8 +1,6 @@
 #include "qel/base/AlertMediator.h"
 
 #include "engine/Layout.h"
-#include "engine/TapMemory.h"
-#include "engine/widgets/Button.h"
 #include "qel/base/QelSceneMediator.h"
 
 namespace qel {
@@ -28,12 +26,11 @@ void AlertMediator::enterWithData(const Alert& data) {
                               AlertResponse response) {
     child(path).setVisible(shown);
     setText(path, caption.empty() ? text(fallback) : caption);
-    onTap(path, [this, response] { answer(response); });
+    onTap(path, [this, response] { close(AlertAnswer{response}); });
   };
   prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
-  view().child<Button>("main.ok_btn").setAnswers(data.cancelBtn);
-  onTap("main.btn_close", [this] { answer(AlertResponse::kClose); });
+  onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.
   if (data.closeTime > 0) after(static_cast<float>(data.closeTime - 1), [this] { close(AlertAnswer{}); });
@@ -48,12 +45,7 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void AlertMediator::onTouchMaskLayer() {
-  // Fingers that still hammer beside it have not read it.
-  if (!_data.notMaskClose && !TapMemory::of(client().stage()).hammers()) answer(AlertResponse::kClose);
-}
-
-void AlertMediator::answer(AlertResponse response) {
-  if (hangsStill()) close(AlertAnswer{response});
+  if (!_data.notMaskClose) close(AlertAnswer{AlertResponse::kClose});
 }
 
 }  // namespace qel

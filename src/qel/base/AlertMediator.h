@@ -5,18 +5,16 @@
 
 namespace qel {
 
-/// Asks the player something, or tells something that must not be missed. Answers only once it hangs still, so that a
-/// tap meant for the screen below does not decide.
+/// Asks the player something, or tells something that must not be missed.
 class AlertMediator : public AnsweringPopup<AlertAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const Alert& data);
   void adjustLayout(const ViewFrame& frame) override;
   void onTouchMaskLayer() override;
+  Glance glance() const override { return _data.pays ? kPriceGlance : kGlance; }
 
  private:
-  void answer(AlertResponse response);
-
   Alert _data;
 };
 

@@ -29,6 +29,8 @@ struct Alert {
   std::string cancelText;
   bool sureBtn = false;
   bool cancelBtn = false;
+  /// Its sentence names a price, and whoever agrees has paid.
+  bool pays = false;
   /// Taps beside the alert don't close it.
   bool notMaskClose = false;
   /// Closes by itself when it has counted so many seconds, the first of them at once; 0 never does.

@@ -2,24 +2,26 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace qel {
 
-void Breadcrumbs::leave(std::vector<std::string> screens) {
+void Breadcrumbs::leave(std::vector<Route> screens) {
   if (screens.empty()) return;
-  arrive(screens.front());
+  arrive(screens.front().view);
   _below.insert(_below.end(), screens.begin(), screens.end());
 }
 
 void Breadcrumbs::arrive(const std::string& screen) {
   // A screen may lie on the way twice.
-  const auto known = std::find(_below.rbegin(), _below.rend(), screen);
+  const auto known =
+      std::find_if(_below.rbegin(), _below.rend(), [&](const Route& route) { return route.view == screen; });
   if (known != _below.rend()) _below.erase(std::prev(known.base()), _below.end());
 }
 
-std::optional<std::string> Breadcrumbs::takeNext() {
+std::optional<Route> Breadcrumbs::takeNext() {
   if (_below.empty()) return {};
-  const std::string next = _below.back();
+  Route next = std::move(_below.back());
   _below.pop_back();
   return next;
 }

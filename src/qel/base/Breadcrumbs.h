@@ -5,24 +5,25 @@
 #include <vector>
 
 #include "qel/base/Actor.h"
+#include "qel/base/View.h"
 
 namespace qel {
 
-/// The screens that lay below the one from which a fight began. A fight clears the stage, and whoever leaves that
-/// screen afterwards still comes back to where he came from.
+/// The screens that lay below the one from which a fight began, each as it stood. A fight clears the stage, and whoever
+/// leaves that screen afterwards still comes back to where he came from.
 class Breadcrumbs : public Actor {
  public:
   using Actor::Actor;
   /// `screens` end with the fight, the lowest first.
-  void leave(std::vector<std::string> screens);
+  void leave(std::vector<Route> screens);
   /// What lay above the screen that stands now is behind the player.
   void arrive(const std::string& screen);
   bool empty() const { return _below.empty(); }
   /// Where the way back leads next; it is forgotten with that.
-  std::optional<std::string> takeNext();
+  std::optional<Route> takeNext();
 
  private:
-  std::vector<std::string> _below;
+  std::vector<Route> _below;
 };
 
 }  // namespace qel

@@ -22,13 +22,14 @@ class MainScene : public QelSceneMediator {
     if (client().views().find(shown.view)) pushView(shown);
   }
   void onEmpty() override {
-    const std::string next = get<Breadcrumbs>().takeNext().value_or(kHome);
-    // Its data from before the fight is gone. Views that can't open without it are passed over.
-    if (client().views().find(next)) pushView({next, Payload::ofLink(Value::map()), {}, {}});
+    const Route next = get<Breadcrumbs>().takeNext().value_or(Route{kHome, Payload::ofLink(Value::map()), {}, {}});
+    if (client().views().find(next.view)) pushView(next);
   }
   void onRemove() override {
-    std::vector<std::string> screens;
-    for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(getViewAtIndex(i)->getViewName());
+    // Views that can't open without more than they say are passed over on the way back.
+    std::vector<Route> screens;
+    for (std::size_t i = 1; i <= getViewStackSize(); ++i)
+      screens.push_back({getViewAtIndex(i)->getViewName(), Payload::ofLink(getViewAtIndex(i)->whereabouts()), {}, {}});
     get<Breadcrumbs>().leave(std::move(screens));
     QelSceneMediator::onRemove();
   }

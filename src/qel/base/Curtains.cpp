@@ -34,7 +34,7 @@ void Curtains::close(std::function<void()> closed) {
   _closing = true;
   _from = _share;
   _time = 0;
-  setVisible(true).setTouchable(true);
+  setVisible(true);
   needUpdates(true);
 }
 
@@ -43,7 +43,6 @@ void Curtains::open() {
   _closing = false;
   _from = _share;
   _time = 0;
-  setTouchable(false);
   needUpdates(true);
 }
 

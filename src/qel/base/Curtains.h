@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// The curtains that hide the screen while it changes; closed from the start. They take all touches while they close
-/// and while they are closed.
+/// The curtains that hide the screen while it changes; closed from the start. They take all touches and keys until they
+/// are open again, so that nobody taps what has not been seen.
 class Curtains : public Node {
  public:
   Curtains();
@@ -20,7 +20,7 @@ class Curtains : public Node {
 
   bool onTouch(const Touch&) override { return true; }
   bool hits(Vec2) const override { return true; }
-  bool stopsKeys() const override { return _closing; }
+  bool stopsKeys() const override { return true; }
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 

@@ -5,8 +5,6 @@
 #include "engine/Action.h"
 #include "engine/Arrange.h"
 #include "engine/Place.h"
-#include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
@@ -39,24 +37,19 @@ class PopupViewGroup::Mask : public Shade {
   explicit Mask(PopupViewGroup& group) : _group(group) {
     keep(tapped().connect([this] {
       QelPopupViewMediator* const top = _group.top();
-      answer(&QelPopupViewMediator::onTouchMaskLayer);
+      if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.
-      if (!top || top != _group.top() || !top->hangsStill()) return;
+      if (!top || top != _group.top()) return;
       if (Node* button = top->view().find("btn_close"); button && button->shown()) button->run(rock());
     }));
   }
   bool onKey(Key key) override {
     if (key != Key::Back) return false;
-    answer(&QelPopupViewMediator::onBack);
+    if (QelPopupViewMediator* top = _group.top()) top->onBack();
     return true;
   }
 
  private:
-  void answer(void (QelPopupViewMediator::*how)()) {
-    // While a popup comes or goes, nobody can mean the one that is about to be on top.
-    if (QelPopupViewMediator* top = _group.top(); top && top->_hangsStill && ViewNode::of(*top).visible())
-      (top->*how)();
-  }
   PopupViewGroup& _group;
 };
 
@@ -93,7 +86,6 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   popup._closed = std::move(closed);
   _stack.push_back({&popup, z, options, makeBackground(options)});
   showTop();
-  TapMemory::of(_client.stage()).windowComes();
 
   _client.get<Audio>().play("Se_Pop_Common_Mid");
   popup.onRegister();
@@ -110,11 +102,11 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   }
   // It may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
+  rest(std::exchange(_endComes, false) ? kNewsGlance : popup.glance());
 
   const auto entered = [&popup, &node] {
     // The window may have changed meanwhile.
     hangAnew(node);
-    popup._hangsStill = true;
     popup.client().get<ToastManager>().makeRoom();
     popup.didFinishEnterTransition();
   };
@@ -132,6 +124,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   Node* background = found->background;
   const bool wasTop = &popup == top();
   _stack.erase(found);
+  // What lies below comes up again, be it another popup or the screen.
+  if (wasTop) top() ? rest(top()->glance()) : _client.stage().rest(_client.stage().root());
 
   ViewNode& node = ViewNode::of(popup);
   const auto leave = [this, &popup, &node, background] {
@@ -145,6 +139,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   node.setTouchable(false);
   transition->run(node, bind(leave));
 }
+
+void PopupViewGroup::rest(Glance glance) { _client.stage().rest(_layer, glance); }
 
 void PopupViewGroup::closeAllPopups() {
   while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);

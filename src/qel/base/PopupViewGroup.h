@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/Stage.h"
 #include "qel/base/QelPopupViewMediator.h"
 
 namespace qel {
@@ -23,6 +24,11 @@ class PopupViewGroup : public Owner {
   void removePopupView(QelPopupViewMediator& popup, ViewTransitionType transition = ViewTransitionType::kPopupExit);
   /// From the top down, without movement and without answers.
   void closeAllPopups();
+
+  /// A fight or a game is over, and the popup that comes next tells how.
+  void awaitEnd() { _endComes = true; }
+  /// Neither the top one nor what lies beside it takes a tap.
+  void rest(Glance glance);
 
   void setVisible(bool visible);
   bool isCoveringFullScreen() const;
@@ -46,6 +52,7 @@ class PopupViewGroup : public Owner {
   Client& _client;
   Node& _layer;
   Mask& _mask;
+  bool _endComes = false;
   std::vector<Record> _stack;
 };
 

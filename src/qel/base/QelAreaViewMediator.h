@@ -31,6 +31,10 @@ class QelAreaViewMediator : public BaseViewMediator {
   virtual void willBeCovered() {}
   virtual void resumeWithData(const Payload& /*result*/) {}
 
+  /// What a link would have to bring to open the view as it stands now: whom it shows, and which page. After a fight
+  /// the way back leads there.
+  virtual Value whereabouts() const { return Value::map(); }
+
   /// The music of this view; empty for that of the view below, or of the scene.
   virtual std::string getMusicId() const;
 

@@ -4,6 +4,13 @@
 
 namespace qel {
 
+void QelPopupViewMediator::rest() {
+  if (!_group) return;
+  // A finger that is still down means what stood there before.
+  client().stage().cancelTouches();
+  _group->rest(glance());
+}
+
 void QelPopupViewMediator::close(Payload answer) {
   // A second tap while it leaves.
   if (!_group || silenced()) return;

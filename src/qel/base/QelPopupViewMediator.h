@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/Stage.h"
 #include "qel/base/BaseViewMediator.h"
 
 namespace qel {
@@ -58,10 +59,13 @@ class QelPopupViewMediator : public BaseViewMediator {
   /// Ends the popup; whoever opened it gets the defaults for an answer.
   void close() { close(Payload()); }
 
-  /// A tap beside the popup once it hangs still. An empty override keeps the popup open.
+  /// A tap beside the popup. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
   /// The Back key means the same, but where a hasty tap and a wish to go on are two things.
   virtual void onBack() { onTouchMaskLayer(); }
+  /// How long it takes no tap when it comes up; kNewsGlance for what the player gains, kPriceGlance for a question that
+  /// names a price.
+  virtual Glance glance() const { return kGlance; }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
   virtual void didFinishEnterTransition() {}
@@ -69,16 +73,14 @@ class QelPopupViewMediator : public BaseViewMediator {
   /// A view that was pushed above this popup is gone again.
   virtual void resumeWithData(const Payload& /*result*/) {}
 
-  /// False while it still comes in: a tap by then was meant for the screen below.
-  bool hangsStill() const { return _hangsStill; }
-
  protected:
+  /// Other things have come up in it.
+  void rest();
   void close(Payload answer);
 
  private:
   friend class PopupViewGroup;
   PopupViewGroup* _group = nullptr;
-  bool _hangsStill = false;
   std::function<void(const Payload&)> _closed;
 };
 

@@ -61,6 +61,7 @@ void QelSceneMediator::onRemove() {
 void QelSceneMediator::adjustLayout(const ViewFrame& frame) {
   ViewNode::of(*this).setSize(frame.size());
   view().setAnchor({0, 0}).setPosition(0, 0).setSize(frame.size());
+  if (_popupsAlone) _popupsAlone->adjustLayout(frame);
   for (const auto& entry : _stack) {
     entry->view->adjustLayout(frame);
     entry->popups.adjustLayout(frame);
@@ -109,8 +110,8 @@ void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)
 void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
   if (route.payload.link().isNull()) throw;
   Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
-  // Without parameters it is a way back after a fight, for which the player has not asked.
-  if (route.payload.link().size() > 0) showTip(text("Link_Unknown"));
+  // A way back after a fight is no link that the player has tapped.
+  if (!route.viewType.empty()) showTip(text("Link_Unknown"));
 }
 
 void QelSceneMediator::openPopup(const ViewWish& wish) {

@@ -130,6 +130,8 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
       [this] { forget([now = this->client().stage().frame()](const Waiting& one) { return one.frame < now; }); }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown&) {
     forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
+    // What stays found its place on the screen before.
+    makeRoom();
   });
 }
 

@@ -11,8 +11,6 @@ ViewNode& ViewNode::make(Client& client, const ViewInfo& info, Node& parent, int
   Node& layout =
       node->add(info.layout.empty() ? buildLayout(Value::map({{"panel", ""}}), info.name) : loadLayout(info.layout));
   ViewNode& added = parent.add(std::move(node), z);
-  static int made = 0;
-  added._number = ++made;
   added._mediator = info.make({client, layout, info});
   return added;
 }

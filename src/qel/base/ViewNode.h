@@ -21,12 +21,10 @@ class ViewNode : public Node {
   ~ViewNode() override;
 
   BaseViewMediator& mediator() const { return *_mediator; }
-  int screenNumber() const override { return _number; }
   /// The view is over: onRemove, then silence, then the end of the frame.
   void end();
 
  private:
-  int _number = 0;
   std::unique_ptr<BaseViewMediator> _mediator;
 };
 

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
@@ -50,6 +51,8 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
     button.keep(button.tapped().connect([this, id = options[i], &stick] { choose(id, stick); }));
   }
   adjustLayoutAround(row);
+  // Until now a tap meant to hear more.
+  client().stage().rest(row);
   // They come from above, so that nothing hides who asks.
   for (std::size_t i = 0; i < options.size(); ++i) {
     Node& stick = row.children()[i]->child("stick");

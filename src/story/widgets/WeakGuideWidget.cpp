@@ -29,17 +29,19 @@ WeakGuideWidget& WeakGuideWidget::show(Client& client, Node& screen, const Node&
 /// The window may take another shape meanwhile, and lists make their rows anew.
 void WeakGuideWidget::update(float) {
   setVisible(holds(*parent(), _target));
-  if (visible())
-    setPosition(parent()->fromWorld(_target->toWorld({_target->size().width / 2, _target->size().height / 2})));
+  if (!visible()) return;
+  setPosition(parent()->fromWorld(_target->toWorld({_target->size().width / 2, _target->size().height / 2})));
+  if (_foot > 0) _words->setPosition(Vec2{parent()->size().width / 2, _foot} - position());
 }
 
-WeakGuideWidget::WeakGuideWidget(Client& client, const Data& data) {
+WeakGuideWidget::WeakGuideWidget(Client& client, const Data& data) : _foot(data.textFoot) {
   setName("weak_guide");
   needUpdates(true);
   Node& hand = add(loadLayout(GuideWidget::kLayout));
   hand.setPosition(data.guideAnimOffset.x, data.guideAnimOffset.y);
   _hand = std::make_unique<GuideWidget>(client, hand, GuideWidget::Data{});
   Node& words = add(loadLayout("asset/ui/WeakGuide.csb"));
+  _words = &words;
   words.setTouchable(false).setPosition(data.textOffset.x, data.textOffset.y);
   words.child<Label>("bubble.text").setText(data.text);
   adjustLayout(words);

@@ -18,6 +18,8 @@ class WeakGuideWidget : public Node {
     std::string text;
     // From the middle of what it points at.
     Vec2 guideAnimOffset, textOffset;
+    // The words stand so high in the middle of the screen instead.
+    float textFoot = 0;
   };
   /// Over everything on `screen`, which must be laid out.
   static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);
@@ -31,6 +33,8 @@ class WeakGuideWidget : public Node {
  private:
   std::unique_ptr<GuideWidget> _hand;
   const Node* _target = nullptr;
+  Node* _words = nullptr;
+  float _foot = 0;
 };
 
 }  // namespace qel

@@ -52,13 +52,15 @@ Answer answerDailyRecharge(PlayerData& player, const std::string& path, const Ac
 namespace kinds {
 
 void dailyRecharge(Server& server) {
-  server.get<Activities>().add("DAILYCHARGENEW",
-                               {.begin = beginDailyRecharge,
-                                .deed = paidDailyRecharge,
-                                .act = answerDailyRecharge,
-                                .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                  postLeft(player, row, activitytasks::takeLeft(player, path));
-                                }});
+  server.get<Activities>().add(
+      "DAILYCHARGENEW",
+      {.begin = beginDailyRecharge,
+       .newDay = [](PlayerData& player, const std::string& path,
+                    const ActivityRow&) { player.set(path + "lastGetFreeGiftTime", 0); },
+       .deed = paidDailyRecharge,
+       .act = answerDailyRecharge,
+       .end = [](PlayerData& player, const std::string& path,
+                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeLeft(player, path)); }});
 }
 
 }  // namespace kinds

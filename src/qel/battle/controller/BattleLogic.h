@@ -23,6 +23,7 @@ struct BattleResult {
 ///   SwitchTarget: cell, 0 for a random one        ExertSkill: actor, idx and id of the card, grade
 ///   ExertUniqueSkill: actor, grade                SpawnUnit: idx and id of the hero card, cell
 ///   ForceRefresh   Auto: on   Leave: detail   FinishTurn: the preparation of one's turn
+///   TakeTime: from now on the bar waits for whoever strikes, as it does for hands where scenes can't be interrupted
 struct BattleInput {
   std::string player;
   std::string op;

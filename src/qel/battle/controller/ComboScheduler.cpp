@@ -38,9 +38,10 @@ ComboGrade ComboScheduler::gradeNow() const {
   return _count == 0 ? ComboGrade::None : gradeOfTap(_battle.time() - _barStart, rules::kNetworkGrace);
 }
 
-/// Where scenes can't be interrupted it waits for a hand: whoever strikes can go on as soon as he is back.
+/// It waits for a hand that takes its time, and for any where scenes can't be interrupted: whoever strikes can go on as
+/// soon as he is back.
 double ComboScheduler::barEnd() const {
-  if (_battle.setup.breakingEnabled || !_player.byHand) return _barEnd;
+  if (!_player.byHand || (_battle.setup.breakingEnabled && !_player.takesTime)) return _barEnd;
   const BattleSkillSystem& skills = _battle.skills();
   return skills.isIdle() ? std::max(_barEnd, skills.idleSince()) : std::numeric_limits<double>::infinity();
 }

@@ -207,6 +207,10 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
     player->byHand = !input.on;
     return kDone;
   }
+  if (op == "TakeTime") {
+    player->takesTime = true;
+    return kDone;
+  }
   if (!_battle.isFighting()) return refused("NotStarted");
   if (op == "SwitchTarget") return switchTarget(*player, input.cell);
   if (op == "ExertSkill") return exertSkill(*player, input);

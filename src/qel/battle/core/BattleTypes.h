@@ -85,12 +85,27 @@ struct BattlePosition {
 /// One run of a skill action. What it causes carries this number in the records; 0 is none.
 using WorkId = int;
 
-/// Answer of an operation: done, or the reason why not. Reasons are literals.
+/// Why the battle refuses an operation. Any other word doesn't compile.
+struct BattleRefusal {
+  static constexpr std::string_view kAll =
+      " ActorIsBusy ActorIsDazed ActorIsDying ActorIsFrozen ActorIsSilent AlreadyBroken AlreadyFinished "
+      "CanNotBeInterrupted CardNotAvailable CardSealed CellNotAvailable ComputerPlayer CoolingDown EnergyNotEnough "
+      "GuideHolds LevelTooLow Limited NoChances NoEnoughCells NoMatchedActor NoMatchedCard NoMoreCards NoPrimaryTarget "
+      "NoResponder NoUniqueSkill NotStarted NotYourTurn OpDisabled PlayerIsOperating RageNotEnough RivalFirst "
+      "SpawnFailed TooEarly TooLate UnknownPlayer ";
+  consteval BattleRefusal(const char* text) : reason(text) {
+    const std::size_t at = kAll.find(reason), end = at + std::string_view(reason).size();
+    if (at == kAll.npos || kAll[at - 1] != ' ' || kAll[end] != ' ') throw "There is no such reason";
+  }
+  const char* reason;
+};
+
+/// Answer of an operation: done, or the reason why not.
 struct Outcome {
   const char* reason = nullptr;
   constexpr explicit operator bool() const { return !reason; }
 };
 inline constexpr Outcome kDone{};
-constexpr Outcome refused(const char* reason) { return {reason}; }
+constexpr Outcome refused(BattleRefusal why) { return {why.reason}; }
 
 }  // namespace qel

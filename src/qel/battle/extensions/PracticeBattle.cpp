@@ -64,6 +64,8 @@ class LessonLogic : public BattleLogic {
       tell(record::EndExercise{_moves[*move].exercise.id, true, {}});
       std::erase_if(_expected, [&](const Expected& one) { return one.move == *move; });
       ++_done;
+      // Time may stand still until the next one is made.
+      expect();
       if (_done == _moves.size()) _wait = battle().time() + kBreath;
     } else if (!spoilt.empty()) {
       miss(spoilt);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
 
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
@@ -30,12 +29,11 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
-/// Where scenes can't be interrupted, the bar waits for whoever still strikes.
 bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running || battle.tapTime() <= player.combo.barEnd + rules::kNetworkGrace) return false;
-  return battle.breaking || std::ranges::none_of(battle.roles(), [&](const BattleRoleModel& role) {
-           return role.owner == player.id && role.works > 0;
-         });
+  return !battle.barWaits || std::ranges::none_of(battle.roles(), [&](const BattleRoleModel& role) {
+    return role.owner == player.id && role.works > 0;
+  });
 }
 
 /// Whoever has no health left falls a moment later, and can't be struck any more.
@@ -47,7 +45,7 @@ bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
 
 /// A frame after the skill lets go, the battle takes the next one.
 bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const BattlePlayerModel::Combo& combo) {
-  return !combo.running || !battle.breaking ||
+  return !combo.running || battle.barWaits ||
          (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
 }
 
@@ -55,24 +53,18 @@ bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const 
 WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;
-  const BattleInput* promise = battle.promiseOf(role.id);
+  const Tap* promise = battle.promiseOf(role.id);
   // Where the bar waits for whoever strikes, a row of taps comes one after another.
-  if (promise && promise->id != card) return battle.breaking ? WhyNot::Busy : WhyNot::TooSoon;
+  if (promise && promise->input.id != card) return battle.barWaits ? WhyNot::TooSoon : WhyNot::Busy;
   if (role.works > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
-}
-
-/// Nothing but another Showpiece can follow a Showpiece, so cards that were tapped ahead go first.
-bool cardsComeFirst(const BattleModel& battle) {
-  return std::ranges::any_of(battle.promised, [&](const BattleInput& input) {
-    const BattleRoleModel* role = battle.role(input.actor);
-    return role && role->works > 0 && role->card(input.id);
-  });
 }
 
 }  // namespace
 
 bool comes(WhyNot why) { return why == WhyNot::Nothing || why == WhyNot::TooSoon; }
+
+bool isTheirs(WhyNot why) { return why == WhyNot::NotYet || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer; }
 
 WhyNot whyNotNow(const BattleModel& battle) {
   if (battle.phase == BattleModel::Phase::Over) return WhyNot::Over;
@@ -142,9 +134,9 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
 
 double lightLeft(const BattleModel& battle, const BattlePlayerModel& player) {
   double light = player.energy(battle.time);
-  for (const BattleInput& input : battle.promised) {
-    const BattleRoleModel* role = battle.role(input.actor);
-    const BattleRoleModel::Card* card = role && role->owner == player.id ? role->card(input.id) : nullptr;
+  for (const Tap& tap : battle.taps) {
+    const BattleRoleModel* role = tap.isPromised() ? battle.role(tap.input.actor) : nullptr;
+    const BattleRoleModel::Card* card = role && role->owner == player.id ? role->card(tap.input.id) : nullptr;
     if (card) light -= costNow(*role, *card) * 1000;
   }
   return light;
@@ -173,8 +165,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   };
   return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Flair, moment(),
-                  breaking ? WhyNot::Nothing : whyNotFree(battle, player, role, {}),
-                  cardsComeFirst(battle) ? WhyNot::TooSoon : WhyNot::Nothing});
+                  breaking ? WhyNot::Nothing : whyNotFree(battle, player, role, {})});
 }
 
 WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input) {
@@ -200,24 +191,29 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
 }
 
 WhyNot whyRefused(std::string_view reason) {
-  static const std::map<std::string_view, WhyNot> kReasons{
+  struct Known {
+    BattleRefusal refusal;
+    WhyNot why;
+  };
+  static constexpr Known kKnown[] = {
       {"EnergyNotEnough", WhyNot::Energy},   {"TooEarly", WhyNot::TooSoon},
       {"ActorIsBusy", WhyNot::Busy},         {"TooLate", WhyNot::BarOver},
       {"CoolingDown", WhyNot::TooSoon},      {"RivalFirst", WhyNot::TheirAnswer},
-      {"LevelTooLow", WhyNot::OnlyUniques},  {"OpDisabled", WhyNot::NotYet},
-      {"NotStarted", WhyNot::NotYet},        {"AlreadyFinished", WhyNot::Over},
+      {"LevelTooLow", WhyNot::OnlyUniques},  {"AlreadyFinished", WhyNot::Over},
       {"CardSealed", WhyNot::Sealed},        {"CardNotAvailable", WhyNot::Played},
       {"AlreadyBroken", WhyNot::TheirScene}, {"CanNotBeInterrupted", WhyNot::TheirScene}};
-  const auto found = kReasons.find(reason);
-  return found == kReasons.end() ? WhyNot::NotYet : found->second;
+  for (const Known& known : kKnown)
+    if (known.refusal.reason == reason) return known.why;
+  return WhyNot::NotYet;
 }
 
-std::string textOf(WhyNot why) {
-  static constexpr std::array<const char*, 19> kNames{"Nothing", "NotYet",     "Over",        "Folded",  "Dizzy",
-                                                      "Frozen",  "Hushed",     "Sealed",      "Played",  "Energy",
-                                                      "Flair",   "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques",
-                                                      "Busy",    "TooSoon",    "NoRoom",      "NoFoes"};
-  return std::string("Battle_Why_") + kNames[static_cast<std::size_t>(why)];
+std::string textOf(WhyNot why, std::string_view about) {
+  static constexpr std::array kNames{"Nothing", "NotYet",     "Over",        "Folded",  "Dizzy",
+                                     "Frozen",  "Hushed",     "Sealed",      "Played",  "Energy",
+                                     "Flair",   "TheirScene", "TheirAnswer", "BarOver", "OnlyUniques",
+                                     "Busy",    "TooSoon",    "NoRoom",      "NoFoes"};
+  static_assert(kNames.size() == static_cast<std::size_t>(WhyNot::NoFoes) + 1);
+  return std::string(about) + kNames[static_cast<std::size_t>(why)];
 }
 
 int recipeWith(const BattlePlayerModel::Combo& combo, int cost) {

@@ -64,11 +64,13 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player);
 
 /// It goes now, or by itself a moment later: what looks as if it could be played, and is.
 bool comes(WhyNot why);
+/// Nobody has the word yet, or the rival has it.
+bool isTheirs(WhyNot why);
 
 /// Of an operation that the battle refused.
 WhyNot whyRefused(std::string_view reason);
 /// The text's key: "Battle_Why_Energy".
-std::string textOf(WhyNot why);
+std::string textOf(WhyNot why, std::string_view about = "Battle_Why_");
 
 /// The recipe that a card of this cost would complete now, or 0.
 int recipeWith(const BattlePlayerModel::Combo& combo, int cost);

@@ -5,12 +5,18 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "legs/World.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
+#include "qel/battle/view/BattleRoleInfoWidget.h"
+#include "qel/battle/view/BattleSkillInfoWidget.h"
+#include "qel/battle/view/Prompter.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
-#include "qel/gameplay/guide/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -22,28 +28,24 @@ namespace {
 constexpr const char* kPlayCard = "ExertSkill";
 constexpr const char* kPlayUnique = "ExertUniqueSkill";
 
-/// Who has hit the gold of the combo's bar once knows what it is for.
-std::string timingKey(const Client& client) { return client.roleId() + "_battle_timing"; }
-std::string interruptKey(const Client& client) { return client.roleId() + "_battle_interrupt"; }
-
 }  // namespace
 
-BattleHand::BattleHand(Client& client, Table table)
-    : Actor(client),
+BattleHand::BattleHand(Client& client, Node& view, Table table)
+    : ScreenPart(client, view),
       _table(std::move(table)),
-      _promises(client, {.model = _table.model,
-                         .taps = _table.promised,
-                         .player = _table.player,
-                         .play = [this](const BattleInput& input) { return play(input); },
-                         .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
-                         .say = _table.say,
-                         .isCardHeld = [this] { return _op->isCardHeld(); }}) {}
+      _promises({.battle = _table.model,
+                 .player = _table.player,
+                 .clock = client.clock(),
+                 .play = [this](const BattleInput& input) { return play(input); },
+                 .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
+                 .say = _table.say,
+                 .isCardHeld = [this] { return _op->isCardHeld(); }}) {}
 
 BattleOpLayer::Listener BattleHand::listener() {
   return {.panel = {.playCard = [this](const std::string& role, const std::string& card,
                                        std::optional<Vec2> dropped) { playCard(role, card, dropped); },
                     .playUnique = [this](const std::string& role) { playUnique(role); },
-                    .explain = _table.explain,
+                    .explain = [this](const std::string& role, const std::string& card) { explain(role, card); },
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
                     .patternOf =
                         [this](const std::string& skill) {
@@ -74,32 +76,10 @@ BattleOpLayer::Listener BattleHand::listener() {
                          _table.ground.hideNewcomer();
                        }},
           .otherHeroes = [this] {
-            BattleInput input;
-            input.op = "ForceRefresh";
+            const BattleInput input{.op = "ForceRefresh"};
             endCall();
             answered(input, _table.send(input));
           }};
-}
-
-void BattleHand::setOpLayer(BattleOpLayer& op) {
-  _op = &op;
-  teachTiming(true);
-}
-
-void BattleHand::teachTiming(bool byHand) {
-  const bool isTold = !wantsGuide(client(), kBarGuide);
-  const bool needed = byHand && isTold && !client().storage().boolean(timingKey(client()));
-  _op->comboBar().setHints(needed ? text("Battle_TimingHint") : "", needed ? text("Battle_TimingLeft") : "");
-}
-
-std::string BattleHand::howToInterrupt() const {
-  const BattleModel& battle = _table.model;
-  const BattlePlayerModel* acting = battle.comboPlayer();
-  if (!acting || acting == &own() || client().storage().boolean(interruptKey(client()))) return {};
-  const bool shines = std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
-    return role.owner == _table.player && whyNotUnique(battle, own(), role) == WhyNot::Nothing;
-  });
-  return shines ? text("Battle_TapToInterrupt", Value::map({{"num", rules::kBreakCost / 1000}})) : std::string();
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
@@ -109,31 +89,17 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
     const BattleRoleObject* at = _table.ground.roleAt(*dropped);
     if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
   }
-  BattleInput input;
-  input.op = kPlayCard;
-  input.actor = role;
-  input.id = card;
-  input.idx = actor->card(card)->place;
-  _promises.tap(input);
+  _promises.tap({.op = kPlayCard, .actor = role, .idx = actor->card(card)->place, .id = card});
 }
 
-void BattleHand::playUnique(const std::string& role) {
-  BattleInput input;
-  input.op = kPlayUnique;
-  input.actor = role;
-  _promises.tap(input);
-}
+void BattleHand::playUnique(const std::string& role) { _promises.tap({.op = kPlayUnique, .actor = role}); }
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
   if (!hasRoom(_table.model, own())) return refuse(WhyNot::NoRoom);
   if (cell == 0) return;
-  _call.emplace();
-  _call->op = "SpawnUnit";
-  _call->id = hero.card().id;
-  _call->idx = hero.place();
-  _call->cell = cell;
+  _call = {.op = "SpawnUnit", .idx = hero.place(), .id = hero.card().id, .cell = cell};
   _table.ground.showNewcomer(hero.figure(), cell);
   tryCall();
 }
@@ -141,8 +107,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
 void BattleHand::tryCall() {
   const Outcome outcome = _table.send(*_call);
   const WhyNot why = outcome ? WhyNot::Nothing : whyRefused(outcome.reason);
-  const bool later = comes(why) || why == WhyNot::TheirScene || why == WhyNot::TheirAnswer || why == WhyNot::NotYet;
-  if (!outcome && later) return;
+  if (!outcome && (comes(why) || isTheirs(why))) return;
   const BattleInput call = *_call;
   endCall();
   answered(call, outcome);
@@ -163,10 +128,7 @@ void BattleHand::tapRole(const std::string& id) {
   const BattleRoleModel* model = _table.model.role(id);
   if (!role || !model || role->isLeft() || !role->isLive()) return;
   if (own().target == id) return playAnyCard();
-  BattleInput input;
-  input.op = "SwitchTarget";
-  input.cell = model->cell;
-  if (_table.send(input)) get<Audio>().play("Se_Alert_Change_Target");
+  if (_table.send({.op = "SwitchTarget", .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }
 
 void BattleHand::playAnyCard() {
@@ -188,6 +150,69 @@ std::vector<std::pair<std::string, std::string>> BattleHand::playable() const {
   return possible;
 }
 
+std::vector<Node*> BattleHand::whatToTouch() const {
+  const auto cards = playable();
+  if (cards.empty()) return {};
+  const BattleRoleModel* nearest = nullptr;
+  for (const BattleRoleModel& role : _table.model.roles())
+    if (role.owner != _table.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
+  BattleRoleObject* rival = nearest ? _table.ground.role(nearest->id) : nullptr;
+  // There is room for words above the rival.
+  std::vector<Node*> things{rival ? &rival->figure() : nullptr,
+                            _op->control(cards.front().first, cards.front().second)};
+  std::erase(things, nullptr);
+  return things;
+}
+
+// --- what a resting finger reads
+
+bool BattleHand::reads() const { return _op->isCardHeld() || (_info && _info->isVisible()); }
+
+void BattleHand::explain(const std::string& id) {
+  const BattleRoleModel* role = _table.model.role(id);
+  BattleRoleObject* fighter = _table.ground.role(id);
+  if (!role || !fighter) {
+    if (_info) _info->setVisible(false);
+    return;
+  }
+  if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
+  _info->setVisible(true);
+  _info->show(*role, _table.model.time);
+  placeTip(_info->view(), _table.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+}
+
+void BattleHand::explain(const std::string& role, const std::string& id) {
+  if (id.empty()) {
+    if (_skillInfo) _skillInfo->setVisible(false);
+    return explain({});
+  }
+  const BattleRoleModel* actor = _table.model.role(role);
+  const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
+  // A record doesn't tell what a Showpiece is before it is played.
+  const Unit* unit = card || !_table.session ? nullptr : _table.session->simulator().battle().findUnit(role);
+  const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
+  // Whoever can't play is asked why.
+  const bool isStopped =
+      actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
+  if (isStopped || (!card && !showpiece)) return explain(role);
+  if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
+  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->proto, showpiece->level);
+  placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
+}
+
+/// Its card goes beside what it speaks of, and stays inside the screen.
+void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
+  constexpr float kAway = 56, kEdge = 12;
+  tip.setZ(30).setTouchable(false);
+  // A new one has no size yet.
+  adjustLayout(view());
+  Node& card = tip.child("main");
+  const Size half{card.size().width / 2, card.size().height / 2}, screen = view().size();
+  const Vec2 at = view().fromWorld(thing) + Vec2{side.x * (kAway + half.width), side.y * (kAway + half.height)};
+  card.setPosition(std::clamp(at.x, half.width + kEdge, screen.width - half.width - kEdge),
+                   std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
+}
+
 // --- answers
 
 void BattleHand::advance() {
@@ -207,13 +232,12 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
     const WhyNot seen = whyNotPlay(_table.model, own(), input);
     return refuse(input, seen == WhyNot::Nothing ? whyRefused(outcome.reason) : seen);
   }
-  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) {
-    client().storage().set(timingKey(client()), true);
-    teachTiming(false);
-  }
+  const auto learn = [this](const char* what) { client().storage().set(client().roleId() + what, true); };
+  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) learn(Prompter::kHasHitGold);
   RolePlusWidget* panel = _op->panel(input.actor);
   if (input.op == kPlayCard && panel) fly(input, *panel);
-  if (input.op == kPlayUnique && !howToInterrupt().empty()) client().storage().set(interruptKey(client()), true);
+  const BattlePlayerModel* acting = _table.model.comboPlayer();
+  if (input.op == kPlayUnique && acting && acting != &own()) learn(Prompter::kHasInterrupted);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {
@@ -224,7 +248,7 @@ void BattleHand::refuse(const BattleInput& input, WhyNot why) {
 }
 
 void BattleHand::refuse(WhyNot why) {
-  _table.say(text(textOf(why)));
+  _table.say(textOf(why));
   get<Audio>().play("Se_Ty_Error");
 }
 

@@ -4,7 +4,7 @@
 #include <optional>
 #include <string>
 
-#include "qel/base/Actor.h"
+#include "qel/base/ScreenPart.h"
 #include "qel/battle/controller/BattleLogic.h"
 #include "qel/battle/view/BattleGroundLayer.h"
 #include "qel/battle/view/BattleOpLayer.h"
@@ -13,35 +13,39 @@
 
 namespace qel {
 
+class BattleRoleInfoWidget;
+class BattleSession;
+class BattleSkillInfoWidget;
+
 /// What the player does with cards, heroes and targets: asks the battle, and shows its answer. A hero who was called
-/// waits on its cell until it may come; for cards and Showpieces see Promises.
-class BattleHand : public Actor {
+/// waits on its cell until it may come; for cards and Showpieces see Promises. Where a finger rests, it reads.
+class BattleHand : public ScreenPart {
  public:
   struct Table {
-    const BattleModel& model;
-    // In the same model.
-    std::vector<BattleInput>& promised;
+    BattleModel& model;
+    // Null for a record.
+    const BattleSession* session;
     std::string player;
     BattleGroundLayer& ground;
     BattleScreenEffectLayer& screen;
     /// Brings an operation to the battle, which answers at once.
     std::function<Outcome(BattleInput)> send;
-    /// Tells what a card does, while a finger rests on it.
-    std::function<void(const std::string& role, const std::string& card)> explain;
-    /// Over the cards, for as long as it takes to read.
-    std::function<void(std::string_view words)> say;
+    /// A text's key: over the cards, for as long as it takes to read.
+    std::function<void(std::string_view key)> say;
   };
-  BattleHand(Client& client, Table table);
+  BattleHand(Client& client, Node& view, Table table);
 
   BattleOpLayer::Listener listener();
-  void setOpLayer(BattleOpLayer& op);
-  /// Says what the combo's bar is for to those who play by hand and have not found out.
-  void teachTiming(bool byHand);
-  /// What the portrait is for that shines in the rival's scene, until the player has interrupted one; else nothing.
-  std::string howToInterrupt() const;
+  void setOpLayer(BattleOpLayer& op) { _op = &op; }
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);
+  /// Who somebody is, or without a name nobody.
+  void explain(const std::string& role);
+  /// What a card does, or with "unique" a Showpiece; without an id nothing.
+  void explain(const std::string& role, const std::string& card);
+  /// A finger rests on a card or a fighter.
+  bool reads() const;
   void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
   void playUnique(const std::string& role);
   void callHero(HeroCardWidget& hero, int cell);
@@ -54,6 +58,8 @@ class BattleHand : public Actor {
   Promises& promises() { return _promises; }
   /// Fighters and those of their cards that can be played now.
   std::vector<std::pair<std::string, std::string>> playable() const;
+  /// The nearest rival and a card, for a newcomer who has to be reminded.
+  std::vector<Node*> whatToTouch() const;
   /// Every frame.
   void advance();
   void forget();
@@ -67,10 +73,13 @@ class BattleHand : public Actor {
   void refuse(WhyNot why);
   void fly(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
+  void placeTip(Node& tip, Vec2 thing, Vec2 side);
 
   const Table _table;
   Promises _promises;
   BattleOpLayer* _op = nullptr;
+  BattleRoleInfoWidget* _info = nullptr;
+  BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.
   std::optional<BattleInput> _call;
 };

@@ -11,6 +11,8 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/battle/core/ComboRecipes.h"
+#include "qel/battle/view/BattleBubbles.h"
+#include "qel/battle/view/BattleNumbers.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -173,6 +175,22 @@ void BattleHud::noteRecipe(int recipe, bool own, bool isNew) {
   placeRecipe();
   strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
                       call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
+}
+
+void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const {
+  float lowest = view().size().height;
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
+    const Node* sign = view().find(name);
+    if (!sign || !sign->visible()) continue;
+    // In full size, though it may just be unrolling.
+    const Size size = sign->size();
+    const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
+    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
+    lowest = std::min(lowest, at.y);
+    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
+    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+  }
+  bubbles.keepBelow(view().toWorld({0, lowest}).y);
 }
 
 void BattleHud::showConditions(const std::vector<std::string>& conditions) {

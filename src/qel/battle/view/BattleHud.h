@@ -9,6 +9,9 @@
 
 namespace qel {
 
+class BattleBubbles;
+class BattleNumbers;
+
 /// The upper edge of a battle: time, how both teams fare, the rival's energy, the running combo, and what it takes to
 /// win.
 class BattleHud : public BaseWidget {
@@ -21,6 +24,8 @@ class BattleHud : public BaseWidget {
   void showConditions(const std::vector<std::string>& conditions);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
   void noteRecipe(int recipe, bool own, bool isNew);
+  /// Numbers and shouts go round what hangs in the corners.
+  void keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const;
 
  private:
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);

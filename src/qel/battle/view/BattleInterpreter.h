@@ -25,9 +25,8 @@ class BattleInterpreter {
   /// Who plays, also where the record lets them come later: a screen is built around them.
   void meetPlayers();
   const BattleModel& model() const { return _model; }
-  void setAhead(double milliseconds) { _model.ahead = milliseconds; }
-  /// What the player's hand has tapped ahead.
-  std::vector<BattleInput>& promised() { return _model.promised; }
+  /// What the player taps stands there, too, and comes from the screen.
+  BattleModel& model() { return _model; }
 
  private:
   void read(const Show& show);

@@ -5,28 +5,24 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
-#include "common/Utf8.h"
-#include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/Layout.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
-#include "qel/battle/core/Unit.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
-#include "qel/battle/view/BattleRoleInfoWidget.h"
-#include "qel/battle/view/BattleSkillInfoWidget.h"
 #include "qel/battle/view/BattleTrainingLayer.h"
 #include "qel/battle/view/GuideEffects.h"
 #include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/Rehearsal.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/guide/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -43,23 +39,6 @@ constexpr float kHandsWidth = 1136;
 constexpr float kStageHeight = 640;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
-// Seconds after which whoever looks at the cards may wonder who waits for whom.
-constexpr double kWonders = 2.5;
-// With the role's id before them, the notes on this device of what has been told once.
-constexpr const char *kPatienceTold = "BattlePatienceTold", *kRecipesTold = "BattleRecipesTold";
-
-// Why a turn is over, the own one and the rival's. Only the rival leaves cards that could be played.
-struct TurnOver {
-  WhyNot why;
-  const char *own, *theirs;
-};
-constexpr TurnOver kOver[] = {{WhyNot::Energy, "Battle_Over_Energy", "Battle_TheirsOver_Energy"},
-                              {WhyNot::OnlyUniques, "Battle_Over_OnlyUniques", "Battle_TheirsOver_OnlyUniques"},
-                              {WhyNot::Dizzy, "Battle_Over_Dizzy", "Battle_TheirsOver_Dizzy"},
-                              {WhyNot::Played, "Battle_Over_Played", "Battle_TheirsOver_Played"},
-                              {WhyNot::Nothing, nullptr, "Battle_TheirsOver_Light"}};
-const TurnOver& overBecause(WhyNot why) { return *std::ranges::find(kOver, why, &TurnOver::why); }
-
 const Log kLog("battle");
 
 }  // namespace
@@ -106,7 +85,7 @@ void BattleMainMediator::watch() {
   _watching = _director->framePlayed.connect([this](int frame) {
     read(frame);
     // However many frames are due, nobody is quicker than a card that was tapped.
-    if (!passive() && !model().breaking && _hand->waits()) {
+    if (!passive() && !isLive() && _hand->waits()) {
       _hand->advance();
       read(frame);
     }
@@ -129,12 +108,14 @@ void BattleMainMediator::build() {
   _ground = layer(std::make_unique<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo(), world().config()),
                   "ground", -20);
   _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
+  _prompter = std::make_unique<Prompter>(Prompter::Table{model(), _play.player, world().strings(), client().storage(),
+                                                         client().roleId(), isFirstSteps(),
+                                                         !wantsGuide(client(), kBarGuide), isLive()});
   _hand = std::make_unique<BattleHand>(
-      client(),
-      BattleHand::Table{model(), _interpreter->promised(), _play.player, *_ground, *_screen,
+      client(), view(),
+      BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
-                        [this](const std::string& role, const std::string& card) { explain(role, card); },
-                        [this](std::string_view words) { say(passive() ? text("Battle_PlaysItself") : words); }});
+                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); }});
   _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
   _op->setPassive(passive());
   _op->markRecipes(!isFirstSteps());
@@ -145,7 +126,7 @@ void BattleMainMediator::build() {
   const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
   _closed = layer(std::make_unique<Node>(), "closed", -9);
   _closed->setVisible(false);
-  onTap(*_closed, [this] { say(this->text(textOf(WhyNot::NotYet))); });
+  onTap(*_closed, [this] { say(textOf(WhyNot::NotYet)); });
   _training = layer(std::make_unique<BattleTrainingLayer>(BattleTrainingLayer::Eyes{text, find}), "lesson", 10);
   _bubbles = std::make_unique<BattleBubbles>(*_ground, text);
   _show = std::make_unique<BattleShow>(stageOfShow());
@@ -153,10 +134,10 @@ void BattleMainMediator::build() {
   _hud->showConditions(_play.options.conditions);
   child("rival").setVisible(_play.options.rivalEnergy);
   keep(_ground->roleTapped().connect([this](const std::string& role) {
-    if (passive()) return say(this->text("Battle_PlaysItself"));
+    if (passive()) return say("Battle_PlaysItself");
     _hand->tapRole(role);
   }));
-  keep(_ground->roleHeld().connect([this](const std::string& role) { showInfo(role); }));
+  keep(_ground->roleHeld().connect([this](const std::string& role) { _hand->explain(role); }));
   bindButtons();
   // Records begin with the teams on the stage already.
   _ground->restore(model());
@@ -170,19 +151,16 @@ void BattleMainMediator::build() {
 
 void BattleMainMediator::bindButtons() {
   const BattleOptions& options = _play.options;
-  child("buttons.btn_pause").setVisible(options.pauseButton.shown);
-  child("buttons.btn_speed").setVisible(options.speedButton.shown);
-  child("buttons.btn_auto").setVisible(options.autoButton.shown && !passive());
-  child("buttons.btn_skip").setVisible(options.skipButton.shown || passive());
   child("buttons.btn_restart").setVisible(_play.restart != nullptr);
   child("buttons.btn_help").setVisible(_play.help != nullptr);
-  const auto dim = [this](const char* name, const BattleButton& button) {
+  const auto show = [this](const char* name, const BattleButton& button, bool shown) {
+    child(name).setVisible(shown);
     if (!button.locked.empty()) child(name).setGray(true).setOpacity(150);
   };
-  dim("buttons.btn_pause", options.pauseButton);
-  dim("buttons.btn_speed", options.speedButton);
-  dim("buttons.btn_auto", options.autoButton);
-  dim("buttons.btn_skip", options.skipButton);
+  show("buttons.btn_pause", options.pauseButton, options.pauseButton.shown);
+  show("buttons.btn_speed", options.speedButton, options.speedButton.shown);
+  show("buttons.btn_auto", options.autoButton, options.autoButton.shown && !passive());
+  show("buttons.btn_skip", options.skipButton, options.skipButton.shown || passive());
   _skipWait = options.skipButton.wait;
   onTap("buttons.btn_pause", [this] { onPause(); });
   onTap("buttons.btn_speed", [this] { onSpeed(); });
@@ -190,13 +168,12 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_skip", [this] { onSkip(); });
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
-  view().child<Button>("turn.btn_done").setAlone(true);
   onTap("turn.btn_done", [this] {
     if (_hand->promises().holdsBack()) return _hand->promises().letGo();
     if (model().turn.empty())
       _done = true;
     else
-      sendOp("FinishTurn");
+      send({.op = "FinishTurn"});
   });
   // Nobody is beaten while looking elsewhere.
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
@@ -229,28 +206,16 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
                 if (isFirstSteps()) return;
                 const bool isNew = own && isNewCombo(recipe);
                 _hud->noteRecipe(recipe, left, isNew);
-                keepSignsClear();
+                _hud->keepClear(_ground->numbers(), *_bubbles);
               }};
-}
-
-std::string BattleMainMediator::recipeText(int recipe) const {
-  return text("Battle_Recipe",
-              Value::map({{"costs", costsOf(recipe)}, {"name", text("Battle_Recipe_" + std::to_string(recipe))}}));
 }
 
 bool BattleMainMediator::isNewCombo(int recipe) {
   // Whoever sees the very first one learns what it was.
-  if (byHand() && tellsFirst(kRecipesTold)) say(text("Battle_Recipe_First"));
+  if (byHand()) _prompter->sayOnce("Battle_Recipe_First", "BattleRecipesTold");
   const Value& known = world().get<Player>().getCombo();
   return !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown &&
          _newCombos.insert(recipe).second;
-}
-
-bool BattleMainMediator::tellsFirst(const char* thing) {
-  const std::string note = client().roleId() + thing;
-  if (client().storage().boolean(note)) return false;
-  client().storage().set(note, true);
-  return true;
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
@@ -297,96 +262,71 @@ std::string BattleMainMediator::rivalTitle() const {
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
+  takeTime();
   const bool rests = waits(), isIdle = !rests && goesByUnused();
   _director->setPaused(_clock->paused() || rests);
   const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
-  const double shown = (rests && isQuiet()) || (isIdle && !_clock->paused()) ? _clock->breathe(seconds) : passed;
+  const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
   _ground->advance(shown, seconds);
   _show->advance();
   _bubbles->advance(shown);
-  _interpreter->setAhead(ahead());
+  _interpreter->model().ahead = ahead();
   _hand->advance();
-  // Whoever else speaks meanwhile may stand before it.
-  // Nor does anybody read while a new wave enters.
-  if (_pauses == 0 && !model().reinforcing && _noteLeft > 0 && (_noteLeft -= seconds) <= 0) _read.insert(_note);
-  _rests = rests && _pauses == 0 && !reads() ? _rests + seconds : 0;
+  // A lesson says itself when a Showpiece is due.
+  if (teaches() && _hand->promises().holdsBack()) _hand->promises().letGo();
   const bool isFull = own().energy(model().time) >= own().energyCapacity && !own().combo.running && !teaches();
   _full = isFull && _pauses == 0 && whyNotOpen(model(), own()) == WhyNot::Nothing ? _full + seconds : 0;
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
-  if (reads()) _reminder.forget();
+  if (_hand->reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
-  explainSilence();
-  explainHands();
   // The rival has the turn that was left to it.
   _done &= !model().comboPlayer() || model().comboPlayer() == &own();
-  refresh();
+  refresh(seconds);
   refreshSkip(seconds);
   advanceOwn(passed);
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
 }
 
-bool BattleMainMediator::reads() const { return _op->isCardHeld() || (_info && _info->isVisible()); }
+/// The player's inputs tell it, so that older fights come out as they did.
+void BattleMainMediator::takeTime() {
+  BattleModel& battle = _interpreter->model();
+  if (battle.barWaits || battle.phase != BattleModel::Phase::Fighting) return;
+  if (passive() || isLive() || _auto || _scripted) return;
+  battle.barWaits = bool(_play.session->simulator().input({.player = _play.player, .op = "TakeTime"}));
+}
 
-/// While somebody reads. Where scenes can't be interrupted, also in the last moment before a turn would end that can go
-/// on, or the rival would begin. People at the other end of a line never wait.
+/// While somebody reads, and in the last moment before a turn would end that can go on, or the rival would begin.
+/// People at the other end of a line never wait.
 bool BattleMainMediator::waits() const {
-  if (passive() || _play.director) return false;
-  if (reads()) return true;
-  if (_auto || _scripted || _done || model().breaking || !_op->touchable() || _hand->waits()) return false;
+  if (passive() || isLive()) return false;
+  if (_hand->reads()) return true;
+  const BattleSimulator& simulator = _play.session->simulator();
+  if (!simulator.battle().player(own().side).byHand) return false;
+  if (_scripted || _done || !_op->touchable() || _hand->waits()) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
-  // A lesson is about the bar, and ends with its scene.
-  if ((scene.running && teaches()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
+  if ((teaches() && !_lesson.takesItsTime()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
   // With a full lantern only the rival would gain by more time.
-  if (!scene.running) return _full > kWonders || _play.session->simulator().isAboutToBeTaken();
-  return model().time > scene.barStart + rules::kGoodTo && isQuiet();
+  if (!scene.running) return _full > Prompter::kWonders || simulator.isAboutToBeTaken();
+  return isQuiet() && model().time > scene.barStart + rules::kGoodTo;
 }
 
 /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
 bool BattleMainMediator::goesByUnused() const {
-  if (passive() || _play.director || _clock->isSlow()) return false;
+  if (passive() || isLive() || _clock->isSlow()) return false;
   const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
   return strikesNobody || _play.session->simulator().isWordUnused();
 }
 
-void BattleMainMediator::say(std::string_view words) {
-  constexpr double kGlance = 1, kReading = 0.05;
-  _note = words;
-  _noteLeft = words.empty() ? 0 : kGlance + kReading * static_cast<double>(utf8Length(words));
-}
+bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
 
-/// What was true a moment ago and isn't any more.
-bool BattleMainMediator::isNotePast() const {
-  const bool isAboutCards = _note == text("Battle_CardsFirst") || _note == text("Battle_TimingHint");
-  if (isAboutCards) return !hasCardToPlay(model(), own());
-  if (_note == text("Battle_ComesNext")) return whyNotOpen(model(), own()) != WhyNot::Nothing;
-  const auto isReason = [this](const char* TurnOver::*of) {
-    return std::ranges::any_of(kOver, [&](const TurnOver& over) { return over.*of && _note == text(over.*of); });
-  };
-  if (isReason(&TurnOver::theirs)) return model().comboPlayer() != nullptr;
-  // Another turn has begun.
-  if (_note == text(textOf(WhyNot::OnlyUniques)))
-    return !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  const bool isOfTheirTurn = _note == text(textOf(WhyNot::TheirScene)) || isReason(&TurnOver::own);
-  return isOfTheirTurn && whyNotOpen(model(), own()) == WhyNot::Nothing;
-}
-
-std::string BattleMainMediator::wordsNow(bool reminds) const {
-  if (_noteLeft > 0) return _note;
-  if (_scripted && !_asked && model().phase == BattleModel::Phase::Fighting) return text("Battle_WatchFirst");
-  const bool rests = _director->isPaused() && !_clock->paused() && !reads();
-  if (const std::string kept = byHand() ? _hand->promises().whenKeptComes() : ""; !kept.empty()) return kept;
-  if (reminds) return text(rests ? "Battle_ReminderWaits" : "Battle_Reminder");
-  if (!byHand()) return {};
-  if (const std::string lesson = model().breaking ? "" : lessonNow(); !lesson.empty()) return lesson;
-  if (const std::string how = _hand->howToInterrupt(); !how.empty()) return how;
-  const auto isStiff = [this](const BattleRoleModel& role) {
-    return role.owner == _play.player && role.standing() && role.has(Status::Numbed);
-  };
-  const bool opens = !own().combo.running && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  if (opens && !model().breaking && whyNoCardFollowed(model(), own()) == WhyNot::Dizzy) return text("Battle_NobodyCan");
-  if (opens && std::ranges::any_of(model().roles(), isStiff)) return text("Battle_Stiff");
-  return _rests > kWonders ? text("Battle_Waits") : "";
+Prompter::Moment BattleMainMediator::moment() const {
+  return {.byHand = byHand(),
+          .isOpen = _op->touchable(),
+          .isDone = _done,
+          .watches = _scripted && !_asked,
+          .isPaused = _pauses > 0,
+          .rests = _director->isPaused() && !_clock->paused() && !_hand->reads()};
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -396,71 +336,32 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
     // A cross says enough, unless the right card came at the wrong moment.
-    if (end && end->reason == "timeout") say(text("Battle_OperationTimeout"));
-    if (end && end->reason == "gold") say(text("Battle_NotOnGold"));
+    if (end && end->reason == "timeout") say("Battle_OperationTimeout");
+    if (end && end->reason == "gold") say("Battle_NotOnGold");
     return;
   }
   if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
     kLog.warn("Nobody knows the event {} of a battle", event.name());
-  if (byHand() && !model().breaking) explainTurn(line, event);
+  _prompter->follow(moment());
+  explainEnd(event);
   if (event.name() != record::Ready::kName) return;
   // Once everybody has said what they say before it.
   _autoIsNew = _play.options.autoButton.isNew && !passive();
   if (_play.ready) _play.ready(*this);
 }
 
-/// The own one once the rival takes it: until then it may come back.
-void BattleMainMediator::explainTurn(const Timeline& line, const RecordedEvent& event) {
-  const bool isOwn = line.id == _play.player;
-  if (event.name() == record::EndCombo::kName && !isOwn)
-    explainTheirs(whyNoCardFollowed(model(), *model().player(line.id)));
-  // A new wave says itself that it begins, and whoever taps "Done" knows why.
-  if (event.name() == record::EndCombo::kName && isOwn)
-    _whyOver =
-        _done || whyNotOpen(model(), own()) == WhyNot::NoFoes ? WhyNot::Nothing : whyNoCardFollowed(model(), own());
-  if (model().reinforcing) _whyOver = WhyNot::Nothing;
-  if (event.name() != record::BeginCombo::kName) return;
-  WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
-  if (isOwn) return;
-  // They play once more where nobody could.
-  if (model().lastCombo == line.id && whyNoCardFollowed(model(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
-  if (why != WhyNot::Nothing) say(text(overBecause(why).own));
-}
-
-/// Unless nobody can play now, a lesson tells it in its own words, or what their last blow has brought is still to be
-/// read.
-void BattleMainMediator::explainTheirs(WhyNot why) {
-  const bool isReading = _noteLeft > 0 && !isNotePast() && !_read.contains(_note);
-  if (isReading || !_op->touchable() || !model().turn.empty() || whyNoMore(model(), own()) != WhyNot::Nothing) return;
-  say(text(overBecause(why).theirs));
-}
-
-void BattleMainMediator::explainSilence() {
-  const bool couldAnswer = std::exchange(_mayAnswer, whyNotOpen(model(), own()) == WhyNot::TheirAnswer);
-  if (!couldAnswer || _mayAnswer || !byHand() || _done || model().breaking || model().comboPlayer()) return;
-  for (const BattlePlayerModel& player : model().players) {
-    if (&player == &own()) continue;
-    const WhyNot why = whyNoCardFollowed(model(), player);
-    // That was so in their last turn.
-    explainTheirs(why == WhyNot::OnlyUniques ? WhyNot::Nothing : why);
-  }
-}
-
-void BattleMainMediator::explainHands() {
-  int cards = 0;
-  for (const BattleRoleModel& role : model().roles())
-    if (role.owner == _play.player && role.standing()) cards = std::max(cards, role.windows);
-  const int before = std::exchange(_cardsEach, std::max(cards, _cardsEach));
-  if (byHand() && before > 0 && before < cards) _news = text("Battle_MoreCards", Value::map({{"num", cards}}));
-  // Whose turn it is comes first.
-  if (_noteLeft <= 0 && !_news.empty()) say(std::exchange(_news, {}));
+/// Of a wave or a fight, when not everybody has folded.
+void BattleMainMediator::explainEnd(const RecordedEvent& event) {
+  if (event.name() == record::Flee::kName && whyNotOpen(model(), own()) == WhyNot::NoFoes) say("Battle_RanOff");
+  if (event.name() == record::Finish::kName && end().reason != "WIPE_OUT")
+    say(textOfEnd(world().strings(), end().reason, !passive() && !end().won));
 }
 
 /// The fight waits while its button comes in.
 void BattleMainMediator::introduceAuto() {
   client().storage().set(client().roleId() + kAutoIntroduced, true);
   pause();
-  say(text("Unlock_Auto_Battle_Desc"));
+  say("Unlock_Auto_Battle_Desc");
   child("buttons.btn_auto")
       .setScale(0)
       .run(sequence({scaleTo(0.35f, 1.15f).eased(Ease::outBack), delay(0.7f), scaleTo(0.25f, 1).eased(Ease::sine),
@@ -470,40 +371,24 @@ void BattleMainMediator::introduceAuto() {
 bool BattleMainMediator::guide(const RecordedEvent& event) {
   if (event.name() == "Prologue") return _scripted = true;
   _prompted = event.name() == record::StartGuide::kName;
-  return playGuideEffect({.battle = *this,
-                          .clock = *_clock,
-                          .ground = *_ground,
-                          .screen = *_screen,
-                          .rival = child("rival"),
-                          .audio = get<Audio>()},
-                         event);
+  return playGuideEffect({*this, *_clock, *_ground, *_screen, child("rival"), get<Audio>()}, event);
 }
 
-void BattleMainMediator::refresh() {
+void BattleMainMediator::refresh(float seconds) {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
-  // Later turns can be left to the rival at once, to save light. At the very beginning both lanterns fill anyway.
-  const bool hasBegun = own().combo.running || !model().lastCombo.empty();
   const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  const bool mayStop = !reads() && (holdsBack || (hasBegun && waits()));
+  const bool stands = waits(), mayStop = !_hand->reads() && (holdsBack || stands);
   _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
-  const std::vector<Node*> reminders = whatToTouch();
+  const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
-  if (isNotePast()) _noteLeft = 0;
-  const bool begins = byHand() && _pauses == 0 && _op->touchable() && !model().breaking && model().lastCombo.empty() &&
-                      whyNoMore(model(), own()) == WhyNot::Nothing;
-  if (begins && isFirstSteps() && tellsFirst(kPatienceTold)) say(text("Battle_NoHurry"));
-  std::string words = wordsNow(!reminders.empty());
-  // It holds for every fight, so whoever plays on at once still reads it to the end.
-  if (words == text("Battle_CardsFirst") && _noteLeft <= 0) say(words);
-  // Likewise what gold is for, until it is known.
-  if (const std::string hint{_op->comboBar().hint()}; words.empty() && !hint.empty() && !_read.contains(hint)) {
-    say(hint);
-    words = hint;
-  }
-  // Nobody reads two things at once.
-  _op->say(_pauses > 0 ? "" : words);
-  keepSignsClear();
+  Prompter::Moment now = moment();
+  now.reminds = !reminders.empty();
+  now.stands = stands;
+  now.kept = _hand->promises().kept();
+  if (!_auto) now.hint = _op->comboBar().hint();
+  _op->say(_prompter->now(seconds, now));
+  _hud->keepClear(_ground->numbers(), *_bubbles);
   // A lesson takes the place of the clock and the teams' bars.
   child("teams").setVisible(!teaches());
   if (!teaches()) return;
@@ -512,138 +397,36 @@ void BattleMainMediator::refresh() {
   child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
 }
 
-void BattleMainMediator::keepSignsClear() {
-  BattleNumbers& numbers = _ground->numbers();
-  float lowest = view().size().height;
-  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
-    const Node* sign = view().find(name);
-    if (!sign || !sign->visible()) continue;
-    // In full size, though it may just be unrolling.
-    const Size size = sign->size();
-    const Vec2 at = sign->position() - Vec2{sign->anchor().x * size.width, sign->anchor().y * size.height};
-    const Vec2 foot = numbers.fromWorld(view().toWorld(at));
-    lowest = std::min(lowest, at.y);
-    const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
-    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
-  }
-  _bubbles->keepBelow(view().toWorld({0, lowest}).y);
-}
-
-std::vector<Node*> BattleMainMediator::whatToTouch() {
-  if (!_reminder.points()) return {};
-  const auto cards = _hand->playable();
-  if (cards.empty()) return {};
-  const BattleRoleModel* nearest = nullptr;
-  for (const BattleRoleModel& role : model().roles())
-    if (role.owner != _play.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
-  std::vector<Node*> things{find(cards.front().first, cards.front().second)};
-  // There is room for words above it.
-  if (nearest) things.insert(things.begin(), find(nearest->id, {}));
-  std::erase(things, nullptr);
-  return things;
-}
-
-void BattleMainMediator::showInfo(const std::string& id) {
-  const BattleRoleModel* role = model().role(id);
-  BattleRoleObject* fighter = _ground->role(id);
-  if (!role || !fighter) {
-    if (_info) _info->setVisible(false);
-    return;
-  }
-  if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
-  _info->setVisible(true);
-  _info->show(*role, model().time);
-  placeTip(_info->view(), _ground->effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
-}
-
-void BattleMainMediator::explain(const std::string& role, const std::string& id) {
-  if (id.empty()) {
-    if (_skillInfo) _skillInfo->setVisible(false);
-    return showInfo({});
-  }
-  const BattleRoleModel* actor = model().role(role);
-  const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
-  // A record doesn't tell what a Showpiece is before it is played.
-  const Unit* unit = card || !_play.session ? nullptr : _play.session->simulator().battle().findUnit(role);
-  const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
-  // Whoever can't play is asked why.
-  const bool isStopped =
-      actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
-  if (isStopped || (!card && !showpiece)) return showInfo(role);
-  if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
-  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->proto, showpiece->level);
-  placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
-}
-
-/// Its card goes beside what it speaks of, and stays inside the screen.
-void BattleMainMediator::placeTip(Node& tip, Vec2 thing, Vec2 side) {
-  constexpr float kAway = 56, kEdge = 12;
-  tip.setZ(30).setTouchable(false);
-  // A new one has no size yet.
-  qel::adjustLayout(view());
-  Node& card = tip.child("main");
-  const Size half{card.size().width / 2, card.size().height / 2}, screen = view().size();
-  const Vec2 at = view().fromWorld(thing) + Vec2{side.x * (kAway + half.width), side.y * (kAway + half.height)};
-  card.setPosition(std::clamp(at.x, half.width + kEdge, screen.width - half.width - kEdge),
-                   std::clamp(at.y, half.height + kEdge, screen.height - half.height - kEdge));
-}
-
-bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
-
-/// Newcomers tap the Showpiece first, for it shines, and can't play their cards any more.
-std::string BattleMainMediator::lessonNow() const {
-  if (!model().promised.empty() || whyNotOpen(model(), own()) != WhyNot::Nothing) return {};
-  const auto star = std::ranges::find_if(model().roles(), [&](const BattleRoleModel& role) {
-    return role.owner == _play.player && comes(whyNotUnique(model(), own(), role));
-  });
-  if (star == model().roles().end()) return {};
-  if (hasCardToPlay(model(), own())) {
-    const std::string order = text("Battle_CardsFirst");
-    return _read.contains(order) ? "" : order;
-  }
-  // Whoever still strikes may bring light or a card.
-  const bool works = std::ranges::any_of(
-      model().roles(), [&](const BattleRoleModel& role) { return role.owner == _play.player && role.works > 0; });
-  if (!own().combo.running || works) return {};
-  const char* why = own().combo.minimalLevel > 1 ? "Battle_NextShowpiece" : "Battle_TapShowpiece";
-  return text(why, Value::map({{"name", text(star->name)}}));
-}
-
 // --- for stories, tutorials and lessons
 
 void BattleMainMediator::pause(const Node* asked) {
   if (++_pauses > 1 || !_clock) return;
-  _clock->setPaused(true);
-  _ground->setPaused(true);
-  _screen->setPaused(true);
-  hush(true);
+  hold(true);
   // Who is asked for something has to do that first.
   if (!_scripted) return;
   _asked = true;
-  _noteLeft = 0;
+  say("");
   _op->setAsked(asked);
   child("buttons.btn_skip").setVisible(false);
 }
 
-void BattleMainMediator::hush(bool hushed) {
-  _ground->numbers().setVisible(!hushed);
-  _bubbles->hush(hushed);
+void BattleMainMediator::hold(bool held) {
+  _clock->setPaused(held);
+  _ground->setPaused(held);
+  _screen->setPaused(held);
+  _ground->numbers().setVisible(!held);
+  _bubbles->hush(held);
 }
 
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
-  _clock->setPaused(false);
-  _ground->setPaused(false);
-  _screen->setPaused(false);
-  hush(false);
+  hold(false);
   if (!_scripted) return;
   _op->setAsked(nullptr);
   child("buttons.btn_skip").setVisible(true);
   // Hasty hands would tap the next card at once.
-  if (std::exchange(_prompted, false)) say(text("Battle_WatchThis"));
+  if (std::exchange(_prompted, false)) say("Battle_WatchThis");
 }
-
-bool BattleMainMediator::playsItself() const { return _auto; }
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
@@ -672,12 +455,6 @@ Outcome BattleMainMediator::send(BattleInput input) {
   return outcome;
 }
 
-Outcome BattleMainMediator::sendOp(const char* op) {
-  BattleInput input;
-  input.op = op;
-  return send(std::move(input));
-}
-
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
   const std::vector<double>& speeds = _play.options.speeds;
@@ -686,25 +463,21 @@ void BattleMainMediator::onSpeed() {
   _clock->setSpeed(next);
   setText("buttons.btn_speed", "×" + numberText(next));
   const double after = next == speeds.back() ? speeds.front() : *std::ranges::upper_bound(speeds, next);
-  say(text("Battle_SpeedNow", Value::map({{"speed", next}, {"next", after}})));
+  say("Battle_SpeedNow", Value::map({{"speed", next}, {"next", after}}));
   if (_play.speedChanged) _play.speedChanged(next);
 }
 
 void BattleMainMediator::onAuto() {
   if (!_play.options.autoButton.locked.empty()) return say(_play.options.autoButton.locked);
   setAuto(!_auto);
-  say(text(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02"));
+  say(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02");
   if (_play.autoChanged) _play.autoChanged(_auto);
 }
 
 void BattleMainMediator::setAuto(bool on) {
-  BattleInput input;
-  input.op = "Auto";
-  input.on = on;
-  if (!send(input)) return;
+  if (!send({.op = "Auto", .on = on})) return;
   _auto = on;
   _hand->forget();
-  _hand->teachTiming(!on);
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
@@ -716,7 +489,11 @@ void BattleMainMediator::onPause() {
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
   std::vector<std::string> recipes;
-  for (const int recipe : _newCombos) recipes.push_back(recipeText(recipe));
+  // "Cards for 3-2-1: Their strongest may turn Dizzy"
+  for (const int recipe : _newCombos) {
+    const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
+    recipes.push_back(text("Battle_Recipe", Value::map({{"costs", costsOf(recipe)}, {"name", name}})));
+  }
   popup(kBattlePauseView, {_play.options.stars, recipes},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
@@ -725,14 +502,23 @@ void BattleMainMediator::onPause() {
 void BattleMainMediator::askToLeave() {
   const std::function<void(bool)> answered = bind([this](bool leaves) {
     resume();
-    if (leaves) leave();
+    // After the last blow only the applause is missing.
+    if (leaves && !isWon()) leave();
   });
   _play.leaving ? _play.leaving(answered) : answered(true);
 }
 
+/// Nobody stands against the player any more, and nobody else comes.
+bool BattleMainMediator::isWon() const {
+  return model().phase == BattleModel::Phase::Fighting && !model().reinforcing &&
+         std::ranges::all_of(model().players, [this](const BattlePlayerModel& player) {
+           return player.side == own().side || (player.wave >= player.waves && model().teamHealth(player) <= 0);
+         });
+}
+
 void BattleMainMediator::leave() {
   if (!_running || _over) return;
-  if (!passive() && !sendOp("Leave")) return;
+  if (!passive() && !send({.op = "Leave"})) return;
   catchUp();
   over(0);
 }
@@ -748,7 +534,7 @@ void BattleMainMediator::onSkip() {
   if (!_running || _over) return;
   const BattleButton& button = _play.options.skipButton;
   if (!button.locked.empty()) return say(button.locked);
-  if (_skipWait > 0) return say(text(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}})));
+  if (_skipWait > 0) return say(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}}));
   // Somebody has to play the rest.
   if (!passive()) setAuto(true);
   catchUp();
@@ -776,10 +562,17 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_over, true)) return;
   _hand->forget();
   if (_play.session) {
-    get<LastBattle>().records = {_play.session, &_play.session->records()};
-    get<LastBattle>().winners.clear();
-    for (const BattleRoleModel& role : model().roles())
-      if (end().won && role.owner == own().id && role.hp > 0) get<LastBattle>().winners.push_back(role.figure);
+    LastBattle& last = get<LastBattle>();
+    last.records = {_play.session, &_play.session->records()};
+    last.winners.clear();
+    last.folded.clear();
+    for (const BattleRoleModel& role : model().roles()) {
+      if (role.owner != own().id) continue;
+      if (end().won && role.hp > 0) last.winners.push_back(role.figure);
+      const BattleRoleModel* rival = model().role(role.struckBy);
+      if (role.life == BattleRoleModel::Life::Fallen)
+        last.folded[rival ? text(rival->name) : ""].push_back(text(role.name));
+    }
     if (_play.decided) _play.decided(*_play.session);
   }
   after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });
@@ -790,8 +583,7 @@ BattleEnd BattleMainMediator::end() const {
 }
 
 void BattleMainMediator::showEnd() {
-  // Nobody minds a victory that went by at a tap.
-  if (_play.session && !end().won) TapMemory::of(client().stage()).playEnds();
+  if (_play.session) client().scene().popups().awaitEnd();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty()) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive()};

@@ -14,16 +14,15 @@
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BattleShow.h"
 #include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/Prompter.h"
 #include "qel/battle/view/api.h"
 
 namespace qel {
 
-class BattleRoleInfoWidget;
-class BattleSkillInfoWidget;
 class BattleTrainingLayer;
 
-/// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
-/// the two it knows nothing of the rules.
+/// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle. Of the
+/// rules it knows only when nobody has to hurry: then everybody waits for the player, or goes on faster.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -54,7 +53,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void pause(const Node* asked = nullptr) override;
   void resume() override;
   void setTouchEnabled(bool enabled) override;
-  bool playsItself() const override;
+  bool playsItself() const override { return _auto; }
   Node* find(std::string_view fighter, std::string_view control) override;
   Signal<const Timeline&, const RecordedEvent&>& told() override { return _told; }
   Signal<const RecordedEvent&>& guided() override { return _guided; }
@@ -96,59 +95,41 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
   /// Once a fight, until the server keeps it.
   bool isNewCombo(int recipe);
-  /// Once for ever, on this device.
-  bool tellsFirst(const char* thing);
-  /// "Cards for 3-2-1: Their strongest may turn Dizzy"
-  std::string recipeText(int recipe) const;
+  void explainEnd(const RecordedEvent& event);
   void introduceAuto();
   void frame(float seconds);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
-  /// Why a turn ended, where nobody can interrupt a scene yet.
-  void explainTurn(const Timeline& line, const RecordedEvent& event);
-  void explainTheirs(WhyNot why);
-  /// They could have answered the own turn, and it is the player's again.
-  void explainSilence();
-  /// When somebody has folded, the others hold more cards, and all of them lie elsewhere.
-  void explainHands();
-  /// While somebody else speaks, nobody on the stage does.
-  void hush(bool hushed);
+  /// While somebody else speaks, nobody on the stage moves or speaks.
+  void hold(bool held);
   /// What guided battles tell of the screen itself; false for what others have to see to.
   bool guide(const RecordedEvent& event);
-  void refresh();
-  /// Numbers and shouts go round what hangs in the corners.
-  void keepSignsClear();
-  /// The nearest rival and a card, while a newcomer has to be reminded.
-  std::vector<Node*> whatToTouch();
-  void showInfo(const std::string& role);
-  void explain(const std::string& role, const std::string& card);
-  void placeTip(Node& tip, Vec2 thing, Vec2 side);
+  void refresh(float seconds = 0);
   std::string nameOf(const BattlePlayerModel& player) const;
   std::string rivalTitle() const;
 
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
+  /// Somebody else plays it, too, and time belongs to both.
+  bool isLive() const { return _play.director != nullptr; }
   bool teaches() const { return !_lesson.steps().empty() || _scripted; }
   bool byHand() const { return !passive() && !_auto && !teaches(); }
-  /// A finger rests on a card or a fighter.
-  bool reads() const;
+  /// Against the theatre the bar waits for whoever strikes, also where scenes can be interrupted.
+  void takeTime();
   /// Whether everybody holds their pose: nobody is hurried who plays by hand.
   bool waits() const;
   bool goesByUnused() const;
-  /// A note about the fight itself, for as long as it takes to read. Toasts would lie over the fighters.
-  void say(std::string_view words);
-  bool isNotePast() const;
-  /// What stands over the cards now.
-  std::string wordsNow(bool reminds) const;
-  std::string lessonNow() const;
+  /// A note about the fight itself: toasts would lie over the fighters.
+  void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
+  Prompter::Moment moment() const;
   /// Nobody strikes.
   bool isQuiet() const;
-  Outcome sendOp(const char* op);
 
   void onSpeed();
   void onAuto();
   void setAuto(bool on);
   void onPause();
+  bool isWon() const;
   void askToLeave();
   void onSkip();
   void refreshSkip(float seconds);
@@ -164,20 +145,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
-  WhyNot _whyOver = WhyNot::Nothing;
-  // The rival, the turn that has just ended.
-  bool _mayAnswer = false;
-  // For each hero
-  int _cardsEach = 0;
-  // Follows the note that is read now.
-  std::string _news;
-  std::string _note;
-  // Seconds
-  double _noteLeft = 0;
-  // Notes that stood long enough, in this fight.
-  std::set<std::string> _read;
-  // Seconds since everybody began to wait for the player.
-  double _rests = 0;
   // Seconds of the player's turn in which the lantern has been full.
   double _full = 0;
 
@@ -188,8 +155,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleScreenEffectLayer* _screen = nullptr;
   BattleTrainingLayer* _training = nullptr;
   BattleHud* _hud = nullptr;
-  BattleRoleInfoWidget* _info = nullptr;
-  BattleSkillInfoWidget* _skillInfo = nullptr;
+  std::unique_ptr<Prompter> _prompter;
   std::unique_ptr<BattleHand> _hand;
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;

@@ -25,14 +25,15 @@ BattleRoleModel* BattleModel::role(std::string_view id) {
   return nullptr;
 }
 
-const BattleInput* BattleModel::promiseOf(std::string_view role) const {
-  const auto found = std::ranges::find_if(promised, [&](const BattleInput& input) { return input.actor == role; });
-  return found == promised.end() ? nullptr : &*found;
+const Tap* BattleModel::promiseOf(std::string_view role) const {
+  const auto found =
+      std::ranges::find_if(taps, [&](const Tap& tap) { return tap.isPromised() && tap.input.actor == role; });
+  return found == taps.end() ? nullptr : &*found;
 }
 
 bool BattleModel::isPromised(std::string_view role, std::string_view card) const {
-  return std::ranges::any_of(promised,
-                             [&](const BattleInput& input) { return input.actor == role && input.id == card; });
+  return std::ranges::any_of(
+      taps, [&](const Tap& tap) { return tap.isPromised() && tap.input.actor == role && tap.input.id == card; });
 }
 
 const BattlePlayerModel* BattleModel::comboPlayer() const {
@@ -78,6 +79,7 @@ struct BattleModel::Handlers {
       m.fieldCapacity = e.fieldCapacity > 0 ? e.fieldCapacity : kBFCapacity6;
       m.timeLimit = e.timeLimit;
       m.breaking = !e.breakDisabled;
+      m.barWaits = e.breakDisabled;
     });
     main.on(+[](BattleModel& m, const Ready&) { m.phase = Phase::Ready; });
     main.on(+[](BattleModel& m, const GoFighting&) { m.phase = Phase::Fighting, m.fightStart = m.time; });
@@ -116,7 +118,10 @@ struct BattleModel::Handlers {
       combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
     });
-    player.on(+[](OfPlayer& p, const EndCombo&) { p.battle.endCombo(p.player); });
+    player.on(+[](OfPlayer& p, const EndCombo& e) {
+      p.battle.endCombo(p.player);
+      p.player.combo.broken = e.broken;
+    });
     player.on(+[](OfPlayer& p, const StartComboCD&) { p.player.combo = {.running = true}; });
     player.on(+[](OfPlayer& p, const EndComboCD&) { p.battle.endCombo(p.player); });
     player.on(+[](OfPlayer& p, const Turn& e) {
@@ -142,13 +147,14 @@ struct BattleModel::Handlers {
     });
     role.on(+[](OfRole& r, const BeginSkill& e) {
       ++r.role.works;
+      r.battle._works[e.act] = r.role.id;
       r.role.holdFor(e.dur, r.battle.time);
     });
     role.on(+[](OfRole& r, const NewTarget& e) { r.role.holdFor(e.dur, r.battle.time); });
     role.on(+[](OfRole& r, const EndSkill&) {
       r.role.works = std::max(0, r.role.works - 1);
       BattlePlayerModel* owner = r.battle.player(r.role.owner);
-      if (!r.battle.breaking && owner) owner->combo.barEnd = std::max(owner->combo.barEnd, r.battle.time);
+      if (r.battle.barWaits && owner) owner->combo.barEnd = std::max(owner->combo.barEnd, r.battle.time);
     });
     role.on(+[](OfRole& r, const AddBuff& e) { r.role.addBuff(e, r.battle.time); });
     role.on(+[](OfRole& r, const ClrBuff& e) { r.role.clearBuff(e); });
@@ -157,6 +163,8 @@ struct BattleModel::Handlers {
       for (const ClearedBuff& buff : e.buffs) r.role.clearBuff(buff);
     });
     role.on(+[](OfRole& r, const Hurt& e) {
+      const auto work = r.battle._works.find(e.act);
+      r.role.struckBy = work == r.battle._works.end() || !e.kind.empty() ? "" : work->second;
       if (e.val >= 0) r.role.hp = e.val;
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });

@@ -39,6 +39,8 @@ struct BattlePlayerModel {
     // Before that no other skill can join.
     double next = 0;
     double ended = 0;
+    // Somebody has interrupted it.
+    bool broken = false;
     // That were paid, that were completed.
     std::vector<int> costs, recipes;
   } combo;
@@ -54,6 +56,18 @@ struct BattlePlayerModel {
   double _energy = 0, _energySpeed = 0, _since = 0;
 };
 
+/// What the player's hand has tapped: a card, or without an id the Showpiece of its actor.
+struct Tap {
+  // Early came a moment before it could go. Promised comes by itself, Kept does so since an earlier turn. Sent is on
+  // its way to a foe who may fall before.
+  enum class State : std::uint8_t { Early, Promised, Kept, Sent, Gone };
+  BattleInput input;
+  State state = State::Promised;
+  // Seconds of the client's clock, of an early one.
+  double since = 0;
+  bool isPromised() const { return state == State::Promised || state == State::Kept; }
+};
+
 /// All that the record has told so far: the scene draws it, and controls ask it what is possible. Times are battle
 /// times in milliseconds.
 class BattleModel {
@@ -66,14 +80,16 @@ class BattleModel {
   double time = 0;
   // From a tap until it counts: in a live fight a line lies between.
   double ahead = 0;
-  // What was tapped here and comes by itself, a fighter's in this order.
-  std::vector<BattleInput> promised;
+  // Only Promises changes them.
+  std::vector<Tap> taps;
   Phase phase = Phase::Entering;
   // The next wave is on its way, and the battle takes no cards.
   bool reinforcing = false;
   int fieldCapacity = kBFCapacity6;
   double timeLimit = 0, fightStart = 0;
   bool breaking = true;
+  // The bar waits for whoever strikes. Elsewhere a tap belongs to its moment.
+  bool barWaits = false;
   // Of a turn-based battle.
   int round = 0;
   // Whose it is; empty when players act at will.
@@ -92,7 +108,7 @@ class BattleModel {
   /// In the order in which they came.
   const std::deque<BattleRoleModel>& roles() const { return _roles; }
   /// What comes first of all that was tapped ahead for that fighter; null when nothing was.
-  const BattleInput* promiseOf(std::string_view role) const;
+  const Tap* promiseOf(std::string_view role) const;
   /// A card, or with "" the Showpiece.
   bool isPromised(std::string_view role, std::string_view card) const;
   /// Who has the stage; null between combos.
@@ -107,6 +123,8 @@ class BattleModel {
   struct Handlers;
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
+  // Whose skill it is
+  std::map<WorkId, std::string> _works;
 };
 
 }  // namespace qel

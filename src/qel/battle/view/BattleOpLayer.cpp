@@ -104,8 +104,8 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && _showsBar &&
                     combo.barEnd > combo.barStart && whyNoMore(battle, player) == WhyNot::Nothing;
   const double elapsed = battle.tapTime() - combo.barStart;
-  // Where scenes can't be interrupted there is no hurry: once gold has gone by, a new bar would tell nothing.
-  const bool tells = battle.breaking || _bar->visible() || elapsed < rules::kPerfectTo;
+  // Where it waits there is no hurry: once gold has gone by, a new bar would tell nothing.
+  const bool tells = !battle.barWaits || _bar->visible() || elapsed < rules::kPerfectTo;
   if (open && tells)
     _bar->show(elapsed, combo.barEnd - combo.barStart);
   else

@@ -2,6 +2,7 @@
 
 #include "engine/widgets/Label.h"
 #include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/api.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -10,11 +11,7 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   const bool strangers = !data.winner.empty();
   setText("main.card.ribbon.title", strangers ? text("Battle_WonBy", Value::map({{"name", data.winner}}))
                                               : text(data.won ? "Battle_Won" : "Battle_Lost"));
-  // Some reasons read otherwise for those who lost.
-  std::string why = "Battle_End_" + data.reason;
-  if (!data.won && !strangers && text(why + "_Lost") != why + "_Lost") why += "_Lost";
-  const std::string written = text(why);
-  setText("main.card.reason", written == why ? "" : written);
+  setText("main.card.reason", textOfEnd(world().strings(), data.reason, !data.won && !strangers));
   Node& stars = child("main.card.stars");
   stars.setVisible(!data.stars.empty());
   for (const BattleResultCard::Star& star : data.stars) {

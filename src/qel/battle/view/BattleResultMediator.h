@@ -11,6 +11,7 @@ class BattleResultMediator : public AnsweringPopup<BattleResultAnswer> {
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const BattleResultCard& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { close(BattleResultAnswer::Leave); }
 };
 
 }  // namespace qel

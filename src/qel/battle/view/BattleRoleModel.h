@@ -74,6 +74,8 @@ class BattleRoleModel {
   double freeAt = 0;
   void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
   bool hasUnique = false;
+  // Who dealt the latest blow; empty for harm that nobody deals.
+  std::string struckBy;
   Life life = Life::Standing;
 
   bool standing() const { return life == Life::Standing; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/view/api.h"
 
 namespace qel {
 
@@ -9,7 +10,7 @@ class BattleSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;
   std::string getDefaultMusicId() const override { return "Mus_Battle_1"; }
-  void onEmpty() override;
+  void onEmpty() override { leaveBattle(client()); }
 };
 
 }  // namespace qel

@@ -237,7 +237,7 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
     // Whoever folds a wave has had the turn.
-    const bool begins = !_stage.model.breaking && _stage.model.lastCombo == _stage.ownPlayer;
+    const bool begins = _stage.model.lastCombo == _stage.ownPlayer;
     _stage.screen.announce(_stage.text(begins ? "Battle_NextWave_Begins" : "Battle_NextWave"), begins ? 1.3f : 0.9f);
     _stage.play("drawer");
   }

@@ -22,7 +22,7 @@ namespace {
 constexpr Size kNote{76, 60};
 constexpr float kHeight = 80, kTop = 8;
 // The middles of the notes.
-constexpr float kFirst = 114, kStep = 90;
+constexpr float kFirstNote = 114, kStep = 90;
 
 const char* headOf(LessonModel::Status status) {
   switch (status) {
@@ -81,22 +81,22 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   const auto last = static_cast<float>(lesson.steps().size() - 1);
   Panel& strip = make<Panel>("night flat");
   _strip = &strip;
-  const Size size{kFirst + kStep * last + (lesson.text().empty() ? 50.0f : 270.0f), kHeight};
+  const Size size{kFirstNote + kStep * last + (lesson.text().empty() ? 50.0f : 270.0f), kHeight};
   strip.setSize(size).setPosition(this->size().width / 2, this->size().height - kTop - kHeight / 2);
   const auto cut = [&](const char* name, Size area, Vec2 at) {
     strip.make<Cutout>(name).setSize(area).setPosition(at);
   };
   cut("stave", {size.width - 16, 50}, {size.width / 2, kHeight - 45});
-  for (float i = 0; i <= last; ++i) cut("noteStem", {4, 44}, {kFirst + kStep * i + 34, 57});
-  if (last > 0) cut("noteBeam", {kStep * last + 4, 12}, {kFirst + kStep * last / 2 + 34, 76});
+  for (float i = 0; i <= last; ++i) cut("noteStem", {4, 44}, {kFirstNote + kStep * i + 34, 57});
+  if (last > 0) cut("noteBeam", {kStep * last + 4, 12}, {kFirstNote + kStep * last / 2 + 34, 76});
   strip.add(makePortrait("H007", 56)).setPosition(40, 38);
   for (std::size_t i = 0; i < lesson.steps().size(); ++i)
-    addNote(strip, lesson.steps()[i]).setPosition(kFirst + kStep * static_cast<float>(i), 38);
+    addNote(strip, lesson.steps()[i]).setPosition(kFirstNote + kStep * static_cast<float>(i), 38);
   if (lesson.text().empty()) return;
   Label& label = strip.make<Label>(_eyes.text(lesson.text()), Skin::text("heading 22"));
   label.setWrapWidth(212);
   label.setAlign(Align::Center);
-  label.setPosition(kFirst + kStep * last + 152, 38);
+  label.setPosition(kFirstNote + kStep * last + 152, 38);
 }
 
 Node& BattleTrainingLayer::addNote(Node& strip, const LessonModel::Step& step) {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "config/Strings.h"
 #include "engine/Figure.h"
 #include "qel/base/Client.h"
 #include "qel/battle/view/LastBattle.h"
@@ -33,6 +34,18 @@ void cheer(Client& client, Node& place) {
     figure.setPosition(right ? size.width - x : x, 0).setScale({right ? -1.0f : 1.0f, 1});
     figure.play("win", true);
   }
+}
+
+std::string whoFolded(Client& client) {
+  std::string all;
+  for (const auto& [rival, heroes] : client.get<LastBattle>().folded) {
+    std::string names;
+    for (const std::string& hero : heroes) names += (names.empty() ? "" : ", ") + hero;
+    const char* key = rival.empty() ? "Battle_FoldedBitByBit" : "Battle_FoldedBy";
+    all +=
+        (all.empty() ? "" : " ") + client.world().strings().get(key, Value::map({{"rival", rival}, {"names", names}}));
+  }
+  return all;
 }
 
 }  // namespace qel

@@ -17,9 +17,8 @@ ComboProgressBar::ComboProgressBar() {
   make<Sprite>(Pictures::icon("time", 34)).setPosition(-24, kSize.height / 2);
 }
 
-void ComboProgressBar::setHints(std::string_view onGold, std::string_view afterGold) {
-  _onGold = onGold;
-  _afterGold = afterGold;
+std::string_view ComboProgressBar::hint() const {
+  return !visible() ? "" : _from < rules::kPerfectTo ? "Battle_TimingHint" : "Battle_TimingLeft";
 }
 
 void ComboProgressBar::show(double elapsed, double length) {
@@ -30,7 +29,6 @@ void ComboProgressBar::show(double elapsed, double length) {
   _elapsed = elapsed;
   _length = std::max(1.0, length);
   setVisible(runs && length - _from > kFlash);
-  if (begins) _hint = _from < rules::kPerfectTo ? _onGold : _afterGold;
 }
 
 void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Look& look) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <string_view>
 
 #include "engine/Node.h"
@@ -15,17 +14,14 @@ class ComboProgressBar : public Node {
   /// start sees what is left of it.
   void show(double elapsed, double length);
   void hide() { setVisible(false); }
-  /// What the bar is for, and what it is for once the gold has gone by.
-  void setHints(std::string_view onGold, std::string_view afterGold);
-  /// The one that holds for this scene.
-  std::string_view hint() const { return visible() ? std::string_view(_hint) : std::string_view(); }
+  /// The key of what this one is for: gold may have gone by. Nothing while it hides.
+  std::string_view hint() const;
 
   static constexpr Size kSize{330, 20};
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  std::string _onGold, _afterGold, _hint;
   double _elapsed = 0, _length = 1;
   // Where the picture of it begins.
   double _from = 0;

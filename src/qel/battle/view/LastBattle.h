@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -16,6 +17,8 @@ struct LastBattle {
   std::shared_ptr<const BattleRecorder> records;
   /// Figures of those who stood there at the end; empty when they were not ours.
   std::vector<std::string> winners;
+  // Names of ours who folded, by the name of who did it: "" for harm that nobody deals.
+  std::map<std::string, std::vector<std::string>> folded;
 };
 
 }  // namespace qel

@@ -17,6 +17,13 @@ double LessonModel::Step::left(double time) const {
   return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
 }
 
+bool LessonModel::takesItsTime() const {
+  return std::ranges::any_of(_steps, [](const Step& step) {
+    const record::Exercise& asked = step.exercise;
+    return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo";
+  });
+}
+
 LessonModel::Step* LessonModel::find(std::string_view id) {
   const auto found = std::ranges::find_if(_steps, [&](const Step& step) { return step.exercise.id == id; });
   return found == _steps.end() ? nullptr : &*found;
@@ -81,23 +88,17 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   std::stable_partition(roles.begin(), roles.end(), [](const BattleRoleModel* role) { return role->works == 0; });
   for (const BattleRoleModel* candidate : roles) {
     const BattleRoleModel& role = *candidate;
-    BattleInput input;
-    input.actor = role.id;
+    const auto fits = [&](const BattleInput& input) { return fulfils(exercise, input, battle); };
     if (exercise.type == "SwitchTarget") {
-      input.op = exercise.type;
-      input.cell = role.cell;
-      if (role.owner != player && fulfils(exercise, input, battle)) return {role.id, ""};
+      if (role.owner != player && fits({.op = exercise.type, .cell = role.cell})) return {role.id, ""};
     } else if (role.owner == player && exercise.type == "SkillCard") {
-      input.op = "ExertSkill";
-      for (const BattleRoleModel::Card& card : role.cards()) {
-        input.id = card.id;
-        if (card.status == CardStatus::Normal && fulfils(exercise, input, battle)) return {role.id, card.id};
-      }
+      for (const BattleRoleModel::Card& card : role.cards())
+        if (card.status == CardStatus::Normal && fits({.op = "ExertSkill", .actor = role.id, .id = card.id}))
+          return {role.id, card.id};
     } else if (role.owner == player && exercise.type != "HeroCard") {
-      input.op = "ExertUniqueSkill";
       // Cutting in is possible for moments only.
       const bool now = exercise.type != "BreakCombo" || whyNotUnique(battle, *own, role) == WhyNot::Nothing;
-      if (now && fulfils(exercise, input, battle)) return {role.id, "unique"};
+      if (now && fits({.op = "ExertUniqueSkill", .actor = role.id})) return {role.id, "unique"};
     }
   }
   if (exercise.type == "HeroCard")

@@ -28,6 +28,9 @@ class LessonModel {
 
   const std::vector<Step>& steps() const { return _steps; }
   const std::string& text() const { return _text; }
+  /// It asks for something without a limit. Else it needs time itself: for light, for the rival's turn, or for the end
+  /// of the scene.
+  bool takesItsTime() const;
   /// Grows with every change.
   int version() const { return _version; }
 

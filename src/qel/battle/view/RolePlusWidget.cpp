@@ -103,8 +103,9 @@ void RolePlusWidget::setWindows(int windows) {
   setSize({width, kHeight});
   _portrait->setPosition(kHeadPlace);
   _flair->setSize({2 * kHead - 16, 12}).setPosition(kHead, 112);
+  // Over the face that it speaks of.
   _ready->setFit({width, 24});
-  _ready->setPosition(width / 2, 138);
+  _ready->setPosition(kHead - 4, 142);
   const float middle = (slotPlace(0).x + slotPlace(static_cast<std::size_t>(std::max(1, _windows)) - 1).x) / 2;
   _lock->setPosition(middle, 80);
   _lockTime->setPosition(middle, 34);
@@ -174,7 +175,7 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
 
   const bool stiff = !moment.watched && !_lying && role.has(Status::Numbed);
-  if (stiff && !std::exchange(_stiff, stiff)) _listener.say(_listener.text("Battle_Stiff"));
+  if (stiff && !std::exchange(_stiff, stiff)) _listener.say("Battle_Stiff");
   _stiff = stiff;
 
   deal(role.cards());

@@ -31,7 +31,7 @@ class RolePlusWidget : public Node {
     // What a Showpiece does in the rival's scene, and for how much light.
     std::string interrupt;
     std::function<void(std::string_view sound)> play;
-    std::function<void(std::string_view words)> say;
+    std::function<void(std::string_view key)> say;
   };
 
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);

@@ -139,7 +139,14 @@ void ServerFight::sendLeft() {
                    keep(client().stage().scheduler().after(kRest, [this] { _rests = false; }));
                    return;
                  }
-                 if (!Service::succeeded(answer) || _fight) return _kept.forget(params);
+                 if (!Service::succeeded(answer) || _fight) {
+                   _kept.forget(params);
+                   if (answer["resCode"].integer() == GS_BATTLE_VERIFY_ERROR2 && !_fight)
+                     popup(kAlertView, {.title = text("Stage_NoResult"),
+                                        .content = text("Stage_NoResult_Refused"),
+                                        .sureBtn = true});
+                   return;
+                 }
                  const Verdict verdict{params, answer["data"], true};
                  showVerdict(verdict, [this, verdict] {
                    if (_mode.late) _mode.late(verdict);

@@ -45,6 +45,12 @@ bool watchBattle(Client& client, const Value& records, BattlePlay play) {
   return true;
 }
 
+std::string textOfEnd(const Strings& strings, const std::string& reason, bool hasLost) {
+  for (const std::string& key : {"Battle_End_" + reason + (hasLost ? "_Lost" : ""), "Battle_End_" + reason})
+    if (std::string words = strings.get(key); words != key) return words;
+  return {};
+}
+
 void leaveBattle(Client& client, Route next) { client.switchScene("mainScene", std::move(next)); }
 
 void takeBattleConfig(RowOf<"BattleConfig"> config, BattleOptions& options) {

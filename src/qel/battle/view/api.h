@@ -32,6 +32,7 @@ namespace qel {
 class BattleModel;
 class Client;
 class Node;
+class Strings;
 
 /// A control that a mode may hide, or show and explain.
 struct BattleButton {
@@ -85,6 +86,8 @@ struct BattleEnd {
   // As in BattleResult: "WIPE_OUT", "TIME_OUT", "PLAYER_LEFT" ...
   std::string reason;
 };
+/// What the player reads of a reason; "" when there is nothing to tell. Some read otherwise for those who lost.
+std::string textOfEnd(const Strings& strings, const std::string& reason, bool hasLost);
 
 /// A running battle as stories, tutorials and lessons see it. It ends with the battle's screen.
 class BattleScreen {

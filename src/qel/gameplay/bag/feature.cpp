@@ -35,7 +35,7 @@ void bag(Client& client) {
   views.add<BagBatchUseSellMediator>(kBagHeroSoulResolveView, "asset/ui/BagBatchUseSellView.csb",
                                      {UseMany::Kind::kEssence, "IM_FSoul1001"});
   views.add<BoxSelectTipMediator>(kBoxSelectTipView, "asset/ui/BoxSelectTipView.csb", {"IM_BoxSnippetR"});
-  views.add<ItemBatchCombineMediator>(kItemBatchCombineView, "asset/ui/ItemBatchCombineView.csb", {"IM_FAll13"});
+  views.add<ItemBatchCombineMediator>(kItemBatchCombineView, "asset/ui/ItemBatchCombineView.csb", {"IM_FH002_E1"});
   views.add<BuyEnergyMediator>(kBuyEnergyView, "asset/ui/DailyBuyView.csb");
   views.add<BuyGoldMediator>(kBuyGoldView, "asset/ui/DailyBuyView.csb");
   views.add<BuyGoldSuccMediator>(kBuyGoldSuccView, "asset/ui/BuyGoldSuccView.csb",

@@ -25,7 +25,7 @@ void CostWidget::show(Client& client, Node& view, const Data& data) {
   for (Node* around = view.parent(); around; around = around->parent())
     if (auto* button = dynamic_cast<Button*>(around)) PriceGuard::cover(client, *button);
   // What the guard reads.
-  view.userData = Amount{data.id, data.amount};
+  view.userData = data.asksItself ? Amount() : Amount{data.id, data.amount};
 
   const bool free = data.id.empty();
   view.child("icon").setVisible(!free);

@@ -8,7 +8,7 @@
 namespace qel {
 
 /// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date.
-/// In a button it also sees to it that nobody pays unread: see PriceGuard.
+/// In a button it also asks before Prisms go: see PriceGuard.
 ///   bindWidget<CostWidget>("main.cost", {.id = "IR_Gold", .amount = 4200});
 class CostWidget : public BaseWidget {
  public:
@@ -18,6 +18,8 @@ class CostWidget : public BaseWidget {
     std::int64_t amount = 0;
     /// "12/30": what the player has stands before what is needed.
     bool showHeld = false;
+    /// The button opens a question of its own.
+    bool asksItself = false;
   };
   CostWidget(Client& client, Node& view, Data data);
 

@@ -173,6 +173,7 @@ void GetRewardMediator::showGoldenEgg() {
 void GetRewardMediator::onClickOk() {
   if (_first + kPerPage < _data.rewards.size()) {
     _first += kPerPage;
+    rest();
     fitCard();
     return showPage();
   }

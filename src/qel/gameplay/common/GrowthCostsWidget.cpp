@@ -8,14 +8,11 @@
 
 namespace qel {
 
-void GrowthCostsWidget::paidWith(Button& button) {
-  _buttons.push_back(&button);
-  PriceGuard::coverStep(client(), button, _costs);
-}
+void GrowthCostsWidget::paidWith(Button& button) { _guard = &PriceGuard::cover(client(), button); }
 
-void GrowthCostsWidget::show(const Amounts& costs, bool open) {
+void GrowthCostsWidget::show(const Amounts& costs) {
   _costs = costs;
-  for (Button* button : _buttons) PriceGuard::coverStep(client(), *button, open ? _costs : Amounts());
+  if (_guard) _guard->setPrice(costs);
   Node& entries = child("entries");
   for (const auto& entry : entries.children()) entry->setVisible(false);
   for (std::size_t i = 0; i < _costs.size(); ++i) {

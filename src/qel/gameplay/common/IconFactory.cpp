@@ -29,7 +29,7 @@ Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at,
 }
 
 // Narrower ones can't be counted at a glance.
-constexpr float kStarWidth = 14;
+constexpr float kStarWidth = 18;
 
 void hideExtras(Cell& cell) {
   for (const char* name : {"level", "stars", "whose"})

@@ -73,7 +73,7 @@ class BagSystem : public Actor {
   void requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId = {});
   void requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done = {});
   void requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done = {});
-  void requestDebrisChangeSuperDebris(int count, std::function<void()> done = {}, std::function<void()> failed = {});
+  void requestDebrisChangeSuperDebris(int count, std::function<void()> done = {});
 
  private:
   Bag& bag() const { return world().get<Bag>(); }

@@ -36,7 +36,7 @@ void recruit(Client& client) {
   ViewRegistry& views = client.views();
   views.add<RecruitHeroMainMediator>(kRecruitHeroView, "asset/ui/RecruitHeroMainView.csb");
   views.add<RecruitHeroNormalMediator>(kRecruitHeroNormalView, "asset/ui/RecruitHeroNormalPage.csb");
-  views.add<RecruitEquipMediator>(kRecruitEquipView, "asset/ui/RecruitEquipView.csb");
+  views.add<RecruitEquipMediator>(kRecruitEquipView, "asset/ui/RecruitEquipView.csb").unlock = "Hero_Relation";
   views.add<RecruitHeroNormalMediator>(kRecruitEquipNewView, "asset/ui/RecruitHeroNormalPage.csb");
   Rewards sample = {{.type = RewardType::kHero, .code = "H026"}, {.code = "IM_FH002", .amount = 5, .heroId = "H002"}};
   for (const char* id :

@@ -24,8 +24,6 @@ struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  // Won meanwhile, and worth a show of their own.
-  Rewards rewards;
   // With its last point just now: the map celebrates, then the next one opens.
   bool won = false;
   // Opened above the map, which then is the way back.

@@ -3,7 +3,6 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
@@ -14,7 +13,6 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/CostWidget.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/utils/Audio.h"
@@ -126,7 +124,6 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child("foot.btn_recover").setVisible(board.status == Status::kMissed);
   CostWidget::show(client(), node.child("foot.btn_recover.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = meals().getRecoverDiamond()});
-  PriceGuard::askAlways(node.child<Button>("foot.btn_recover"));
 }
 
 void FreeStaminaActivityMediator::showTime() {
@@ -180,7 +177,8 @@ void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
   popup(kAlertView,
         {.content = text("FreePower_Ask", Value::map({{"num", price}, {"power", amount}})),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [this, &board](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) warmUp(board);
         });

@@ -1,7 +1,6 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/LayoutRules.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "legs/GameConfigs.h"
@@ -17,7 +16,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -41,12 +39,13 @@ bool canPay(const Actor& who, int diamonds) {
   return false;
 }
 
-CostWidget::Data diamonds(int amount) { return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount}; }
+CostWidget::Data diamonds(int amount, bool asksItself = false) {
+  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .asksItself = asksItself};
+}
 
 /// Notes of this player on this device.
 std::string key(const char* note, Client& client) { return note + client.roleId(); }
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
-constexpr const char* kWasAsked = "PotentialTreasureSystem_getSkipCostWindows";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
 /// What a stone held: to take, to double, and of a large one to go on with.
@@ -82,6 +81,7 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   void enterWithData();
   // It is taken, or it waits.
   void onTouchMaskLayer() override {}
+  Glance glance() const override { return kNewsGlance; }
 
  private:
   void refresh();
@@ -100,7 +100,6 @@ const PotentialTreasureActivity* PotentialTreasureMediator::stones() const { ret
 
 void PotentialTreasureMediator::setupView() {
   _sooner = &bindWidget<CostWidget>("main.free.btn_soon.cost");
-  PriceGuard::leaveAsking(view().child<Button>("main.free.btn_soon"));
   _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
   for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
     onTap(path, &PotentialTreasureMediator::breakFree);
@@ -133,7 +132,7 @@ void PotentialTreasureMediator::refreshView() {
   };
   count("main.free.count", now->getFreeDrawTimes(), now->getFreeTotalNum());
   count("main.pay.count", now->getPayDrawTimes(), now->getPayTotalNum());
-  _large->setCost(diamonds(now->getPayCostDiamond()));
+  _large->setCost(diamonds(now->getPayCostDiamond(), true));
   child("main.pay.btn_break").setVisible(now->hasPayDraw());
   child("main.pay.none").setVisible(!now->hasPayDraw());
   child("main.free.none").setVisible(!now->hasFreeDraw());
@@ -163,7 +162,7 @@ void PotentialTreasureMediator::showTime() {
   const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   setText("main.free.time",
           text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
-  _sooner->setCost(diamonds(now->getFreeCostDiamond()));
+  _sooner->setCost(diamonds(now->getFreeCostDiamond(), true));
 }
 
 void PotentialTreasureMediator::breakFree() {
@@ -172,7 +171,10 @@ void PotentialTreasureMediator::breakFree() {
   if (stones()->isFreeReady()) return draw(0);
   const int price = stones()->getFreeCostDiamond();
   popup(kAlertView,
-        {.content = text("DrawPotential_Sooner", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
+        {.content = text("DrawPotential_Sooner", Value::map({{"num", price}})),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .pays = true},
         [this, price](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK && canPay(*this, price)) draw(0);
         });
@@ -184,12 +186,11 @@ void PotentialTreasureMediator::breakLarge() {
   if (!stones()->hasPayDraw()) return sayNoneLeft();
   const int price = stones()->getPayCostDiamond();
   if (!canPay(*this, price)) return;
-  // Asked once; from then on everybody knows what a large stone costs.
-  const std::string asked = key(kWasAsked, client());
-  if (client().storage().boolean(asked)) return draw(1);
-  client().storage().set(asked, true);
   popup(kAlertView,
-        {.content = text("DrawPotential_Sure", Value::map({{"num", price}})), .sureBtn = true, .cancelBtn = true},
+        {.content = text("DrawPotential_Sure", Value::map({{"num", price}})),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .pays = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) draw(1);
         });
@@ -246,8 +247,6 @@ const PotentialTreasureActivity* PotentialTreasureShowRewardMediator::stones() c
 void PotentialTreasureShowRewardMediator::enterWithData() {
   _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
   _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
-  for (const char* paying : {"main.buttons.btn_double", "main.buttons.btn_more"})
-    PriceGuard::askAlways(view().child<Button>(paying));
   onTap("main.buttons.btn_take", [this] { act(kTake); });
   onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
   onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);

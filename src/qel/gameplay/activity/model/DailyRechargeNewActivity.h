@@ -38,7 +38,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   }
   bool isFreeGiftReady() const {
     const auto& time = _world.get<TimeUtil>();
-    return !time.isSameDay(_lastFree / 1000, time.now());
+    return time.daysBetween(_lastFree / 1000, time.now()) > 0;
   }
   std::string getDailyFreeReward() const { return getActivityConfig()["freeReward"].text(); }
   std::string getShowHeroId() const { return getActivityConfig()["showHero"].text(); }

@@ -30,8 +30,6 @@ constexpr int kDaysWide = 4;
 constexpr float kPeg = 18;
 // Above the first rope
 constexpr float kDayNames = 448;
-constexpr const char* kClothes[] = {"washClothTeal", "washClothBlue", "washClothRed", "washClothViolet",
-                                    "washClothGold"};
 }  // namespace
 
 void ActivityMainMediator::enterWithData() {
@@ -113,9 +111,6 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   node.setSize({kDayWidth * days - kGap, height});
   placeAt(node, {kRopeLeft + kFirstDay + kDayWidth * (static_cast<float>(cloth.firstDay - 1) + (days - 1) / 2),
                  rope.size().height - kClothBelow - height / 2});
-  if (!waits)
-    node.child<Sprite>("paper.picture")
-        .setPicture(kClothes[static_cast<std::size_t>(row.showIndex) % std::size(kClothes)]);
   const float icon = cloth.days == 1 ? 50.0f : tall ? 96.0f : 72.0f;
   node.child<Sprite>("paper.words.icon").setPicture(row.icon);
   node.child("paper.words.icon").setSize({icon, icon});

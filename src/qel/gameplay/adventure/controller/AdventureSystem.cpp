@@ -58,7 +58,7 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
                             const Ask<Nothing, Reply>& ask, const char* thanks) {
   if (!offer) return showTip(text("Adventure_NoMore"));
   const Value numbers = Value::map({{"price", offer->price}, {"num", offer->amount}, {"hours", offer->amount / 3600}});
-  popup(kAlertView, {.content = text(question, numbers), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView, {.content = text(question, numbers), .sureBtn = true, .cancelBtn = true, .pays = true},
         [this, ask, thanks, price = offer->price](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source)) return;

@@ -23,6 +23,7 @@ void AdventureMapMediator::enterWithData() {
   showTopInfo(*this, text("Adventure_Stops"), {CurrencyIdKind::kVitality});
   way().onTap("btn_go", [this](int row) { go(_points[static_cast<std::size_t>(row) - 1]); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureMapMediator::refresh);
+  keep(client().stage().resized().connect([this] { refresh(); }));
   refresh();
   const auto here = std::ranges::find(_points, stage().getAdventurePoint());
   way().showRow(static_cast<int>(here - _points.begin()) + 1, false);

@@ -1,6 +1,7 @@
 #include "qel/gameplay/arena/view/ArenaResultMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -19,7 +20,7 @@
 namespace qel {
 namespace {
 
-constexpr float kFigure = 0.66f;
+constexpr float kFigure = 0.66f, kFallen = 0.9f;
 // Rows of the stage.
 constexpr float kFar = 262, kNear = 166;
 // From the middle of the card outwards.
@@ -104,34 +105,31 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
-  // The other teams, and whoever sat on the bench.
+  // The other teams, whoever sat on the bench, and whoever folded.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   for (const ArenaReport::Hero& hero : side.heroes)
-    if (hero.wave != lastWave(side)) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
+    if (hero.wave != lastWave(side) || hero.left <= 0) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
 }
 
 void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, bool won) {
   const float middle = child("main.stage").size().width / 2;
   std::size_t place = 0;
   for (const ArenaReport::Hero& hero : side.heroes) {
-    if (hero.wave != lastWave(side) || place == kOnStage) continue;
-    const bool stands = won && hero.left > 0, far = place % 2 == 0;
-    // Whoever lies reaches further towards the middle, where the card is, and further out, where the picture ends.
-    const float first = stands ? 0 : 14, step = stands ? kStep : 92, nearer = stands ? 34 : 14;
-    const float out = middle - kFront + first + step * static_cast<float>(place / 2) + (far ? 0 : nearer);
-    const Vec2 at{left ? middle - out : middle + out, far ? kFar : kNear};
-    Node& figure = child("main.stage").add(std::make_unique<Figure>(hero.id, kFigure), far ? 0 : 1);
-    figure.setPosition(at);
-    if (!left) figure.setScale({-1, 1});
-    auto& puppet = static_cast<Figure&>(figure);
-    if (stands) {
+    if (hero.wave != lastWave(side) || place == kOnStage || (won && hero.left <= 0)) continue;
+    // Of a team that has folded one lies there, in the middle of its side: more would be a heap.
+    const std::size_t spot = won ? place++ : std::exchange(place, kOnStage) + 3;
+    const bool far = spot % 2 == 0;
+    const float out = middle - kFront + kStep * static_cast<float>(spot / 2) + (far ? 0 : 34);
+    auto& puppet = child("main.stage").make<Figure>(hero.id, won ? kFigure : kFallen);
+    puppet.setPosition(left ? middle - out : middle + out, far ? kFar : kNear).setZ(far ? 0 : 1);
+    if (!left) puppet.setScale({-1, 1});
+    if (won) {
       puppet.play("stand");
-      after(kCheer + 0.08f * static_cast<float>(place), [&puppet] { puppet.play("win", true); });
+      after(kCheer + 0.08f * static_cast<float>(spot), [&puppet] { puppet.play("win", true); });
     } else {
       puppet.play("down");
-      figure.setBrightness(-50);
+      puppet.setBrightness(-50);
     }
-    ++place;
   }
 }
 

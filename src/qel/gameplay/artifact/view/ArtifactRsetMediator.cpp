@@ -1,9 +1,7 @@
 #include "qel/gameplay/artifact/view/ArtifactRsetMediator.h"
 
-#include "engine/widgets/Button.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -24,8 +22,7 @@ void ArtifactRsetMediator::enterWithData(const ArtifactRset& data) {
     for (const Amount& one : artifact->getPaid()) back.push_back({.code = one.id, .amount = one.amount});
   child("main.icons").setVisible(!back.empty());
   get<IconFactory>().fill(child("main.icons"), back, {.size = 72});
-  bindWidget<CostWidget>("main.foot.cost", {.id = price.front().id, .amount = price.front().amount});
-  PriceGuard::cover(client(), view().child<Button>("main.foot.btn_ok"), price);
+  bindWidget<CostWidget>("main.foot.btn_ok.cost", {.id = price.front().id, .amount = price.front().amount});
   onTap("main.foot.btn_no", [this] { close(); });
   onTap("main.foot.btn_ok", [this, data, price] { confirm(data, price); });
 }

@@ -2,9 +2,7 @@
 
 #include <string>
 
-#include "engine/widgets/Button.h"
 #include "qel/gameplay/common/CostWidget.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 
 namespace qel {
@@ -13,8 +11,6 @@ void BattleChessBuyCardTipMediator::enterWithData(const BattleChessBuyCard& data
   setText("main.text", text("AutoChess_Buy", Value::map({{"num", data.costNum}})));
   bindWidget<CostWidget>("main.cost",
                          {.id = std::string(CurrencyIdKind::kDiamond), .amount = data.costNum, .showHeld = true});
-  PriceGuard::cover(client(), view().child<Button>("main.buttons.btn_yes"),
-                    {{std::string(CurrencyIdKind::kDiamond), data.costNum}});
   onTap("main.buttons.btn_no", [this] { close(); });
   onTap("main.buttons.btn_yes", [this, data] {
     if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, data.costNum, Shortage::Source)) return;

@@ -10,6 +10,7 @@ class BattleChessBuyCardTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const BattleChessBuyCard& data);
+  Glance glance() const override { return kPriceGlance; }
 };
 
 }  // namespace qel

@@ -150,7 +150,8 @@ void BattleChessFightMediator::runEnd() {
 
 void BattleChessFightMediator::die(Node& place, bool boss) {
   const Vec2 middle{place.size().width / 2, place.size().height / 2};
-  playOnce(place, "buff_zhanshabuff", 1.3f, middle - Vec2{20, 0});
+  // Over one's own corks, never on them.
+  playOnce(place, "buff_zhanshabuff", boss ? 1.3f : 0.65f, middle + (boss ? Vec2{-20, 0} : Vec2{0, middle.y + 20}));
   Node& piece = place.child("piece");
   const float way = world().random().random(2) == 1 ? 1.0f : -1.0f;
   piece.run(sequence({sway(0.1f, 3 * way), together({jumpBy(0.5f, {way * 160, -40}, boss ? 260.0f : 60.0f, 1),

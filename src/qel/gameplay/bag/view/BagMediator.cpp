@@ -27,6 +27,7 @@
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/hero/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/Movements.h"
 
@@ -59,6 +60,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
   });
   onTap("sellbtn", &BagMediator::onClickSell);
   onTap("usebtn", &BagMediator::onClickUse);
+  PriceGuard::cover(client(), view().child<Button>("usebtn"));
   // Asleep it says why, unless its words do.
   keep(view().child<Button>("usebtn").refused().connect([this] {
     if (const BagEntry* entry = chosen(); entry && missingRecharge(world(), *entry->item) == 0) onClickUse();
@@ -173,8 +175,6 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("compositeuniversalbtn").setVisible(actions.convert);
   child("composebtn").setVisible(actions.compose);
   child("usebtn").setVisible(actions.use);
-  // Once the last one is used up, something else lies here, which nobody has meant.
-  PriceGuard::cover(client(), view().child<Button>("usebtn"), {{entry.item->getId(), 1}});
   child("comefrombtn").setVisible(actions.source);
   refreshRest();
 }
@@ -248,7 +248,7 @@ void BagMediator::onClickDissolve() {
         });
 }
 
-void BagMediator::onClickConvert() { popup(kItemBatchCombineView, {_chosen}); }
+void BagMediator::onClickConvert() { popup(kDebrisUniversalView, {}); }
 
 void BagMediator::onClickSource() {
   const BagEntry* entry = chosen();

@@ -15,6 +15,7 @@ namespace qel {
 
 void BuyEnergyMediator::enterWithData() {
   onTap("main.Panel_item.Button_use", &BuyEnergyMediator::onClickUse);
+  PriceGuard::cover(client(), view().child<Button>("main.Panel_item.Button_use"));
   mapEvent(EVT_BUYENERGY_SUCC, [this](const EnergyBought& bought) { playPepGain(*this, view(), bought.addNum); });
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged& used) {
     if (!used.rewards.empty()) playPepGain(*this, view(), used.rewards.front().amount);
@@ -30,7 +31,6 @@ void BuyEnergyMediator::refresh() {
   child("main.Panel_item").setVisible(!_itemId.empty());
   const BagEntry* entry = _bag.getEntryById(_itemId);
   if (!entry) return;
-  PriceGuard::cover(client(), view().child<Button>("main.Panel_item.Button_use"), {{_itemId, 1}});
   get<IconFactory>().show(view().child<Cell>("main.Panel_item.icon"), _itemId, 0, {.tips = false});
   setText("main.Panel_item.name", entry->item->getName());
   setText("main.Panel_item.count", text("Item_Held", Value::map({{"num", GameStyle::amountText(entry->count)}})));

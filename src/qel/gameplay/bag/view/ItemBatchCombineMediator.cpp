@@ -40,7 +40,7 @@ void ItemBatchCombineMediator::refresh() {
   setText("main.papers.Text_count1", GameStyle::amountText(held));
   GameStyle::setCostText(label("main.papers.Text_count1"), held >= _combining.cost);
   setText("main.papers.Text_count2", "/ " + GameStyle::amountText(_combining.cost));
-  setText("main.papers.Text_count3", "\u00D7" + GameStyle::amountText(_amount->count() * _combining.gives));
+  setText("main.papers.Text_count3", "\u00D7" + GameStyle::amountText(_amount->count()));
 }
 
 void ItemBatchCombineMediator::onClickCombine() {
@@ -48,10 +48,7 @@ void ItemBatchCombineMediator::onClickCombine() {
   if (_busy) return;
   if (count == 0) return showTip(text("Strenghten_Text180"));
   _busy = true;
-  const auto refused = bind([this] { _busy = false; });
-  if (!_combining.refines) return _bag.requestComposeItem(_combining.from, count, refused);
-  const Reward made{.code = _combining.to, .amount = count * _combining.gives};
-  _bag.requestDebrisChangeSuperDebris(count, bind([this, made] { onCombined({made}); }), refused);
+  _bag.requestComposeItem(_combining.from, count, bind([this] { _busy = false; }));
 }
 
 void ItemBatchCombineMediator::onCombined(Rewards rewards) {

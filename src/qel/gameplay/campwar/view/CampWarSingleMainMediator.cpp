@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
 #include "engine/Skin.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -26,7 +27,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -79,8 +79,6 @@ void CampWarSingleMainMediator::enterWithData() {
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
   _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
   _cost = &bindWidget<CostWidget>("seat.btn_march.cost", {.id = kOil});
-  // An army goes at one tap, and may turn back.
-  PriceGuard::leaveAsking(view().child<Button>("seat.btn_march"));
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
@@ -254,9 +252,15 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
 
 void CampWarSingleMainMediator::proposeSeat() {
   const std::vector<int> goals = this->goals();
-  choose(goals.front());
-  _proposed = isOurs(goals.front()) ? -1 : goals.front();
+  chooseUnasked(goals.front());
   propose(goals);
+}
+
+void CampWarSingleMainMediator::chooseUnasked(int place) {
+  choose(place);
+  _proposed = isOurs(place) ? -1 : place;
+  // A tap that was meant for the seat before sends nobody here.
+  client().stage().rest(child("seat.btn_march"));
 }
 
 bool CampWarSingleMainMediator::isOurs(int place) const {
@@ -277,8 +281,7 @@ void CampWarSingleMainMediator::propose(std::vector<int> goals) {
                                    return propose(std::move(goals));
                                  }
                                  if (goals.front() == shown) return;
-                                 choose(goals.front());
-                                 _proposed = goals.front();
+                                 chooseUnasked(goals.front());
                                }));
 }
 

@@ -41,6 +41,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// Foreign seats that an army could march to: the camp's goal first, then the nearest before others; or home.
   std::vector<int> goals() const;
   void proposeSeat();
+  void chooseUnasked(int place);
   void propose(std::vector<int> goals);
   bool isOurs(int place) const;
   void chooseArmy(int number);

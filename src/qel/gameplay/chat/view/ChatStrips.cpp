@@ -18,7 +18,7 @@ struct FlowPlace {
 };
 /// Screens that leave room near their upper edge: nobody speaks there, and nothing is tapped.
 constexpr FlowPlace kFlows[] = {
-    {"stageView", 256, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
+    {"stageView", 284, 90}, {"mythMainView", 484, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
 
 }  // namespace
 

@@ -58,7 +58,8 @@ void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
   popup(kAlertView,
         {.title = text("EightPieceText29"),
          .content = text("EightPieceText28", Value::map({{"num", cost}})),
-         .sureBtn = true},
+         .sureBtn = true,
+         .pays = true},
         [again](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) again();
         });

@@ -15,10 +15,17 @@ void ClubArenaRivalsMediator::enterWithData(const OfClubArenaTheme& data) {
   onTap("main.btn_team", [this] { popup(kClubArenaTeamView, {_theme}); });
   onTap("main.btn_others", [this] { _system.requestRivals(_theme); });
   auto& rivals = view().child<TableView>("main.rivals");
-  rivals.onTap("btn_fight",
-               [this](int row) { _system.requestFight(_theme, _rivals[static_cast<std::size_t>(row) - 1]); });
+  rivals.onTap("btn_fight", [this](int row) { fight(_rivals[static_cast<std::size_t>(row) - 1]); });
   mapEvent(EVT_CLUBARENA_REFRESH, &ClubArenaRivalsMediator::refresh);
   refresh();
+}
+
+void ClubArenaRivalsMediator::fight(const ClubArenaThemeRecord::Rival& rival) {
+  ArenaReport::Side own, other;
+  if (const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme)) own.combat = theme->combat;
+  other.nickname = rival.nickname;
+  other.combat = rival.combat;
+  _system.askBeforeFight(own, other, false, bind([this, rival] { _system.requestFight(_theme, rival); }));
 }
 
 void ClubArenaRivalsMediator::refresh() {

@@ -17,6 +17,7 @@ class ClubArenaRivalsMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  void fight(const ClubArenaThemeRecord::Rival& rival);
   ClubArenaSystem& _system = get<ClubArenaSystem>();
   std::string _theme;
   std::vector<ClubArenaThemeRecord::Rival> _rivals;

@@ -65,14 +65,14 @@ void ClubBossMediator::openPoint(const std::string& id) {
                            }));
 }
 
-/// Whoever sends the last one can't fight by hand today.
+/// It fights until no ticket is left, so whoever sends it can't fight by hand today.
 void ClubBossMediator::sendTeam() {
-  const auto send = [this] { _system.requestOneKeyClubBossFight(boss().currPoint.id); };
-  if (_system.getChallengeTimes() != 1) return send();
-  popup(kAlertView, {.content = text("ClubBoss_LastTicket"), .sureBtn = true, .cancelBtn = true},
-        [send](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) send();
-        });
+  const int times = _system.getChallengeTimes();
+  const std::string question =
+      text(times > 1 ? "ClubBoss_AllTickets" : "ClubBoss_LastTicket", Value::map({{"num", times}}));
+  popup(kAlertView, {.content = question, .sureBtn = true, .cancelBtn = true}, [this](const AlertAnswer& answer) {
+    if (answer.response == AlertResponse::kOK) _system.requestOneKeyClubBossFight(boss().currPoint.id);
+  });
 }
 
 void ClubBossMediator::openTeam() {
@@ -97,6 +97,7 @@ void ClubBossMediator::refresh(const ClubBossNews& news) {
   showTickets(*this, child("btn_fight"), times);
   setText("btn_fight.what", text(asleep ? "ClubBoss_Asleep" : times > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
   child("btn_quick").setVisible(_system.getChallengeState() && boss().fought.contains(boss().currPoint.id));
+  setText("btn_quick.tickets", std::to_string(times));
   const ClubBossPkClubInfo& own = boss().pkInfo.selfPkInfo;
   setText("btn_members.came",
           text("ClubBoss_CameShort", Value::map({{"num", own.attendMemberCount}, {"max", own.allMemberCount}})));

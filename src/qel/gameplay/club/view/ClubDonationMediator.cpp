@@ -108,8 +108,11 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
   cell.child<Label>("expnum").setText("+" + std::to_string(std::min(way.clubExp, room())));
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
-  const auto cost = [&](const char* button, const char* icon, const char* number, std::int64_t amount) {
-    PriceGuard::cover(client(), cell.child<Button>(button), {{way.type, amount}});
+  const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
+    const std::int64_t amount = way.demand * times;
+    PriceGuard::cover(client(), cell.child<Button>(button));
+    // What no longer fits opens a question of its own.
+    cell.child(number).userData = way.clubExp * times <= room() ? Amount{way.type, amount} : Amount();
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);
@@ -125,10 +128,8 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   cell.child<Label>("Button_donate_0.Text_17")
       .setText(left > 0 ? text("Club_GiveAll", Value::map({{"num", left}})) : text("Club_DoneToday"));
   for (const char* price : {"costicon0", "cost0"}) cell.child(price).setVisible(left > 0);
-  cost("Button_donate", "costicon", "cost", way.demand);
-  cost("Button_donate_0", "costicon0", "cost0", way.demand * std::max(left, 1));
-  // It lies right under the one that gives once.
-  PriceGuard::askAlways(cell.child<Button>("Button_donate_0"), left > 1);
+  cost("Button_donate", "costicon", "cost", 1);
+  cost("Button_donate_0", "costicon0", "cost0", std::max(left, 1));
   const bool all = world().get<Player>().getLevel() >= world().config().constant("ClubDonation_OneKeyLevel").integer();
   cell.child("Button_donate_0").setVisible(all);
   cell.child("Button_donate").setPosition(cell.size().width / 2, all ? 176 : 150);

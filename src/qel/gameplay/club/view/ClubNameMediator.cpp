@@ -17,8 +17,8 @@ void ClubNameMediator::enterWithData() {
   field.setText(get<ClubSystem>().getName());
   field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);
-  addWidget<CostWidget>(child("main.cost"), {.id = std::string(CurrencyIdKind::kDiamond),
-                                             .amount = world().config().constant("Club_RenameCost").integer()});
+  bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond),
+                                              .amount = world().config().constant("Club_RenameCost").integer()});
   onTap("main.btn_ok", [this, &field] {
     get<ClubSystem>().ask(kChangeName, {.name = field.text()}, bind([this](const ClubNow&) {
                             showTip(text("Club_Renamed"));

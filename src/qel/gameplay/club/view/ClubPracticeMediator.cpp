@@ -118,8 +118,9 @@ void ClubPracticeMediator::showSpot(int place) {
   spot->child("lock").setVisible(!open && !next);
   spot->child("btn_put").setVisible(open && hero.empty());
   spot->child("btn_open").setVisible(next);
-  CostWidget::show(client(), spot->child("btn_open.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0)});
+  CostWidget::show(
+      client(), spot->child("btn_open.cost"),
+      {.id = std::string(CurrencyIdKind::kDiamond), .amount = _training.price.value_or(0), .asksItself = true});
   spot->child("info").setVisible(!hero.empty());
   Node& stand = spot->child("hero");
   if (stand.customProperty() != hero) {

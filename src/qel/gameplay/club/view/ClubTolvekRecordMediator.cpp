@@ -13,7 +13,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 
 namespace qel {
 
@@ -89,9 +88,9 @@ void ClubTolvekRecordMediator::fill(Node& place, const TolvekPack& pack, bool be
   again.setVisible(open && tolvek.getLeaveDiamondReopenCount() > 0);
   again.child("free").setVisible(free);
   again.child("cost").setVisible(!free);
-  CostWidget::show(client(), again.child("cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = tolvek.getDiamondReopenCost()});
-  PriceGuard::askAlways(again);
+  CostWidget::show(
+      client(), again.child("cost"),
+      {.id = std::string(CurrencyIdKind::kDiamond), .amount = tolvek.getDiamondReopenCost(), .asksItself = true});
 }
 
 }  // namespace qel

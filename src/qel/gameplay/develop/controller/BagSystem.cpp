@@ -142,12 +142,11 @@ void BagSystem::requestDebrisChange(const std::string& heroPieceId, int count, s
                             }));
 }
 
-void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done, std::function<void()> failed) {
+void BagSystem::requestDebrisChangeSuperDebris(int count, std::function<void()> done) {
   get<DevelopService>().ask(kChangeSuperDebris, {count}, bind([this, done = std::move(done)](const Given&) {
                               if (done) done();
                               dispatch(EVT_DEBRISCHANGESUPERDEBRIS_SUCC);
-                            }),
-                            std::move(failed));
+                            }));
 }
 
 }  // namespace qel

@@ -10,6 +10,7 @@ class EquipEvolveSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const EquipEvolved& data);
+  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

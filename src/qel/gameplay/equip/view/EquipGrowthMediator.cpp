@@ -71,7 +71,7 @@ void EquipGrowthMediator::refreshView() {
   showGains(now);
   _strength->show(HeroNumbers::of(hero()).combat,
                   now.kind == Kind::Done ? 0 : HeroNumbers::with(hero(), onHero(now.change)).combat);
-  _costs->show(now.step.costs, now.step.refusal == 0);
+  _costs->show(now.step.costs);
   _costs->setVisible(now.kind != Kind::Done);
   showButtons(now);
 }
@@ -126,10 +126,13 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
 }
 
-/// One tap for all four pieces. False when nothing can be paid.
+/// One tap for all four pieces. False when nothing can be paid; the button sleeps in its place then, or the next tap
+/// would meet another one there.
 bool EquipGrowthMediator::showWholeCostume() {
   const Amounts costs = _stars ? Amounts() : EquipGrowth(world()).wholeCostume(hero()).costs;
-  child("foot.btn_all").setVisible(!costs.empty());
+  child("foot.btn_all").setVisible(!_stars);
+  view().child<Button>("foot.btn_all").setEnabled(!costs.empty());
+  child("foot.btn_all.cost").setVisible(!costs.empty());
   if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);
   if (gold != costs.end())

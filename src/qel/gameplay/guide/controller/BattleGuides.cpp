@@ -1,6 +1,5 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "qel/base/GuideTargets.h"
 #include "qel/base/StatisticSystem.h"
 #include "qel/battle/core/ScriptRecords.h"
@@ -53,13 +52,13 @@ void touch(Stage& stage, Vec2 at) {
 /// A tap that closes words means the card that it hits, too.
 void tapThrough(Stage& stage, BattleScreen& battle) {
   constexpr float kNow = 0.2f;
-  const TapMemory::Tap* tap = TapMemory::of(stage).last();
-  if (!tap || tap->age > kNow) return;
+  const Stage::Tap tap = stage.lastTap();
+  if (tap.age > kNow) return;
   for (const BattleRoleModel& role : battle.model().roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (const Node* node = battle.find(role.id, card.id);
-          node && node->shown() && node->worldBounds().contains(tap->at))
-        return touch(stage, Vec2(tap->at));
+          node && node->shown() && node->worldBounds().contains(tap.at))
+        return touch(stage, tap.at);
 }
 
 /// Lets tutorials and stories speak where the record of a battle calls them; the battle waits meanwhile.
@@ -94,7 +93,7 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   if (!prompt.style.empty()) {
     // Whoever taps one card after another is not stopped on the way to the next.
     constexpr float kRest = 1;
-    const bool isBusy = prompt.style == "next" && TapMemory::of(_client.stage()).quiet() < kRest;
+    const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kRest;
     control = isBusy ? nullptr : controlOf(_battle, prompt);
     // Without light, or in the rival's scene, nobody can do what it says. A hero of a script has one moment for it.
     if (!control && prompt.hero.empty())

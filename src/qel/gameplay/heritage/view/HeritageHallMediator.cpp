@@ -74,6 +74,7 @@ void HeritageHallMediator::showSlot(std::size_t place, const HeritageSlotModel& 
   const HeritageHero* mask = slot.getCurHero();
   shown.child<Panel>("role.paper").setLook(mask ? "lit flat" : "night flat");
   shown.child("role.face").setOpacity(mask ? 255 : 90);
+  paintMask(shown.child("role.face"), mask);
   shown.child("role.plus").setVisible(!mask);
   shown.child("role.new").setVisible(get<HeritageSystem>().hasNewOpenTagBySlot(_hallId, slot.getId()));
   shown.child("role.news").setVisible(get<HeritageSystem>().hasRedPointBySlot(_hallId, slot.getId()));
@@ -89,7 +90,6 @@ void HeritageHallMediator::showSkill() {
   cell.setIcon(skill.getId());
   cell.setQuality(5);
   cell.setLocked(state == HeritageSkillState::kLock);
-  cell.setGray(state == HeritageSkillState::kCanUnLock);
   cell.setTouchable(false);
   setText("card.skill.title", skill.getName());
   setText("card.skill.level", state == HeritageSkillState::kLock ? text("Strenghten_SkillText4")

@@ -27,6 +27,7 @@ void HeritageHeroListMediator::enterWithData(const HallSlot& data) {
     Node& card = child("masks").add(child("mask").clone()).setVisible(true);
     card.setName(mask->getId());
     showFace(card.child("face"), slot->getHeroId());
+    paintMask(card.child("face"), mask.get());
     _cards[mask->getId()] = {&bindWidget<GrowthCostsWidget>(card.child("costs")),
                              &bindWidget<StrengthWidget>(card.child("strength"))};
     _cards[mask->getId()].costs->paidWith(card.child<Button>("btn_hang"));

@@ -14,6 +14,7 @@ void HeritageInfoTipMediator::enterWithData(const HallSlot& data) {
   if (!slot) return after(0, [this] { close(); });
   const HeritageHero* mask = slot->getCurHero();
   showFace(child("main.head.face"), slot->getHeroId());
+  paintMask(child("main.head.face"), mask);
   child("main.head.face").setGray(!mask);
   setText("main.head.words.name", mask ? mask->getName() : get<HeroSystem>().getHeroName(slot->getHeroId()).name);
   setText("main.head.words.value",

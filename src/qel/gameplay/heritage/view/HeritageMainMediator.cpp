@@ -33,6 +33,11 @@ void showFace(Node& place, const std::string& heroId) {
   place.add(makePortrait(heroId, size.width)).setPosition(size.width / 2, size.height / 2);
 }
 
+void paintMask(Node& face, const HeritageHero* mask) {
+  const bool night = mask && mask->getGroup() == "Night";
+  face.setColorTransform(night ? ColorTransform{{0.5f, 0.55f, 0.7f, 1}, {0.04f, 0.08f, 0.3f, 0}} : ColorTransform());
+}
+
 void HeritageMainMediator::enterWithData(const OpenHeritage& data) {
   _pages = get<HeritageSystem>().getPageList();
   const int level = get<DevelopSystem>().getPlayerLevel();

@@ -34,6 +34,8 @@ inline constexpr Popup<HeritageTasks> kHeritageActivityTipView{"HeritageActivity
 
 /// A hero's head in the middle of a node.
 void showFace(Node& place, const std::string& heroId);
+/// Night masks are blue.
+void paintMask(Node& face, const HeritageHero* mask);
 /// The house that a hall stands in; elder halls wear the same masks.
 std::string hallMask(const HeritageHallModel& hall);
 

@@ -4,7 +4,8 @@ namespace qel {
 
 void HeroInfoShowMediator::enterWithData(const HeroInfoShow& data) {
   StrengthenMediator::enterWithData({data.heroId, static_cast<int>(StrengthenViewType::kShow)});
-  if (!data.showArrow) hideArrows();
+  _leafs = data.showArrow;
+  if (!_leafs) hideArrows();
 }
 
 }  // namespace qel

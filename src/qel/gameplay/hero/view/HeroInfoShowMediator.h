@@ -9,6 +9,11 @@ class HeroInfoShowMediator : public StrengthenMediator {
  public:
   using StrengthenMediator::StrengthenMediator;
   void enterWithData(const HeroInfoShow& data);
+  Value whereabouts() const override { return writeFields(HeroInfoShow{heroId(), _leafs}); }
+
+ private:
+  // To the heroes beside it.
+  bool _leafs = true;
 };
 
 }  // namespace qel

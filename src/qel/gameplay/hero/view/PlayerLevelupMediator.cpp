@@ -4,7 +4,6 @@
 #include "engine/Action.h"
 #include "engine/Digits.h"
 #include "engine/Pictures.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
@@ -33,7 +32,6 @@ void PlayerLevelupMediator::onRemove() {
 
 void PlayerLevelupMediator::enterWithData(const PlayerLevelup& data) {
   tellTutorial(true);
-  TapMemory::of(client().stage()).glanceWillDo();
   get<Audio>().play("Se_Alert_Team_Levelup");
   const LevelupBackup& before = data.levelupBackup;
   const int level = get<DevelopSystem>().getPlayerLevel();

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/common/StarRow.h"
@@ -50,10 +51,11 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   stage.dropIn();
   Node& card = child("card");
   card.setScale(Vec2{0, 1});
-  card.run(sequence({delay(0.5f), scaleTo(0.26f, Vec2{1, 1}).eased(Ease::outBack)}));
+  constexpr float kEntrance = 0.5f, kUnfolding = 0.26f;
+  card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
   // Nobody goes on before they know who has come.
   child("btn_ok").setVisible(false);
-  after(1, [this] { child("btn_ok").setVisible(true); });
+  after(kEntrance + kUnfolding + kNewsGlance.seconds, [this] { child("btn_ok").setVisible(true); });
 }
 
 /// However it ends, somebody waits for it.

@@ -157,6 +157,11 @@ void StrengthenMediator::resumeWithData(const Payload&) {
   if (HeroPage* shown = page()) shown->refreshView();
 }
 
+Value StrengthenMediator::whereabouts() const {
+  const Type type = _tabs ? kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type : Type::kShow;
+  return writeFields(Strengthen{_heroId, static_cast<int>(type)});
+}
+
 void StrengthenMediator::changeHero(int step) {
   const int count = static_cast<int>(_order.size());
   const auto at = static_cast<int>(std::ranges::find(_order, _heroId) - _order.begin());

@@ -82,6 +82,7 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
+  PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");
@@ -195,9 +196,6 @@ void StrengthenSkillMediator::showOffer() {
     CostWidget::show(client(),
                      child(cost.id == CurrencyIdKind::kGold ? "foot.btn_all.costs.gold" : "foot.btn_all.costs.points"),
                      {.id = cost.id, .amount = cost.amount});
-  Amounts taught = now.oneLevel.costs;
-  for (Amount& cost : taught) cost.amount *= now.levels;
-  PriceGuard::coverStep(client(), view().child<Button>("foot.btn_up"), now.can == Can::LevelUp ? taught : Amounts());
   child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")

@@ -6,6 +6,7 @@
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/Tab.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
@@ -46,6 +47,7 @@ void EntranceWidget::refresh() {
   const bool open = SystemKeeper(world()).isUnlock(_entrance.unlock).unlocked;
   if (auto* button = dynamic_cast<Button*>(&view())) button->setEnabled(open);
   if (auto* tab = dynamic_cast<Tab*>(&view())) tab->setEnabled(open);
+  if (Node* icon = view().find("icon")) GameStyle::setClosed(*icon, !open);
   if (Node* bubble = view().find("bubble")) {
     const std::string waiting = open && _entrance.bubble ? _entrance.bubble() : std::string();
     bubble->setVisible(!waiting.empty());

@@ -11,7 +11,7 @@ void MoreEntrancesMediator::enterWithData(const MoreEntrances& data) {
   for (const HomeEntrance* entrance : data.entrances)
     bindWidget<EntranceWidget>(child("main.list.items").add(child("card").clone()), {entrance});
   // The card ends with its last row, and beside its last column.
-  constexpr float kRow = 122, kColumn = 134, kEdge = 12, kHighest = 380;
+  constexpr float kRow = 138, kColumn = 162, kEdge = 4, kHighest = 380;
   constexpr std::size_t kColumns = 5;
   const std::size_t count = data.entrances.size();
   const auto rows = static_cast<float>((count + kColumns - 1) / kColumns);

@@ -49,11 +49,6 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
     close();
     if (!link.empty()) openLink(link);
   });
-  after(1, [this] { _seen = true; });
-}
-
-void NewFunctionMediator::onTouchMaskLayer() {
-  if (_seen) close();
 }
 
 }  // namespace qel

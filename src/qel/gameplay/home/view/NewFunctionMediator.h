@@ -5,16 +5,13 @@
 
 namespace qel {
 
-/// Celebrates a function that has just opened. A tap anywhere closes it, but not one that was meant for something else.
+/// Celebrates a function that has just opened. A tap anywhere closes it.
 class NewFunctionMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewFunction& data);
-  void onTouchMaskLayer() override;
+  Glance glance() const override { return kNewsGlance; }
   void onRemove() override { notifyWaiting("exit_newsystem_view"); }
-
- private:
-  bool _seen = false;
 };
 
 }  // namespace qel

@@ -127,11 +127,14 @@ void LadderEmbattleMediator::showShadows() {
   const LentHeroes heroes(world());
   const std::vector<std::string> picks = rivalPicks();
   Node& screen = child("main.shadows");
-  constexpr float kLeft = 650, kWidth = 400, kGround = 208;
+  // Two rows on the paper, the second one above the first.
+  constexpr float kLeft = 612, kWidth = 468, kGround = 206, kRow = 146;
+  const std::size_t row = (picks.size() + 1) / 2;
   for (std::size_t i = 0; i < picks.size(); ++i) {
-    auto& figure = screen.make<Figure>(heroes.heroOf(picks[i]), i % 2 == 0 ? 0.8f : 0.7f);
+    auto& figure = screen.make<Figure>(heroes.heroOf(picks[i]), 0.62f);
     figure.setTouchable(false).setScale({-1, 1});
-    figure.setPosition(kLeft + kWidth * (static_cast<float>(i) + 0.5f) / static_cast<float>(picks.size()), kGround);
+    figure.setPosition(kLeft + kWidth * (static_cast<float>(i % row) + 0.5f) / static_cast<float>(row),
+                       kGround + (i < row ? kRow : 0));
     makeShadow(figure);
   }
 }

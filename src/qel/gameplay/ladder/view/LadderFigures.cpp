@@ -15,6 +15,9 @@ Figure& standOn(World& world, Node& place, std::string_view headId, float scale,
   return figure;
 }
 
-void makeShadow(Node& figure) { figure.setColor(Color::hex(0x17123A)); }
+void makeShadow(Node& figure) {
+  // One flat piece of paper, whatever its colours were.
+  figure.setColorTransform({{0, 0, 0, 1}, {0.16f, 0.11f, 0.30f, 0}});
+}
 
 }  // namespace qel

@@ -48,14 +48,11 @@ bool RTPVPBattleMediator::isOnItsWay(const BattleInput& input) const {
 /// What the battle would say now, as far as the records tell.
 Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
   const BattlePlayerModel& own = *model().player(play().player);
-  const BattleRoleModel* actor = model().role(input.actor);
   WhyNot why = model().phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
-  if (actor && input.op == "ExertUniqueSkill") why = whyNotUnique(model(), own, *actor);
-  if (actor && input.op == "ExertSkill")
-    if (const BattleRoleModel::Card* card = actor->card(input.id)) why = whyNotCard(model(), own, *actor, *card);
+  if (!input.actor.empty()) why = whyNotPlay(model(), own, input);
   if (input.op == "SpawnUnit") why = whyNotHero(model(), own);
   if (why == WhyNot::Nothing) return kDone;
-  return refused(comes(why) ? "TooEarly" : "OpDisabled");
+  return comes(why) ? refused("TooEarly") : refused("OpDisabled");
 }
 
 Outcome RTPVPBattleMediator::send(BattleInput input) {

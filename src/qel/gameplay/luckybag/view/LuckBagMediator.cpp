@@ -5,13 +5,11 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/gameplay/recharge/api.h"
 
@@ -56,10 +54,10 @@ void LuckBagMediator::refresh() {
   child("main.buttons.btn_refresh").setGray(!cost);
   setText("main.buttons.btn_refresh.left", std::to_string(left) + "/" + std::to_string(bag().getRefreshLimit()));
   const Value& costs = world().config().constant("Mystery_Refresh");
-  CostWidget::show(
-      client(), child("main.buttons.btn_refresh.cost"),
-      {.id = std::string(CurrencyIdKind::kDiamond), .amount = cost ? *cost : costs.at(costs.size() - 1).integer()});
-  PriceGuard::leaveAsking(view().child<Button>("main.buttons.btn_refresh"));
+  CostWidget::show(client(), child("main.buttons.btn_refresh.cost"),
+                   {.id = std::string(CurrencyIdKind::kDiamond),
+                    .amount = cost ? *cost : costs.at(costs.size() - 1).integer(),
+                    .asksItself = true});
 }
 
 void LuckBagMediator::showTime() {
@@ -95,7 +93,8 @@ void LuckBagMediator::swap() {
   popup(kAlertView,
         {.title = text("MysteryShop_Text1"),
          .content = text("MysteryShop_Text2", Value::map({{"value", *cost}})),
-         .sureBtn = true},
+         .sureBtn = true,
+         .pays = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
             _system.requestNewTimeLimitRefresh(bind([this] { dropAndJuggle(); }));

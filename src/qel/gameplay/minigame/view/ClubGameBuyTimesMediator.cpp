@@ -1,10 +1,8 @@
 #include "qel/gameplay/minigame/view/ClubGameBuyTimesMediator.h"
 
-#include "engine/widgets/Button.h"
 #include "qel/base/Service.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/ItemTipsView.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 
@@ -14,10 +12,7 @@ void ClubGameBuyTimesMediator::enterWithData(const AboutMiniGame& data) {
   _game = data.game;
   const auto stall = miniGameStall(world(), _game);
   setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", stall ? stall->mayBuy : 0}})));
-  if (stall) {
-    bindWidget<CostWidget>("main.cost", {stall->price.id, stall->price.amount, true});
-    PriceGuard::cover(client(), view().child<Button>("main.btn_buy"), {stall->price});
-  }
+  if (stall) bindWidget<CostWidget>("main.btn_buy.cost", {stall->price.id, stall->price.amount, true});
   onTap("main.btn_buy", &ClubGameBuyTimesMediator::onClickBuy);
 }
 

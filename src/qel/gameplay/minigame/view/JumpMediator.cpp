@@ -240,7 +240,8 @@ void JumpMediator::askSweep(int floor, int price, std::function<void()> sweep) {
   popup(kAlertView,
         {.content = text(price > 0 ? "ClubGame_Jump_SweepAsk" : "ClubGame_Jump_SweepFree", words),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = price > 0},
         [sweep = std::move(sweep)](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) sweep();
         });

@@ -4,7 +4,6 @@
 
 #include "engine/Action.h"
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
@@ -195,7 +194,7 @@ void MiniGameHost::reported(const Value& answer) {
   say("");
   if (!Service::succeeded(answer)) return goIdle();
   _state = State::kIdle;
-  TapMemory::of(client().stage()).playEnds();
+  client().scene().popups().awaitEnd();
   showCard(answer["data"], _play->report()["isWin"].boolean());
 }
 

@@ -133,7 +133,7 @@ void ProposalGameMediator::resetGame() {
 
 void ProposalGameMediator::showPlaying(bool playing) {
   for (const char* then : {"top", "btn_pause"}) child(then).setVisible(playing);
-  for (const char* before : {"idle", "back_btn"}) child(before).setVisible(!playing);
+  for (const char* before : {"idle", "title", "back_btn"}) child(before).setVisible(!playing);
 }
 
 void ProposalGameMediator::onClickRole() {

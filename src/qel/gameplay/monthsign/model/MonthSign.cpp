@@ -28,12 +28,9 @@ int daysOf(const DateTime& date) {
   return date.month == 2 && leap ? 29 : kDays[date.month - 1];
 }
 
-/// Houses come back each year: after a long absence, lit windows are last year's.
-bool isOf(World& world, const Value& known, std::string_view monthId) {
-  constexpr std::int64_t kLongestMonth = 31;
+std::int64_t firstDayOf(World& world) {
   const auto& time = world.get<TimeUtil>();
-  return known["month"].view() == monthId &&
-         (known["records"].size() == 0 || time.dayNumber(time.now()) - known["signed"].integer() < kLongestMonth);
+  return time.dayNumber(time.now()) - gameDate(world).day + 1;
 }
 
 const Value kNone;
@@ -46,7 +43,8 @@ MonthSign::MonthSign(World& world)
       _monthId(monthIdOf(world)),
       _row(world.config().row<"MonthlySign">(_monthId)),
       _known(world.get<PlayerSync>().part("checkin")),
-      _begun(isOf(world, _known, _monthId)),
+      _firstDay(firstDayOf(world)),
+      _begun(_known["month"].view() == _monthId && _known["begins"].integer(_firstDay) == _firstDay),
       _records(_begun ? _known["records"] : kNone) {
   const auto days = static_cast<std::size_t>(daysOf(gameDate(world)));
   for (const Value& reward : _row["dailyReward"].items())
@@ -63,7 +61,7 @@ bool MonthSign::flag(const char* list, int window) const {
 
 bool MonthSign::isSignedToday() const {
   const auto& time = _world.get<TimeUtil>();
-  return _known["signed"].integer() == time.dayNumber(time.now()) && getMonthSignInSum() > 0;
+  return _known["signed"].integer() >= time.dayNumber(time.now()) && getMonthSignInSum() > 0;
 }
 
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }

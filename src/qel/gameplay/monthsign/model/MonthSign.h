@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <vector>
@@ -19,6 +20,8 @@ class MonthSign {
 
   /// The row of "MonthlySign" that is due now; months turn on the first at 05:00.
   const std::string& getMonthId() const { return _monthId; }
+  /// Of the month, counted from 1970.
+  std::int64_t getFirstDay() const { return _firstDay; }
   /// The player's data are about this house already, not about last month's.
   bool isBegun() const { return _begun; }
   /// 1 to 12.
@@ -63,6 +66,7 @@ class MonthSign {
   std::string _monthId;
   RowOf<"MonthlySign"> _row;
   const Value& _known;
+  std::int64_t _firstDay = 0;
   bool _begun = false;
   // Of this month
   const Value& _records;

@@ -11,6 +11,7 @@ class MythBattleAccountMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythAccount& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { child("main.btn_ok").tap(); }
 };
 
 }  // namespace qel

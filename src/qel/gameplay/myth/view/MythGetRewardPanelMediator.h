@@ -11,6 +11,7 @@ class MythGetRewardPanelMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const GridPanel& data);
   void onTouchMaskLayer() override {}
+  void onBack() override { child("main.btn_take").tap(); }
 
  private:
   void take(const GridPanel& data);

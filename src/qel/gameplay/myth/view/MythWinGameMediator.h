@@ -12,6 +12,7 @@ class MythWinGameMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythResult& data);
   void onTouchMaskLayer() override;
+  void onBack() override { _shown ? goHome() : close(); }
 
  private:
   // Floors

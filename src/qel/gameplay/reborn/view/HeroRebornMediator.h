@@ -18,6 +18,7 @@ class HeroRebornMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenReborn& data);
   void resumeWithData(const Payload&) override { refresh(); }
+  Value whereabouts() const override { return writeFields(OpenReborn{_heroId}); }
 
  private:
   struct Kind {

@@ -50,7 +50,8 @@ bool MonthCardModel::isActive() const { return _endTimes != -1 && _endTimes >= _
 
 bool MonthCardModel::canReceive() const {
   const auto& time = _world.get<TimeUtil>();
-  return isActive() && !time.isSameDay(_lastRewardTimes / 1000, time.now());
+  // While a clock was ahead, it has paid for the days until then.
+  return isActive() && time.daysBetween(_lastRewardTimes / 1000, time.now()) > 0;
 }
 
 int MonthCardModel::getRemainDays() const {

@@ -29,8 +29,9 @@ bool PrivilegeModel::isActive() const { return _endTime > _world.serverMillis();
 PrivilegeRewardStatus PrivilegeModel::getRewardStatus() const {
   if (!isActive() || getDailyReward().empty()) return PrivilegeRewardStatus::kCannotGet;
   const auto& time = _world.get<TimeUtil>();
-  return time.isSameDay(_rewardTime / 1000, time.now()) ? PrivilegeRewardStatus::kHasGot
-                                                        : PrivilegeRewardStatus::kCanGet;
+  // While a clock was ahead, it has paid for the days until then.
+  return time.daysBetween(_rewardTime / 1000, time.now()) > 0 ? PrivilegeRewardStatus::kCanGet
+                                                              : PrivilegeRewardStatus::kHasGot;
 }
 
 bool PrivilegeModel::mayBuy() const {

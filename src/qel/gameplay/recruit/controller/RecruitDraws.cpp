@@ -7,6 +7,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/RecruitSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -92,26 +93,20 @@ void RecruitDraws::draw(const std::string& poolId) {
   const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
                                   {"missing", Recruit(world()).pool(poolId)["CouponCost"].integer() - coupons},
-                                  {"price", price.costs.back().amount},
+                                  {"price", GameStyle::amountText(price.costs.back().amount)},
                                   {"currency", text(price.costs.back().id + "_Name")}});
   popup(kAlertView,
         {.title = text("Recruit_FewInvitations"),
          .content = text("Recruit_PayInstead", words),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [this, poolId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) send(poolId);
         });
 }
 
-bool RecruitDraws::takesMoney(const std::string& poolId) const {
-  return std::ranges::any_of(price(poolId).costs, [](const Amount& cost) {
-    return cost.id == CurrencyIdKind::kDiamond || cost.id == CurrencyIdKind::kGold;
-  });
-}
-
 void RecruitDraws::send(const std::string& poolId) {
-  _tookMoney = takesMoney(poolId);
   get<Audio>().play("Se_Click_Recruit");
   if (const std::string activity = Recruit(world()).pool(poolId)["OfActivity"].text(); !activity.empty())
     return get<ActivitySystem>().requestDoActivity(

@@ -23,9 +23,6 @@ class RecruitDraws : public Actor {
   void setSavesCoupons(bool saves);
   /// Asks for whatever it costs first. The result comes as a screen.
   void draw(const std::string& poolId);
-  /// Whether the next one costs more than Invitations, which serve for nothing else; and whether the last one did.
-  bool takesMoney(const std::string& poolId) const;
-  bool tookMoney() const { return _tookMoney; }
   bool hasUnseenDraw() const;
   /// All cards lie open.
   void markSeen();
@@ -36,7 +33,6 @@ class RecruitDraws : public Actor {
   void send(const std::string& poolId);
   // The screen is on its way.
   bool _opening = false;
-  bool _tookMoney = false;
 };
 
 }  // namespace qel

@@ -9,9 +9,11 @@ DrawPriceWidget::DrawPriceWidget(Client& client, Node& view)
 
 void DrawPriceWidget::show(const Amounts& costs) {
   setVisible(!costs.empty());
-  _coupons.setVisible(costs.size() > 1);
-  if (costs.size() > 1) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});
-  if (!costs.empty()) _rest.setCost({.id = costs.back().id, .amount = costs.back().amount});
+  // What Invitations don't cover wants more words than a button has room for.
+  const bool both = costs.size() > 1;
+  _coupons.setVisible(both);
+  if (both) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount, .asksItself = true});
+  if (!costs.empty()) _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .asksItself = both});
 }
 
 }  // namespace qel

@@ -4,7 +4,6 @@
 #include "engine/Device.h"
 #include "engine/Layout.h"
 #include "engine/Stage.h"
-#include "engine/TapMemory.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
@@ -13,7 +12,6 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
@@ -157,9 +155,7 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
   // Each prize is seen before the next call.
-  TapMemory& taps = TapMemory::of(client().stage());
-  taps.newSight();
-  if (get<RecruitDraws>().price(_draw.poolId).costs.empty()) taps.glanceWillDo();
+  client().stage().rest(view(), kNewsGlance);
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
@@ -198,14 +194,9 @@ std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
 }
 
 void RecruitHeroDiamondResultMediator::refreshPrice() {
-  const RecruitDraws& draws = get<RecruitDraws>();
-  const Amounts costs = draws.price(_draw.poolId).costs;
-  const bool takesMoney = draws.takesMoney(_draw.poolId);
-  // Whoever has used up what was free begins to pay at the casting's own buttons, not under the same finger.
-  child("rebuy_btn").setVisible(!_draw.poolId.empty() && (!takesMoney || draws.tookMoney()));
+  const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
+  child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
-  // Each call may take all that a newcomer has.
-  PriceGuard::askAlways(view().child<Button>("rebuy_btn"), takesMoney);
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

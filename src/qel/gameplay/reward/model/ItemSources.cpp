@@ -60,6 +60,7 @@ void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>&
 // A screen by its link, and the text that names it.
 constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://recruitHeroView", "Source_Recruit"},
+    {"view://RecruitEquipView", "EquipRecruit_Title"},
     {"view://stageView", "Stage_Tab_Main"},
     {"view://mythMapView", "Unlock_Myth_System_Name"},
     {"view://InfiniteTowerView", "Unlock_InfiniteTower_Name"},
@@ -102,10 +103,11 @@ bool isOnShelf(World& world, std::string_view itemId, std::string_view link) {
                              [&](const ShopGoodsModel& one) { return one.reward.code == itemId && !one.soldOut(); });
 }
 
-/// The shop of the link, and others that sell the same; those that have it now come first.
+/// The shop of the link, if it leads to one, and others that sell the same; those that have it now come first.
 std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const std::string& link) {
   constexpr std::size_t kShops = 3;
-  std::vector<ItemSource> shops{{placeName(world, link), link, ""}};
+  std::vector<ItemSource> shops;
+  if (link.starts_with(kShopLink)) shops.push_back({placeName(world, link), link, ""});
   ConfigReader& config = world.config();
   for (const std::string& id : config.getKeysOfTable("ShopGoods")) {
     const auto goods = config.row<"ShopGoods">(id);
@@ -126,6 +128,9 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   constexpr std::size_t kPoints = 3;
+  const auto item = world.config().row<"Item">(itemId);
+  // Pieces of costume are sewn of scraps.
+  if (item["SubType"].view() == ItemType::kEquip) return itemSources(world, "IM_F" + item["TargetId"]["equip"].text());
   std::vector<ItemSource> sources;
   const Value& offer = world.config().constant("Hero_BuyExp")[itemId];
   if (world.get<Player>().getLevel() >= offer["Level"].integer(1000))
@@ -140,14 +145,17 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   sources.insert(sources.end(), points.begin(), points.begin() + static_cast<std::ptrdiff_t>(open));
   if (open < kPoints && firstLocked != points.end()) sources.push_back(*firstLocked);
 
-  const std::string link = world.config().row<"Item">(itemId)["Link"].text();
+  const std::string link = item["Link"].text();
+  const bool costumes = link.starts_with("view://RecruitEquipView");
+  // A shop gives the very scrap that is wanted, a casting any.
+  if (costumes || (link.starts_with(kShopLink) && points.empty()))
+    std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   if (isOffer(link))
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
-  else if (link.starts_with("view://recruitHeroView"))
-    sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock("Draw_Hero").tip});
-  else if (link.starts_with("view://ShopMainView") && points.empty())
-    std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
-  else if (!link.empty() && points.empty())
+  else if (costumes || link.starts_with("view://recruitHeroView"))
+    sources.push_back(
+        {placeName(world, link), link, SystemKeeper(world).isUnlock(costumes ? "Hero_Relation" : "Draw_Hero").tip});
+  else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())
     sources.push_back({placeName(world, link), link, ""});
   // Every stone holds some.
   if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))

@@ -15,7 +15,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -92,8 +91,8 @@ void RuxFightGuessMediator::fillRow(Node& cell, const RuxFightOddPlayer& player)
     const Value& cost = stakeOfBet(world(), type);
     auto& button = cell.child<Button>(kButtons[type]);
     button.setVisible(!finished && player.odd > 0);
-    CostWidget::show(client(), button.child("cost"), {.id = cost["item"].text(), .amount = cost["Cost"].integer()});
-    PriceGuard::leaveAsking(button);
+    CostWidget::show(client(), button.child("cost"),
+                     {.id = cost["item"].text(), .amount = cost["Cost"].integer(), .asksItself = true});
   }
   Node& stamp = cell.child("img_result");
   stamp.setVisible(finished && player.bettingType >= 0);
@@ -120,7 +119,7 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
                                   {"won", GameStyle::amountText(won)},
                                   {"what", Item(world(), cost["item"].text()).getName()}});
   const char* question = on.odd > 1 ? "RuxFight_Gamble_Sure" : "RuxFight_Gamble_SureBack";
-  popup(kAlertView, {.content = text(question, words), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView, {.content = text(question, words), .sureBtn = true, .cancelBtn = true, .pays = true},
         [this, on, type](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK || _betted) return;
           _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));

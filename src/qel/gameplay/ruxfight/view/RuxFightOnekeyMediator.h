@@ -13,6 +13,7 @@ class RuxFightOnekeyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const RuxBoxes& data);
+  Glance glance() const override { return kNewsGlance; }
   void onTouchMaskLayer() override;
 
  private:

@@ -1,12 +1,10 @@
 #include "qel/gameplay/setting/view/ChangeNameMediator.h"
 
-#include "engine/widgets/Button.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/CostWidget.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/Events.h"
@@ -32,10 +30,8 @@ void ChangeNameMediator::enterWithData() {
   tellInputLimits(*this, field);
   const std::int64_t price = rules.price();
   child("main.free").setVisible(price == 0);
-  child("main.cost").setVisible(price > 0);
-  bindWidget<CostWidget>("main.cost.price", {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
-  if (price > 0)
-    PriceGuard::cover(client(), view().child<Button>("main.btn_ok"), {{std::string(CurrencyIdKind::kDiamond), price}});
+  child("main.btn_ok.cost").setVisible(price > 0);
+  bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
   onTap("main.btn_dice", [this, &field] {
     if (!field.focused()) field.setText(randomName(world()));
   });

@@ -5,7 +5,6 @@
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -17,7 +16,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -30,6 +28,7 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
   onTap("renew.btn_renew", &ShopMainMediator::offerRenewal);
   onTap("btn_sell", [this] { popup(kShopSellView); });
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopMainMediator::refresh);
+  keep(client().stage().resized().connect([this] { refresh(); }));
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("bag")) refresh();
   });
@@ -138,8 +137,7 @@ void ShopMainMediator::showRenewal() {
   child("renew.btn_renew").setVisible(price.has_value());
   if (!price) return;
   CostWidget::show(client(), child("renew.btn_renew.cost"),
-                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price});
-  PriceGuard::leaveAsking(view().child<Button>("renew.btn_renew"));
+                   {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price, .asksItself = true});
 }
 
 void ShopMainMediator::offerRenewal() {
@@ -149,7 +147,8 @@ void ShopMainMediator::offerRenewal() {
         {.title = text("Shop_Renew"),
          .content = text("Shop_RenewSure", Value::map({{"value", *price}})),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [this, shop = _shopId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) _system.requestRefresh(shop);
         });

@@ -10,6 +10,7 @@ class GetHeroSoulMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewSoul& data);
+  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

@@ -2,12 +2,10 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
-#include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
@@ -33,8 +31,7 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
   setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
   const Amount price = readFields<Amount>(world().config().row<"HeroReborn">("HeroSoul")["entryShow"]);
-  bindWidget<CostWidget>("main.kinds.paid.price", {.id = price.id, .amount = price.amount});
-  PriceGuard::cover(client(), view().child<Button>("main.kinds.paid.btn_paid"), {price});
+  bindWidget<CostWidget>("main.kinds.paid.btn_paid.cost", {.id = price.id, .amount = price.amount});
   onTap("main.kinds.free.btn_free", [this] { start(false); });
   onTap("main.kinds.paid.btn_paid", [this] { start(true); });
   mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged& change) {

@@ -10,6 +10,7 @@ class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SpStageBuff& data);
+  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

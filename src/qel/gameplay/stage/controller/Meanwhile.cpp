@@ -17,20 +17,22 @@
 namespace qel {
 
 namespace {
-bool canSweep(World& world, const BaseStage& play) {
+bool canSweep(World& world, const BaseStage& stage) {
   const std::int64_t pep = world.get<Bag>().count(CurrencyIdKind::kPower);
-  for (int map = 1; map <= play.getUnlockMapCount(); ++map)
-    for (int i = 1; i <= play.getMapByIndex(map)->getPointCount(); ++i) {
-      const BaseStagePoint& point = *play.getMapByIndex(map)->getPointByIndex(i);
+  for (int map = 1; map <= stage.getUnlockMapCount(); ++map)
+    for (int i = 1; i <= stage.getMapByIndex(map)->getPointCount(); ++i) {
+      const BaseStagePoint& point = *stage.getMapByIndex(map)->getPointByIndex(i);
       if (point.canWipeOnce() && point.getCostEnergy() <= pep) return true;
     }
   return false;
 }
 }  // namespace
 
-Meanwhile whileTheLevelLacks(World& world) {
-  if (canSweep(world, *world.get<Stages>().getStage(StageType::kMain)))
-    return {"Stage_Sweep", Route::to(kStageSuperWipeView, {.stageType = std::string(StageType::kMain)})};
+Meanwhile whileTheLevelLacks(World& world, const BaseStage& here) {
+  const BaseStage* play = world.get<Stages>().getStage(StageType::kMain);
+  for (const BaseStage* stage : {&here, play})
+    if (canSweep(world, *stage))
+      return {"Stage_Sweep", Route::to(kStageSuperWipeView, {.stageType = stage->getType()})};
   if (world.get<StagePractices>().hasNew()) return {"Unlock_Stage_Practice_Name", Route::to(kStagePracticeView)};
   const SpStages shows(world);
   if (std::ranges::any_of(shows.getStageIds(),

@@ -6,6 +6,7 @@
 
 namespace qel {
 
+class BaseStage;
 class World;
 
 /// Where there is still something to do tonight while the play waits for a level.
@@ -14,8 +15,8 @@ struct Meanwhile {
   std::string name;
   Route way;
 };
-/// Sweeps first, which bring the level nearer. Whoever has nothing to sweep, or no stamina left, learns, plays shows or
-/// the Gala, or looks for quests.
-Meanwhile whileTheLevelLacks(World& world);
+/// Sweeps first, which bring the level nearer: of the stage where the player stands, else of the play. Whoever has
+/// nothing to sweep, or no stamina left, learns, plays shows or the Gala, or looks for quests.
+Meanwhile whileTheLevelLacks(World& world, const BaseStage& here);
 
 }  // namespace qel

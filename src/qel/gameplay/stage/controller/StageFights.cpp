@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/controller/StageFights.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
 #include "qel/battle/extensions/BattleBuilder.h"
@@ -76,6 +78,9 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
     screen.options.title += " \u00B7 " + hard->getTeamNameByIndex(team);
     screen.options.conditions = {text(world().config().row<"StageHardRule">(row["BuffSkill"].view())["Desc"].view())};
   }
+  BattleSetup setup = stageBattle(world(), row, battle["playerData"]);
+  for (const VictoryRule& rule : setup.victory)
+    if (const std::string end = earlyEnd(rule, setup); !end.empty()) screen.options.conditions.push_back(end);
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
   screen.loading = point.getConfig()["LoadingBorad"];
   screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });
@@ -83,11 +88,22 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
     get<StageStories>().insideFight(*world().get<Stages>().getPointById(pointId), battle);
   });
   _fight.play({.screen = std::move(screen),
-               .setup = stageBattle(world(), row, battle["playerData"]),
+               .setup = std::move(setup),
                .battle = battle,
                .guide = guided ? stageGuide(row) : BattleSimulator::Wrap(),
                .params = Value::map({{"pointId", pointId}}),
                .done = [=, this](const Value& data, auto) { showResult(pointId, data); }});
+}
+
+/// Whoever comes from the map has read nowhere what wins it beside folding everybody.
+std::string StageFights::earlyEnd(const VictoryRule& rule, const BattleSetup& setup) const {
+  if (std::ranges::find(rule.winner, "SideA") == rule.winner.end()) return {};
+  if (rule.type == "TimeOut") return text("Battle_Ends_Time", Value::map({{"seconds", setup.timeLimit / 1000}}));
+  for (const WaveData& wave : setup.playerB.waves)
+    for (const WaveMember& member : wave.formation)
+      if (std::ranges::find(member.fighter.tags, rule.unitTag) != member.fighter.tags.end())
+        return text("Battle_Ends_Key", Value::map({{"name", text(member.fighter.name)}}));
+  return {};
 }
 
 void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) const {

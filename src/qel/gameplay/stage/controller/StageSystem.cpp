@@ -128,22 +128,25 @@ int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
   return std::max(1, std::min(most, affordable));
 }
 
-bool StageSystem::hasTries(const BaseStagePoint& point) {
+bool StageSystem::hasTries(const BaseStagePoint& point, std::function<void()> bought) {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
   if (!elite || elite->getChallengeTimes() > 0) return true;
-  offerTries(point);
+  offerTries(point, std::move(bought));
   return false;
 }
 
-void StageSystem::offerTries(const BaseStagePoint& point) {
+void StageSystem::offerTries(const BaseStagePoint& point, std::function<void()> bought) {
   const Value& price = dynamic_cast<const EliteStagePoint&>(point).getResetPrice();
   if (price.isNull()) return showTip(text("Stage_NoMoreTries"));
   popup(kAlertView,
-        {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})), .sureBtn = true, .cancelBtn = true},
-        [this, id = point.getId(), price = price.integer()](const AlertAnswer& answer) {
+        {.content = text("Stage_BuyTries", Value::map({{"num", price.integer()}})),
+         .sureBtn = true,
+         .cancelBtn = true,
+         .pays = true},
+        [this, id = point.getId(), price = price.integer(), bought = std::move(bought)](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK &&
               get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
-            requestResetPointTimes(id);
+            requestResetPointTimes(id, bought);
         });
 }
 
@@ -186,7 +189,8 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
-  if (!point || !hasTries(*point) || !canPay(*point)) return;
+  // Whoever buys tries for a sweep wants it.
+  if (!point || !hasTries(*point, [=, this] { requestWipe(pointId, times, target); }) || !canPay(*point)) return;
   Sweep sweep{
       .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
@@ -251,10 +255,12 @@ void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
   get<StageService>().ask(kOneKeyGetHardReward, {mapId}, showRewards());
 }
 
-void StageSystem::requestResetPointTimes(const std::string& pointId) {
+void StageSystem::requestResetPointTimes(const std::string& pointId, std::function<void()> done) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kResetStageTimes, placeOf(*point),
-                            bind([this](const Nothing&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
+    get<StageService>().ask(kResetStageTimes, placeOf(*point), bind([this, done = std::move(done)](const Nothing&) {
+                              dispatch(EVT_STAGE_RESETTIMES_SUCC);
+                              if (done) done();
+                            }));
 }
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {

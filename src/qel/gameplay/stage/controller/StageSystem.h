@@ -48,7 +48,7 @@ class StageSystem : public Actor {
   /// What the audience of a gala chapter has thrown on the stage today.
   void requestMapDiamond(const std::string& mapId);
   /// More tries at the gala, if the player likes the price.
-  void offerTries(const BaseStagePoint& point);
+  void offerTries(const BaseStagePoint& point, std::function<void()> bought = {});
   /// For the first victory of a hard point, or for all its stars.
   void requestHardPointReward(const std::string& pointId, protocol::stage::HardReward kind);
   /// Whatever waits on a map of Storm Night.
@@ -57,7 +57,10 @@ class StageSystem : public Actor {
   /// There is stamina for a fight; if not, says where there is more.
   bool canPay(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.
-  void requestResetPointTimes(const std::string& pointId);
+  void requestResetPointTimes(const std::string& pointId, std::function<void()> done = {});
+
+  /// Who joined with a won fight and was not introduced yet: the next map with time for it does.
+  Rewards& newcomers() { return _newcomers; }
 
   /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
@@ -70,10 +73,12 @@ class StageSystem : public Actor {
   std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
   /// False when the gala's tries are used up; then it offers more.
-  bool hasTries(const BaseStagePoint& point);
+  bool hasTries(const BaseStagePoint& point, std::function<void()> bought = {});
   void enterWithTwoTeams(const HardStagePoint& point);
   /// What most requests do with their answer.
   std::function<void(const protocol::stage::Given&)> showRewards();
+
+  Rewards _newcomers;
 };
 
 }  // namespace qel

@@ -23,7 +23,8 @@ void EliteStageMap::sync(const Value& data) {
 StageBoxState EliteStageMap::getDiamondState() const {
   if (!isPass()) return StageBoxState::kCannotReceive;
   const auto& time = _world.get<TimeUtil>();
-  return time.isSameDay(_continueDiamondTime, time.now()) ? StageBoxState::kHasReceived : StageBoxState::kCanReceive;
+  return time.daysBetween(_continueDiamondTime, time.now()) > 0 ? StageBoxState::kCanReceive
+                                                                : StageBoxState::kHasReceived;
 }
 
 std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {

@@ -22,10 +22,12 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
   setVisible(isMainStage && canShow());
-  const SystemKeeper::Unlock open = unlock();
-  static_cast<Button&>(view()).setEnabled(open.unlocked);
-  child("closed").setVisible(!open);
-  setText("closed.words", open.brief);
+  static_cast<Button&>(view()).setEnabled(unlock().unlocked);
+  // The sign says when the hero comes, whatever opens the page about it.
+  const auto comes =
+      SystemKeeper(world()).isConditionReached(Value::map({{"STAGE", presents.getConfig(_id)["Point"].text()}}));
+  child("closed").setVisible(!comes);
+  setText("closed.words", comes.brief);
 }
 
 SystemKeeper::Unlock HeroPresentWidget::unlock() const {

@@ -4,13 +4,13 @@
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -94,6 +94,8 @@ void MainStageWipeMediator::finish() {
   _done = true;
   get<Audio>().play("Se_Alert_New_Reward");
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
+  // A tap that hurries means no button.
+  rest();
   if (_data.rewardItems.size() > 1)
     addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", _data.rewardPlayerExp}})),
              inWipeOrder(world(), RewardSystem::mergeRewards(_data.rewardItems)));
@@ -108,7 +110,6 @@ void MainStageWipeMediator::finish() {
 
 void MainStageWipeMediator::showTimesAgain() {
   showSweep(client(), child("main.btn_again"), *_point, timesAgain());
-  PriceGuard::askAlways(view().child<Button>("main.btn_again"));
   // What the sweep took is easily missed.
   const std::string left =
       text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));

@@ -14,6 +14,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
+#include "qel/battle/view/Cheer.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -62,6 +63,9 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");
   setText("main.card.comfort", comfort());
+  const std::string folded = whoFolded(client());
+  child("main.card.folded").setVisible(!folded.empty());
+  setText("main.card.folded", folded);
   std::string rules;
   for (const std::string& rule : data.spRule.text) rules += (rules.empty() ? "" : "\n") + text(rule);
   child("main.card.rules").setVisible(!rules.empty());
@@ -136,8 +140,9 @@ void NewStageLoseMediator::pointAtFirst() {
   if (!beginner || _data.pointId.empty()) return;
   Node& first = *child("main.card.tips").children().front();
   Node& hand = first.make<Sprite>(nextArrow());
-  hand.setTouchable(false).setPosition(first.size().width / 2, first.size().height + 14);
-  hand.run(repeatForever(sequence({moveBy(0.5f, {0, 9}).eased(Ease::sine), moveBy(0.5f, {0, -9}).eased(Ease::sine)})));
+  // From the side: the heading stands above.
+  hand.setTouchable(false).setPosition(-22, first.size().height / 2).setRotation(-90);
+  hand.run(repeatForever(sequence({moveBy(0.5f, {-9, 0}).eased(Ease::sine), moveBy(0.5f, {9, 0}).eased(Ease::sine)})));
 }
 
 void NewStageLoseMediator::onTouchMaskLayer() { leave(); }

@@ -111,7 +111,7 @@ void StageMapMediator::didFinishLaunching() {
   if (_data.won)
     return _way->showAllPassAnim([this] {
       notifyWaiting("exit_stage_new_map_anim");
-      switchView(kStageView, {.stageType = _data.stageType, .rewards = _data.rewards});
+      switchView(kStageView, {.stageType = _data.stageType});
     });
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
@@ -127,14 +127,15 @@ void StageMapMediator::didFinishLaunching() {
   });
 }
 
-/// Who joined with the last fight comes on stage, one after another; then there is room for other news.
+/// Who joined with the last fights comes on stage, one after another; then there is room for other news.
 void StageMapMediator::greetHeroes() {
-  if (_data.rewards.empty()) {
+  Rewards& newcomers = get<StageSystem>().newcomers();
+  if (newcomers.empty()) {
     notifyWaiting("exit_hero_present_view");
     return tellNewFunctions(client());
   }
-  const Reward hero = _data.rewards.front();
-  _data.rewards.erase(_data.rewards.begin());
+  const Reward hero = newcomers.front();
+  newcomers.erase(newcomers.begin());
   push(kRecruitShowHeroView, {.heroData = hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
 }
 
@@ -206,7 +207,7 @@ void StageMapMediator::refreshNext() {
     setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
     setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
                                                                  {"num", player.getNeedExp() - player.getExp()}})));
-    setText("btn_fight.what", text(whileTheLevelLacks(world()).name));
+    setText("btn_fight.what", text(whileTheLevelLacks(world(), _map->getOwner()).name));
     child("btn_grow").setVisible(false);
     return;
   }
@@ -254,7 +255,7 @@ bool StageMapMediator::isOver() const {
 }
 
 void StageMapMediator::onClickFight() {
-  if (pointAhead(*_map)) return client().open(whileTheLevelLacks(world()).way);
+  if (pointAhead(*_map)) return client().open(whileTheLevelLacks(world(), _map->getOwner()).way);
   if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
   if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
   const BaseStagePoint* point = encore(world().get<Stages>());

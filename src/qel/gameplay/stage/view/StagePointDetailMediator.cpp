@@ -61,7 +61,10 @@ void StagePointDetailMediator::refresh() {
   enemies.removeChildren();
   for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i)
     enemies.add(makePortrait(offer.enemies[i], i == 0 ? kHeadSize : kHeadSize - 8));
-  setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards" : "Stage_Rewards"));
+  const bool gala = _point->getType() == StageType::kElite;
+  setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
+                                     : gala          ? "Stage_GalaRewards"
+                                                     : "Stage_Rewards"));
   get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = 72});
 
   Node& stars = child("main.stars");

@@ -1,13 +1,11 @@
 #include "qel/gameplay/stage/view/StageSuperWipeMediator.h"
 
 #include "engine/Figure.h"
-#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/develop/BagSystem.h"
@@ -94,12 +92,9 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
   showSweep(client(), cell.child("btn_wipe"), point, once);
   showSweep(client(), cell.child("btn_wipemulti"), point, many);
-  // Many shows at one tap, in a list where a finger easily slips.
-  PriceGuard::askAlways(cell.child<Button>("btn_wipemulti"), !_swept);
 }
 
 void StageSuperWipeMediator::wipe(const BaseStagePoint& point, int times) {
-  _swept = true;
   get<StageSystem>().requestWipe(point.getId(), times, {.id = point.getMainItemId()});
 }
 

@@ -24,8 +24,6 @@ class StageSuperWipeMediator : public QelPopupViewMediator {
   void showButtons(Node& cell, const BaseStagePoint& point);
   void wipe(const BaseStagePoint& point, int times);
 
-  // In this window: the price has been read once.
-  bool _swept = false;
   FastStages _data;
   std::vector<StageSystem::FastMap> _maps;
 };

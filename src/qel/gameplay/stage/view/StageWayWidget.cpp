@@ -220,7 +220,7 @@ void StageWayWidget::speak(Vec2 place) {
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  Vec2 above = place + Vec2{0, kHeroHeight + 60};
+  Vec2 above = place + Vec2{0, kHeroHeight + 44};
   const auto hidesPoint = [&](float aside) {
     return std::ranges::any_of(_places, [&](Vec2 other) {
       return std::abs(other.x - above.x - aside) < 115 && std::abs(other.y - above.y) < 70;
@@ -233,8 +233,8 @@ void StageWayWidget::speak(Vec2 place) {
     }
   // The stars' card hangs above, with more buttons on the right, the leftmost of which comes and goes.
   constexpr float kButtons = 100, kBesideButtons = -34;
-  const float top = above.x > kButtons ? 0.0f : 100.0f;
-  if (above.x <= kButtons && above.y > 0) above.x = std::min(above.x, kBesideButtons);
+  const float top = above.x > kButtons ? -16.0f : 84.0f;
+  if (above.x <= kButtons && above.y > -16) above.x = std::min(above.x, kBesideButtons);
   bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, kLeft, kRight), above.y} : place + Vec2{-150, 16});
   beginSpeech();
 }

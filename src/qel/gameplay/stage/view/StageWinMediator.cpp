@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/view/StageWinMediator.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -29,6 +30,8 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   get<Audio>().play("Mus_Battle_Win");
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   if (!point) return after(0, [this] { close(); });
+  std::ranges::copy_if(data.firstRewards, std::back_inserter(get<StageSystem>().newcomers()),
+                       [](const Reward& reward) { return reward.type == RewardType::kHero; });
   onTap("main.btn_ok", [this] { leave(); });
   onTap("main.btn_again", [this] { leave(_data.pointId); });
   const std::string next = nextFight(*point);
@@ -37,9 +40,11 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setClickEnv("stageWin.ok_btn", "main.btn_ok");
 
   const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(data.stars));
-  child("main.card.hint").setVisible(!star.isNull());
-  setText("main.card.hint",
-          text("Stage_NextStar", Value::map({{"what", star.isNull() ? "" : starText(world(), star)}})));
+  std::string hint = whoFolded(client());
+  if (!star.isNull())
+    hint = text("Stage_NextStar", Value::map({{"what", starText(world(), star)}})) + (hint.empty() ? "" : "\n") + hint;
+  child("main.card.hint").setVisible(!hint.empty());
+  setText("main.card.hint", hint);
   child("main.btn_again").setVisible(data.stars < point->getTotalStarCount());
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
   if (!next.empty())
@@ -118,8 +123,7 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
-  const bool somebodyCame =
-      std::ranges::any_of(_data.firstRewards, [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  const bool somebodyCame = !get<StageSystem>().newcomers().empty();
   if (!next || next->isPass() || !next->isUnlock() || somebodyCame || hasNewFunctions(client())) return {};
   return next->getId();
 }
@@ -129,8 +133,6 @@ void StageWinMediator::leave(const std::string& toFight) {
   OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
   if (point.getType() == StageType::kHard) next.pointId = point.getId();
   next.won = !_data.firstRewards.empty() && !point.isHide() && point.getOwner().isPass();
-  for (const Reward& reward : _data.firstRewards)
-    if (reward.type == RewardType::kHero) next.rewards.push_back(reward);
   const auto go = [this, next, toFight] {
     // The card stays until there is another fight: whoever can't pay for it still has a way on.
     if (!toFight.empty()) return get<StageSystem>().requestEnter(toFight);

@@ -15,6 +15,7 @@ class StageWinMediator : public QelPopupViewMediator {
   void enterWithData(const StageWin& data);
   // The way on is one of the buttons.
   void onTouchMaskLayer() override {}
+  void onBack() override { leave(); }
 
  private:
   void showStars(int stars, int most);

@@ -18,7 +18,7 @@ void TeamBattleBuffMediator::enterWithData() {
     cell.setVisible(true).setName(_buffIds[i]);
     cell.child<Label>("title").setText(text(skill.name));
     cell.child<Label>("desc").setText(text(skill.desc));
-    cell.child<Cell>("icon").setPicture(Pictures::icon(skill.icon, 44));
+    cell.child<Cell>("icon").setPicture(Pictures::icon(skill.icon, 64));
     cell.child<Cell>("icon").setQuality(4);
     onTap(cell, [this, i] { onClickSelect(i); });
     if (_buffIds[i] == team.own().buffId) _curSelectIndex = i;

@@ -75,7 +75,7 @@ const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {
 
 int liftFloor(World& world, double combat) {
   int level = highestWithin(world, combat * world.config().constant("Tower_Lift").number());
-  while (towerLayout(world, towerFloor(world, level)).waves() > 1) --level;
+  while (towerFloor(world, level).isBoss()) --level;
   return level;
 }
 

@@ -35,7 +35,8 @@ int safeHat(World& world, const TowerFloor& floor, double combat);
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 
-/// The highest floor that still suits a team of this combat. Floors for two teams are no stop.
+/// The highest floor that still suits a team of this combat. A guard's floor is no stop: it has no hats, so a day that
+/// begins with a lost fight there would end without any.
 int liftFloor(World& world, double combat);
 /// The highest one that somebody of this combat has left behind.
 int reachedFloor(World& world, double combat);

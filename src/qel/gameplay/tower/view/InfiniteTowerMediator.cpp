@@ -107,10 +107,8 @@ void InfiniteTowerMediator::showHowToBegin() {
   notes.setValue(PrefixType::kGlobal, kTold, true);
   // The words stand at the foot of the tower, where they cover no box.
   constexpr float kFoot = 44;
-  const GridPos pos = (*first)->getLogicPos();
-  const Vec2 box = view().fromWorld(_layer->worldPosition(pos));
-  WeakGuideWidget::show(client(), view(), _layer->cell(pos).view(),
-                        {.text = text("Tower_First"), .textOffset = {view().size().width / 2 - box.x, kFoot - box.y}});
+  WeakGuideWidget::show(client(), view(), _layer->cell((*first)->getLogicPos()).view(),
+                        {.text = text("Tower_First"), .textFoot = kFoot});
 }
 
 void InfiniteTowerMediator::onSynced(const Value& data) {

@@ -1,12 +1,13 @@
 #!/bin/sh
-# Compiles by itself each source that has changed since another commit: alone.sh [COMMIT [AT-MOST]], or since the last
-# one. The usual build takes twenty together, where one lends the next what it forgot to include.
+# Compiles by itself each source and header that has changed since another commit: alone.sh [COMMIT [AT-MOST]], or since
+# the last one. The usual build takes twenty together, where one lends the next what it forgot to include.
 set -eu
 cd "$(dirname "$0")/.."
 since=${1:-HEAD^} most=${2:-10000}
 git rev-parse -q --verify "$since" >/dev/null || { echo "$0: $since is not known here, nothing compared"; exit 0; }
-flags="-std=c++20 -Wall -Wextra -Wno-missing-field-initializers -Isrc -I. -Ibuild/test/generated -DQEL_DATA_FOLDER=\"\"
-  $(pkg-config --cflags sdl2 freetype2 harfbuzz) -include src/common/precompiled.h"
+flags="-x c++ -std=c++20 -Wall -Wextra -Wno-missing-field-initializers -Wno-pragma-once-outside-header
+  -Isrc -I. -Ibuild/test/generated -DQEL_DATA_FOLDER=\"\" $(pkg-config --cflags sdl2 freetype2 harfbuzz)"
+changed=$(git diff --name-only "$since" -- src server | grep -E '\.(h|cpp)$' || true)
 # Of a changed header its own source, too.
-git diff --name-only "$since" -- src server | sed -n 's/\.\(h\|cpp\)$/.cpp/p' | sort -u | xargs -r ls 2>/dev/null |
+printf '%s\n' "$changed" "$(echo "$changed" | sed 's/\.h$/.cpp/')" | sort -u | xargs -r ls 2>/dev/null |
   head -n "$most" | xargs -r -n 1 -P "$(nproc)" clang++-16 -fsyntax-only $flags

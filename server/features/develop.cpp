@@ -1,5 +1,6 @@
 #include "server/features/develop/Develop.h"
 
+#include <algorithm>
 #include <memory>
 #include <set>
 

@@ -1,6 +1,8 @@
 // Four Hands: four players lend each other a hero and a gift, and face the same rival.
 #include "protocol/teambattle.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "protocol/chat.h"

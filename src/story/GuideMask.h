@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/Fields.h"
 #include "common/Owner.h"
 
 namespace qel {

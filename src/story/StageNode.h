@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "common/Event.h"
 #include "engine/Node.h"
 #include "story/Arguments.h"
 

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "common/Fields.h"
 #include "story/BehaviorNodes.h"
 #include "story/GuideMask.h"
 

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "common/Json.h"
 #include "engine/Stage.h"
 #include "legs/TimeUtil.h"

@@ -1,4 +1,6 @@
 // What falls into the bowl is the player's, whenever they empty it.
+#include <gtest/gtest.h>
+
 #include "protocol/activity.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/DiamondBowlActivity.h"

@@ -1,4 +1,5 @@
 // The encore's chests, and tasks that follow one another.
+#include <gtest/gtest.h>
 #include <cmath>
 
 #include "common/Json.h"

@@ -1,4 +1,6 @@
 // What activities pay, they pay once, to whom it belongs, and never more than there is.
+#include <gtest/gtest.h>
+
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"

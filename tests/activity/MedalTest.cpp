@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/mailbox.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/MedalActivity.h"

@@ -1,4 +1,6 @@
 // Blot in quiet weeks: what lies under his paw, and what he takes.
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "support/ActivityPlayer.h"

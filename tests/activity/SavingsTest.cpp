@@ -1,4 +1,6 @@
 // What fills while one plays: it is seen in the foyer, and taken once.
+#include <gtest/gtest.h>
+
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/common/PagedList.h"
 
 #include "common/Json.h"

@@ -1,4 +1,6 @@
 // What nobody has foreseen ends what it happened in, never the game.
+#include <gtest/gtest.h>
+
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/Breadcrumbs.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/base/Service.h"
 
 #include "common/Log.h"

@@ -1,5 +1,6 @@
 #include "protocol/battleguess.h"
 
+#include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
 

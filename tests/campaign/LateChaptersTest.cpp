@@ -1,4 +1,5 @@
 // The second half of the play: each evening has something new, and nobody has to play by hand for the last star.
+#include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
 

@@ -1,4 +1,6 @@
 // What the hall's record means for the camp that looks at it.
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
 #include "common/Json.h"

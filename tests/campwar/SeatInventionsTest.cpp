@@ -1,4 +1,6 @@
 // Inventions of the Seat War: the drawing board by hand, and what they do for the heroes.
+#include <gtest/gtest.h>
+
 #include "campwar/CampWarPlayer.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"

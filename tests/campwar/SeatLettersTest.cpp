@@ -1,4 +1,6 @@
 // Letters to the whole camp: the camp's own, and those of whoever has a title.
+#include <gtest/gtest.h>
+
 #include "campwar/CampWarPlayer.h"
 #include "protocol/campwar.h"
 #include "qel/base/PopupViewGroup.h"

@@ -1,4 +1,6 @@
 // What a player hears of the hall while they do something else, and what screens make of it.
+#include <gtest/gtest.h>
+
 #include "campwar/CampWarPlayer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/chat.h"
 
 #include "config/ConfigReader.h"

@@ -1,4 +1,6 @@
 // What makers do to activities and games, so that nobody has to wait for next week.
+#include <gtest/gtest.h>
+
 #include "protocol/debug.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/activity/model/BattleValueActivity.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/debug.h"
 
 #include "qel/gameplay/debug/api.h"

@@ -1,5 +1,6 @@
 #include "qel/gameplay/friends/api.h"
 
+#include <gtest/gtest.h>
 #include <utility>
 
 #include "config/ConfigReader.h"

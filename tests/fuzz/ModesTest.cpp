@@ -1,4 +1,6 @@
 // What strangers may send in the middle of a mode, where other things are allowed than at home.
+#include <gtest/gtest.h>
+
 #include "common/File.h"
 #include "common/Log.h"
 #include "fuzz/Fuzz.h"

@@ -1,4 +1,6 @@
 // What strangers may send, and what a disk may have made of their data.
+#include <gtest/gtest.h>
+
 #include "common/Log.h"
 #include "fuzz/Fuzz.h"
 #include "protocol/stage.h"

@@ -1,5 +1,6 @@
 #include "server/features/grid/GridPlay.h"
 
+#include <gtest/gtest.h>
 #include <set>
 
 #include "common/Json.h"

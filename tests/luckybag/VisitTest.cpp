@@ -1,4 +1,6 @@
 // Wexlo comes again, and finds what he left on his last visit.
+#include <gtest/gtest.h>
+
 #include "protocol/luckybag.h"
 #include "server/TestServer.h"
 #include "server/core/PlayerRecord.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/mailbox/api.h"
 
 #include "protocol/mailbox.h"

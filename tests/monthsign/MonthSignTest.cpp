@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/activity.h"

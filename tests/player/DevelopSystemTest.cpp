@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/EquipSystem.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/develop/HeritageSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallModel.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "common/Json.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/HeroSystem.h"

@@ -1,5 +1,6 @@
 #include "qel/gameplay/rank/api.h"
 
+#include <gtest/gtest.h>
 #include <filesystem>
 
 #include "engine/widgets/TableView.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"

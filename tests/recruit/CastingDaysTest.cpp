@@ -1,4 +1,5 @@
 // Draws of activities: a trap with one hero, days of another, a divan with chests.
+#include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
 

@@ -1,4 +1,6 @@
 // The promise on a poster holds for every call that counts for it.
+#include <gtest/gtest.h>
+
 #include "protocol/develop.h"
 #include "server/TestServer.h"
 #include "server/features/activity/Activities.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/artifact.h"
 
 #include "TestServer.h"

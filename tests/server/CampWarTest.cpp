@@ -1,4 +1,6 @@
 // The Seat War as people meet it: a camp, a seat, the evening's yield, and weeks that go on while nobody looks.
+#include <gtest/gtest.h>
+
 #include "protocol/campwar.h"
 
 #include "TestServer.h"

@@ -1,4 +1,6 @@
 // The Derby: a week of odd fights between clubs of like strength.
+#include <gtest/gtest.h>
+
 #include "ClubLife.h"
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"

@@ -1,4 +1,6 @@
 // The Giants at the clubs' windows: everybody hits the same one, and nobody is paid twice.
+#include <gtest/gtest.h>
+
 #include "ClubLife.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"

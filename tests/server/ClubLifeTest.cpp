@@ -1,4 +1,6 @@
 // What members do together: the Trunk, training and the week of the club.
+#include <gtest/gtest.h>
+
 #include "ClubLife.h"
 #include "protocol/activity.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"

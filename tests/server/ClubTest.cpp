@@ -1,4 +1,6 @@
 // Clubs: who comes in, who leads, what is given, and what must never happen twice.
+#include <gtest/gtest.h>
+
 #include "TestClubs.h"
 #include "config/ConfigReader.h"
 #include "protocol/chat.h"

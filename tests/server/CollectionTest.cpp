@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "TestServer.h"
 #include "legs/TimeUtil.h"
 #include "protocol/collection.h"

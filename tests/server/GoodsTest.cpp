@@ -1,4 +1,6 @@
 // What players get and pay, whichever feature gives it.
+#include <gtest/gtest.h>
+
 #include "server/core/Goods.h"
 
 #include "TestServer.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "server/core/Kept.h"
 
 #include "TestServer.h"

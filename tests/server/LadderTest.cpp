@@ -1,5 +1,6 @@
 #include "protocol/ladder.h"
 
+#include <gtest/gtest.h>
 #include <map>
 
 #include "TestServer.h"

@@ -1,5 +1,6 @@
 #include "server/features/ladder/LiveFight.h"
 
+#include <gtest/gtest.h>
 #include <deque>
 
 #include "TestServer.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "server/features/ladder/LiveFights.h"
 
 #include "TestServer.h"

@@ -1,5 +1,6 @@
 #include "protocol/minigame.h"
 
+#include <gtest/gtest.h>
 #include <set>
 
 #include "legs/TimeUtil.h"

@@ -1,5 +1,6 @@
 #include "server/neighbours/Neighbours.h"
 
+#include <gtest/gtest.h>
 #include <cmath>
 #include <set>
 

@@ -1,6 +1,7 @@
 // One fight at a time: what every mode asks of the server between the first curtain and the reward.
 #include "server/core/OpenFight.h"
 
+#include <gtest/gtest.h>
 #include <filesystem>
 #include <fstream>
 #include <regex>

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "TestServer.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"

@@ -1,5 +1,6 @@
 #include "server/neighbours/SmallTalk.h"
 
+#include <gtest/gtest.h>
 #include <map>
 #include <set>
 

@@ -1,4 +1,5 @@
 // Four Hands: finding company, lending, fighting side by side, and four boxes.
+#include <gtest/gtest.h>
 #include <set>
 
 #include "TestServer.h"

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <gtest/gtest.h>
+
 #include "TestServer.h"
 #include "protocol/club.h"
 #include "protocol/mailbox.h"

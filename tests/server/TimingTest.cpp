@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "server/core/Timing.h"
 
 #include "common/Log.h"

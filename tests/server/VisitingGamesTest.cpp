@@ -1,4 +1,5 @@
 // What the games that visit report, and what the server makes of it.
+#include <gtest/gtest.h>
 #include <set>
 
 #include "games/VisitorsHands.h"

@@ -1,4 +1,6 @@
 // A device's clock is wrong now and then. Whatever that began ends when it is right again.
+#include <gtest/gtest.h>
+#include <algorithm>
 #include <map>
 
 #include "TestServer.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/gameplay/share/api.h"
 
 #include "protocol/share.h"

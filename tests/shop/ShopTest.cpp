@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "protocol/stage.h"

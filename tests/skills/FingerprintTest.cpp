@@ -1,3 +1,4 @@
+#include <gtest/gtest.h>
 #include <cstdlib>
 
 #include "common/Digest.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "config/ConfigReader.h"
 #include "skills/SkillCase.h"
 

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "skills/Myth.h"
 
 #include "skills/SkillCase.h"

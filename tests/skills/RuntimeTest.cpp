@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "qel/battle/core/BuffSystem.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/skill/SkillKit.h"

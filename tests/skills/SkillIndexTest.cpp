@@ -1,3 +1,4 @@
+#include <gtest/gtest.h>
 #include <set>
 
 #include "qel/battle/core/HealthSystem.h"

@@ -1,4 +1,5 @@
 // What was missed yesterday and is kept for a day.
+#include <gtest/gtest.h>
 #include <cstdlib>
 
 #include "protocol/develop.h"

@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "protocol/task.h"
 
 #include "common/Fields.h"

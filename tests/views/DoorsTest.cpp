@@ -1,3 +1,5 @@
+#include <gtest/gtest.h>
+
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/PopupViewGroup.h"

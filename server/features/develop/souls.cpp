@@ -1,3 +1,5 @@
+#include <algorithm>
+
 // Souls: made from their pieces or in the soul temple, raised, worn.
 #include "common/Fields.h"
 #include "config/ConfigReader.h"

@@ -1,5 +1,6 @@
 #include "server/features/grid/GridPlay.h"
 
+#include <algorithm>
 #include <numeric>
 #include <utility>
 

@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "common/OneOfEach.h"
+#include "common/Value.h"
 #include "engine/Stage.h"
 #include "legs/World.h"
 

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 
 namespace qel {

@@ -7,6 +7,7 @@
 
 #include "common/Log.h"
 #include "common/Number.h"
+#include "common/Value.h"
 
 namespace qel {
 

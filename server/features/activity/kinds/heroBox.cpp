@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"

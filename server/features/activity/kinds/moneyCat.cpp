@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"

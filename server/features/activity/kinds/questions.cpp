@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/activity/model/DailyQuestionActivity.h"

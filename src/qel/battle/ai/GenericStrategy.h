@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "qel/battle/ai/AutoStrategy.h"
 #include "qel/battle/core/BattlePlayer.h"
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+
 /// Every number that balances battles, in one place. `tool-balance` shows what a change does.
 /// Energy counts 1000 a point, time is in milliseconds of battle time.
 namespace qel::rules {

@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 /// A side is also the result of the battle that it wins; 0 is nobody.

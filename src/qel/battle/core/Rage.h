@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "qel/battle/core/AttributeNumber.h"
 #include "qel/battle/core/BattleRules.h"
 

@@ -1,6 +1,7 @@
 #include "qel/battle/view/LessonModel.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "qel/battle/view/BattleControls.h"
 

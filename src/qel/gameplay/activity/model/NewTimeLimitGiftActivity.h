@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Event.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/activity/model/BaseActivity.h"
 #include "qel/gameplay/reward/model/Reward.h"

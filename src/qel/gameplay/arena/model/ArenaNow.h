@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "common/Fields.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 

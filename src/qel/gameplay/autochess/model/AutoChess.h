@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "config/RowOf.h"
 #include "legs/World.h"
 #include "qel/gameplay/autochess/model/AutoChessRun.h"

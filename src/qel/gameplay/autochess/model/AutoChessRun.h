@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 /// A cork that somebody bought, or an empty place without an id.

@@ -6,6 +6,8 @@
 #include <map>
 #include <string>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 enum class CampWarTeamState {

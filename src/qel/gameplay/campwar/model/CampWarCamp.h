@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 /// One of the four camps as everybody sees it.

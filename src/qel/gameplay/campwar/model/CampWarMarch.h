@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "qel/gameplay/campwar/model/CampWarArmy.h"
 
 namespace qel {

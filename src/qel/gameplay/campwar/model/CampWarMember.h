@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Number.h"
 
 namespace qel {

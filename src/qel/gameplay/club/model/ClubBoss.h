@@ -5,6 +5,7 @@
 #include <set>
 #include <string>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 
 namespace qel {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 
 namespace qel {

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "qel/gameplay/arena/model/ArenaReport.h"
 
 namespace qel {

@@ -1,6 +1,7 @@
 #include "qel/gameplay/grid/model/GridFloor.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <set>
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "common/Fields.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 
 namespace qel {

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"

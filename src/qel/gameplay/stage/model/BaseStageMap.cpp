@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/stage/model/BaseStage.h"

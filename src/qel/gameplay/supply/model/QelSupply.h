@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
+
 namespace qel {
 
 class World;

@@ -1,6 +1,7 @@
 #include "qel/gameplay/team/Formation.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 

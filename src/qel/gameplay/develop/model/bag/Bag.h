@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Item.h"

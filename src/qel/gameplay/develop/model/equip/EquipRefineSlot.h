@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/develop/model/effect/AttrEffect.h"

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"

@@ -8,6 +8,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/develop/model/GameTypes.h"

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"

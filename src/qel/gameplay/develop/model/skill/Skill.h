@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "common/Fields.h"
 #include "common/Value.h"
 #include "config/RowOf.h"
 

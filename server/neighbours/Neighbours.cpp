@@ -221,7 +221,10 @@ std::vector<std::string> Neighbours::clubMembers(int club) const {
   return ids;
 }
 
-double Neighbours::age() const { return static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis; }
+double Neighbours::age() const {
+  // A date before its first day finds the town as it was then.
+  return std::max(static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis, 0.0);
+}
 
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();

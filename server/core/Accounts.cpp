@@ -142,6 +142,8 @@ void Accounts::tryNext() {
         // The hash stays empty, and with an empty one nobody gets in.
         Log("server").error("{}", error.what());
       }
+      // What was kept for this thread would outlive the library at the program's end.
+      OPENSSL_thread_stop();
       one->ready = true;
     };
     one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);

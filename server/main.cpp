@@ -174,10 +174,11 @@ int serve(Options options) {
   LocalServer server(clock, config, strings, options.server);
   if (const std::string kept = server.game().zone(); !options.zone.empty() && kept != options.zone)
     std::cerr << "qel-server: this world was made at " << kept << " and stays there" << std::endl;
+  // Before anybody reads that it listens: whoever tells it to end then finds it ready for that, too.
+  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   SocketServer door(server, options.listen, options.port, options.limits);
   std::cout << "Listening on " << options.listen << ":" << door.port() << std::endl;
 
-  for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
   while (!g_stop) {
     // First: a day that has turned is there before any request of it.
     server.poll();

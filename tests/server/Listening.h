@@ -6,6 +6,10 @@
 
 namespace qel {
 
+/// Seconds that tests wait for what comes over sockets. A busy machine may need most of them, where players wait for
+/// milliseconds.
+inline constexpr double kPatience = 120;
+
 /// A free port of this machine on which a test's own server waits.
 struct Listening {
   Listening() {

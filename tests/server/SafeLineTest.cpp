@@ -98,9 +98,10 @@ TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
     std::optional<HttpAnswer> answer;
     HttpRequest request;
     request.url = "https://localhost:" + std::to_string(server.port()) + "/x";
+    request.timeout = kPatience;
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
     const SystemClock clock;
-    for (const double end = clock.seconds() + 20; !answer && clock.seconds() < end; usleep(200)) network.poll();
+    for (const double end = clock.seconds() + kPatience; !answer && clock.seconds() < end; usleep(200)) network.poll();
     ASSERT_TRUE(answer);
     EXPECT_EQ(answer->status, c.answers ? 200 : 0) << answer->error;
     EXPECT_EQ(answer->body, c.answers ? body : "");

@@ -9,6 +9,7 @@
 #include <cstdio>
 #include <filesystem>
 
+#include "Listening.h"
 #include "TestServer.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/SocketNetwork.h"
@@ -67,8 +68,6 @@ class ServerProcessTest : public testing::Test {
   static constexpr int kCocoas = 99'000;
   // For one
   static constexpr int kGold = 25;
-  // Seconds. A busy machine may need most of them, where players wait for milliseconds.
-  static constexpr double kPatience = 120;
 
   ServerProcessTest() {
     removeDatabase(file);

@@ -46,7 +46,7 @@ class RudeServer {
 template <class Done>
 void pollUntil(Done done, const std::function<void()>& poll) {
   SystemClock clock;
-  for (const double end = clock.seconds() + 20; !done();) {
+  for (const double end = clock.seconds() + kPatience; !done();) {
     ASSERT_LT(clock.seconds(), end) << "nothing came";
     poll();
     usleep(200);
@@ -79,7 +79,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     HttpRequest request;
     request.url = "http://127.0.0.1:" + std::to_string(server.port()) + "/x";
     request.maxBytes = 4000;
-    request.timeout = c.words.empty() ? 0.1 : 10;
+    request.timeout = c.words.empty() ? 0.1 : kPatience;
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
     EXPECT_FALSE(answer);
     pollUntil([&] { return answer.has_value(); }, [&] { server.poll(), network.poll(); });

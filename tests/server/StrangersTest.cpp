@@ -242,6 +242,11 @@ TEST_F(StrangersTest, NobodyLearnsTheNameOfAnAccount) {
   }
 }
 
+/// All that has come in. A turn that waits may be over before it has looked, when the machine is busy.
+void serveAll(SocketServer& door) {
+  for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1)), door.poll();
+}
+
 /// A raw connection that comes from an address of its own.
 class Guest {
  public:
@@ -275,24 +280,21 @@ class Guest {
 TEST_F(StrangersTest, OneAddressTakesSoManyPlacesAndLeavesTheRest) {
   start();
   SocketServer door(*server, "127.0.0.1", 0, {.connections = 5, .localToo = true});
-  const auto serve = [&] {
-    for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
-  };
   std::vector<Guest> greedy;
   for (int i = 0; i < 8; ++i) greedy.emplace_back("127.0.0.2", door.port());
-  serve();
+  serveAll(door);
   EXPECT_EQ(std::ranges::count_if(greedy, [](Guest& one) { return one.heard().has_value(); }), 5);
   const auto isServed = [&](const char* from, const std::string& request) {
     Guest guest(from, door.port());
     guest.say(request);
-    serve();
+    serveAll(door);
     return guest.heard().value_or("").starts_with("HTTP/1.1 200");
   };
   const std::string version = "GET /version HTTP/1.1\r\nHost: x\r\n\r\n";
   EXPECT_FALSE(isServed("127.0.0.2", version));
   EXPECT_TRUE(isServed("127.0.0.3", version));
   greedy.clear();
-  serve();
+  serveAll(door);
   EXPECT_TRUE(isServed("127.0.0.2", version)) << "and places become free again";
   EXPECT_FALSE(isServed("127.0.0.3", "POST /login HTTP/1.1\r\nContent-Length: 9000\r\n\r\n" + std::string(9000, ' ')));
 }
@@ -304,7 +306,7 @@ TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
   const auto isServed = [&](const std::string& header) {
     Guest& line = lines.emplace_back("127.0.0.1", door.port());
     line.say("GET /version HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
-    for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
+    serveAll(door);
     return line.heard().value_or("").starts_with("HTTP/1.1 200");
   };
   // What the guest himself wrote stands before what the proxy adds.
@@ -315,7 +317,7 @@ TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
   EXPECT_TRUE(isServed("X-Forwarded-For: 2.2.2.2\r\n"));
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(isServed("")) << "this machine itself";
   lines.clear();
-  for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1));
+  serveAll(door);
 }
 
 /// A part of a message as a browser sends it, with a mask that changes nothing.
@@ -340,22 +342,19 @@ struct RudePeer : NetworkPeer {
 TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
   RudePeer peer;
   SocketServer door(peer, "127.0.0.1", 0);
-  const auto serve = [&] {
-    for (int i = 0; i < 5; ++i) door.serve(std::chrono::milliseconds(1));
-  };
   {
     Guest guest("127.0.0.1", door.port());
     guest.say(
         "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
         "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
-    serve();
+    serveAll(door);
     EXPECT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
     // Behind the word that closes it lies half a message, and in the place of its end another one.
     const std::string word(20, 'x');
     guest.say(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
-    serve();
+    serveAll(door);
   }
-  serve();
+  serveAll(door);
   EXPECT_EQ(peer.closed, 1);
 }
 

@@ -15,13 +15,25 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
+#include "server/core/Lived.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::develop;
 
+/// What recovers by itself does so once in each hour, wherever the calendar goes.
+void recoverOnce(PlayerData& player, const std::string& id) {
+  const Bag& bag = player.world().get<Bag>();
+  if (!bag.recovers(id)) return;
+  const std::int64_t until =
+      1000 * filledUntil(player.secret("develop.recovered." + id), player.world().serverMillis() / 1000);
+  const BagEntry* entry = bag.getEntryById(id);
+  if (entry && entry->time > 0 && entry->time < until) player.set(kPlayer + "bag." + id + ".time", until);
+}
+
 void change(PlayerData& player, const std::string& id, std::int64_t by) {
+  recoverOnce(player, id);
   const Bag& bag = player.world().get<Bag>();
   const std::int64_t room = std::max<std::int64_t>(bag.holdingLimit(id) - bag.count(id), 0);
   const Value entry = bag.changed(id, std::min(by, room));

@@ -19,7 +19,7 @@ int refuseUnpaid(PlayerData& player, const Amounts& costs);
 int refuseLocked(PlayerData& player, std::string_view function);
 
 /// Writes down what has recovered so far. Due before the limit of a recovery changes, or a full store would fill up
-/// to the new limit at once; and at each login, since a clock that was turned back would stop all recovery until then.
+/// to the new limit at once; and at each login and step of the clock, which may go back or over hours that were there.
 void writeRecovery(PlayerData& player);
 
 /// Writes down what a hero has learnt. Whoever counts levels hears of it.

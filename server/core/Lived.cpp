@@ -4,6 +4,8 @@
 #include <string>
 #include <utility>
 
+#include "legs/TimeUtil.h"
+
 namespace qel {
 namespace {
 
@@ -25,13 +27,27 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
   return before;
 }
 
-void markLived(Value& lived, std::int64_t moment) {
+void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
   const Value before = momentsOf(lived);
+  std::size_t count = before.size();
+  if (count > 1) {
+    const std::int64_t first = before.at(count - 2).integer(), last = before.at(count - 1).integer();
+    if (first <= last && last <= moment && moment - first <= near) --count;
+  }
   Value kept = Value::list();
-  for (std::size_t i = before.size() < kKept ? 0 : before.size() - kKept + 1; i < before.size(); ++i)
-    kept.push(before.at(i));
+  for (std::size_t i = count < kKept ? 0 : count - kKept + 1; i < count; ++i) kept.push(before.at(i));
   kept.push(moment);
   lived = std::move(kept);
+}
+
+std::int64_t filledUntil(Value& filled, std::int64_t now) {
+  // Whoever stays sees it fill, also in hours that a wrong clock has shown before.
+  constexpr std::int64_t kStays = 3600;
+  const std::int64_t last = lastLived(filled);
+  const bool goesOn = last <= now && now - last <= kStays;
+  const std::int64_t before = goesOn ? last : livedUpTo(filled, now, TimeUtil::kDaySeconds);
+  markLived(filled, now, TimeUtil::kDaySeconds);
+  return before == last && last <= now ? 0 : std::min(before, now);
 }
 
 std::int64_t lastLived(const Value& lived) {

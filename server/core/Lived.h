@@ -13,8 +13,16 @@ namespace qel {
 /// the next `near` was. Else it is the latest one before; 0 when there is none.
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near);
 
-/// Now it was there. Those of long ago are forgotten.
-void markLived(Value& lived, std::int64_t moment);
+/// Now it was there. Those of long ago are forgotten, and so is one between two others that lie `near` each other.
+void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
+
+/// For what fills while time passes, such as a store. Call it before each look at what lies there, in server seconds,
+/// with a secret of the store's own: time before the result has filled it already, and doesn't once more.
+///
+///   since = std::max(since, filledUntil(player.secret("adventure.filled"), now));
+///
+/// 0 as long as the clock only goes on, and never later than now.
+std::int64_t filledUntil(Value& filled, std::int64_t now);
 
 /// A player's secret: the days that have begun for him.
 inline constexpr const char* kLivedDays = "core.day";

@@ -1,6 +1,7 @@
 #include "server/features/develop/Develop.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <memory>
 #include <set>
 
@@ -107,12 +108,12 @@ void newDay(PlayerData& player) {
     if (data.has("freeCount")) player.set(kPlayer + "drawInfo.pools." + std::string(pool) + ".freeCount", 0);
 }
 
-/// Stamina and its kind count from when they were last touched. When that lies ahead, since a clock was and has been
-/// put right, they would stand still until it has caught up.
-void growOnWhenTimeGoesBack(Server& server) {
+/// Stamina and its kind count from when they were last touched. After a step back they would stand still until the
+/// clock has caught up, and a step ahead may lead over time in which they have recovered already.
+void writeRecoveryWhenClockSteps(Server& server) {
   server.onPoll([&server, latest = std::int64_t{0}]() mutable {
     const std::int64_t before = std::exchange(latest, server.world().serverMillis());
-    if (latest < before - kClockStep) server.forEverybody(writeRecovery);
+    if (std::abs(latest - before) > kClockStep) server.forEverybody(writeRecovery);
   });
 }
 
@@ -148,7 +149,7 @@ void develop(Server& server) {
     qel::develop::writeStrength(player);
   });
   followGrowth(server);
-  growOnWhenTimeGoesBack(server);
+  writeRecoveryWhenClockSteps(server);
   server.onNewDay(newDay);
 
   qel::develop::heroes(server);

@@ -115,6 +115,28 @@ TEST_F(WrongDate, BringsNothingOfADayTwice) {
   for (const auto& [what, count] : times) EXPECT_EQ(count, 2) << what;
 }
 
+TEST_F(WrongDate, BringsBackPepOnce) {
+  ask(kRequestPlayerInfo);
+  const auto spendAll = [&] {
+    const std::int64_t pep = held(CurrencyIdKind::kPower);
+    change(kAnn, [&](PlayerData& ann) { EXPECT_EQ(spend(ann, {{std::string(CurrencyIdKind::kPower), pep}}), 0); });
+    return pep;
+  };
+  spendAll();
+  std::int64_t recovered = 0;
+  for (int visit = 0; visit < 8; ++visit) {
+    turnCalendar(clock, visit % 2 ? -86400 : 86400);
+    server->poll();
+    ask(kRequestPlayerInfo);
+    recovered += spendAll();
+  }
+  const std::int64_t full = world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower);
+  EXPECT_EQ(recovered, full) << "one night's";
+  clock.advance(2 * 86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(spendAll(), full) << "and then time goes on";
+}
+
 /// Also when the device has shown another month, or another year, for a minute.
 TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
   ask(kRequestPlayerInfo);

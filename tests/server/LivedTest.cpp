@@ -1,0 +1,55 @@
+// What passes once, whatever a calendar shows.
+#include "server/core/Lived.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace qel {
+namespace {
+
+constexpr std::int64_t kHour = 3600, kDay = 24 * kHour, kToday = 20'000 * kDay;
+
+/// A store that holds the goods of ten hours, one an hour, and is emptied at every visit.
+struct Store {
+  int visit(std::int64_t now) {
+    since = std::max(std::min(since, now), filledUntil(filled, now));
+    const std::int64_t hours = std::clamp<std::int64_t>((now - since) / kHour, 0, 10);
+    since = std::max(since, now);
+    return static_cast<int>(hours);
+  }
+  Value filled;
+  std::int64_t since = kToday;
+};
+
+TEST(Lived, AStoreFillsOnceForEachHour) {
+  Store store;
+  EXPECT_EQ(store.visit(kToday), 0);
+  EXPECT_EQ(store.visit(kToday + 4 * kHour), 4);
+  EXPECT_EQ(store.visit(kToday + kDay), 10);
+  // Today and tomorrow by turns
+  for (int times = 0; times < 5; ++times) {
+    EXPECT_EQ(store.visit(kToday + 5 * kHour), 0);
+    EXPECT_EQ(store.visit(kToday + kDay), 0);
+  }
+  EXPECT_EQ(store.visit(kToday + kDay + 3 * kHour), 3) << "and then time goes on";
+}
+
+TEST(Lived, AWrongDateStopsNoStore) {
+  Store store;
+  store.visit(kToday);
+  EXPECT_EQ(store.visit(kToday + 40 * kDay), 10);
+  EXPECT_EQ(store.visit(kToday + 60), 0);
+  EXPECT_EQ(store.visit(kToday + 2 * kHour + 60), 2);
+}
+
+/// However often somebody looks, and wherever the date goes then: a day of a month that was lived fills nothing.
+TEST(Lived, AMonthIsNotForgotten) {
+  Store store;
+  for (int hour = 0; hour <= 30 * 24; ++hour) EXPECT_EQ(store.visit(kToday + hour * kHour), hour ? 1 : 0);
+  for (int day = 29; day > 0; --day) EXPECT_EQ(store.visit(kToday + day * kDay + 5 * kHour), 0) << day;
+  for (int day = 1; day < 30; ++day) EXPECT_EQ(store.visit(kToday + day * kDay + 7 * kHour), 0) << day;
+}
+
+}  // namespace
+}  // namespace qel

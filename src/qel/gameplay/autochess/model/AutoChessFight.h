@@ -41,7 +41,7 @@ class AutoChessFight {
   int getPrice(std::string_view cardId) const;
   int getSellPrice(const CorkPiece& piece) const;
   int getRefreshPrice() const;
-  /// 0 when the shelf is as big as can be.
+  /// 0 when the shelf is as good as can be.
   int getLevelPrice() const;
   /// Of the next reward card, in Prisms; 0 when all are turned, or another run has begun.
   int getTurnPrice(int turned) const;

@@ -15,8 +15,10 @@ namespace {
 using namespace protocol::monthsign;
 namespace codes = protocol::develop;
 
-/// Houses as they were left, {records, signed}.
+/// Records of houses as they were left.
 constexpr const char* kLeftHouses = "monthsign.left";
+/// Days on which a window was opened: the clock may come back to one.
+constexpr const char* kEvenings = "monthsign.evenings";
 
 /// A new month has a new house, and one to which the date comes back is as it was. Steps go on.
 void turnMonth(PlayerData& player) {
@@ -28,23 +30,21 @@ void turnMonth(PlayerData& player) {
   if (house.isBegun()) return;
   Value& left = player.secret(kLeftHouses);
   const Value again = takeLeft(left, begins);
-  if (before != 0)
-    keepLeft(left, before,
-             Value::map({{"records", player.at(kCheckin + "records")}, {"signed", player.at(kCheckin + "signed")}}));
+  if (before != 0) keepLeft(left, before, player.at(kCheckin + "records"));
   player.set(kCheckin + "month", house.getMonthId());
-  player.set(kCheckin + "records", again.isNull() ? Value::map() : again["records"]);
-  player.set(kCheckin + "signed", again["signed"].integer());
+  player.set(kCheckin + "records", again.isNull() ? Value::map() : again);
 }
 
-/// Days that were there before don't come here, so each opens one window.
-void beginEvening(PlayerData& player) {
+void turnEvening(PlayerData& player) {
   turnMonth(player);
-  if (player.at(kCheckin + "signed").integer() != 0) player.set(kCheckin + "signed", 0);
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t today = time.dayNumber(time.now());
+  if (livedUpTo(std::as_const(player).secret(kEvenings), today, 0) == today) player.set(kCheckin + "signed", today);
 }
 
 AnswerTo<Present> openWindow(PlayerData& player) {
   if (const int code = refuseLocked(player, "Activity")) return code;
-  turnMonth(player);
+  turnEvening(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();
   const bool again = house.isSignedToday();
@@ -57,7 +57,9 @@ AnswerTo<Present> openWindow(PlayerData& player) {
   player.set(kCheckin + "records." + std::to_string(window), more ? 1 : 2);
   if (!again) {
     const auto& time = player.world().get<TimeUtil>();
-    player.set(kCheckin + "signed", time.dayNumber(time.now()));
+    const std::int64_t today = time.dayNumber(time.now());
+    player.set(kCheckin + "signed", today);
+    markLived(player.secret(kEvenings), today);
     player.add(kCheckin + "sum", 1);
     player.did({DeedKind::kSignIn});
   }
@@ -82,10 +84,10 @@ AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
 namespace features {
 
 void monthsign(Server& server) {
-  server.onNewDay(beginEvening);
-  server.onLogin(turnMonth);
+  server.onNewDay(turnEvening);
+  server.onLogin(turnEvening);
   server.handle(kEnterSignIn, [](PlayerData& player) {
-    turnMonth(player);
+    turnEvening(player);
     return 0;
   });
   server.handle(kGetDailyReward, openWindow);

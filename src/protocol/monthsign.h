@@ -15,7 +15,7 @@ struct Reward;
 ///     month                 a row of "MonthlySign"
 ///     begins                its first day, counted from 1970: houses come back each year
 ///     records {window: 1 when members may open it again today, 2 when that is all}
-///     signed                the day of today's, counted alike, or 0
+///     signed                the day of the last one, counted alike
 ///     sum, step             evenings towards the steps of "MonthSignStep", over months, and how many steps were taken
 namespace qel::protocol::monthsign {
 

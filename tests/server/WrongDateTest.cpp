@@ -162,6 +162,26 @@ TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
   }
 }
 
+/// Whatever the device shows in between: each evening it is the sixth for a minute.
+TEST_F(WrongDate, OpensAWindowForEachDate) {
+  ask(kRequestPlayerInfo);
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 20); });
+  clock.advance(6 * 86400);
+  constexpr int kSixth = 5;
+  for (int evening = 0; evening < 8; ++evening) {
+    int opened = 0;
+    for (const double days : {0, kSixth - evening, evening - kSixth}) {
+      turnCalendar(clock, days * 86400);
+      server->poll();
+      ask(kRequestPlayerInfo);
+      opened += code(protocol::monthsign::kGetDailyReward, "{}") == 0;
+    }
+    EXPECT_EQ(opened, evening == 0 ? 2 : evening == kSixth ? 0 : 1) << evening;
+    clock.advance(86400);
+  }
+}
+
 /// Whoever earns a bit of everything in each week of the calendar, and takes none of it.
 TEST_F(WrongDate, BringsNoLetterTwice) {
   constexpr int kCalendar = 8;

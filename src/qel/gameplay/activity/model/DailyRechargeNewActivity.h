@@ -9,7 +9,8 @@
 namespace qel {
 
 /// A parcel for each day on which something was paid, and a small one for nothing. The days are the tasks, in their
-/// order; what is paid above one target counts for the next days. The server keeps "lastGetFreeGiftTime" (server ms).
+/// order; what is paid above one target counts for the next days. The server keeps "lastGetFreeGiftTime" (server ms),
+/// and makes it 0 when a day begins.
 class DailyRechargeNewActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"DAILYCHARGENEW"};
@@ -36,10 +37,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   bool isTodayReady() const {
     return getTodayTask() && getTodayTask()->getStatus() == ActivityTaskStatus::kFinishNotGet;
   }
-  bool isFreeGiftReady() const {
-    const auto& time = _world.get<TimeUtil>();
-    return time.daysBetween(_lastFree / 1000, time.now()) > 0;
-  }
+  bool isFreeGiftReady() const { return _lastFree == 0; }
   std::string getDailyFreeReward() const { return getActivityConfig()["freeReward"].text(); }
   std::string getShowHeroId() const { return getActivityConfig()["showHero"].text(); }
 

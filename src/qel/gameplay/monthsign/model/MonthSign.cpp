@@ -61,7 +61,7 @@ bool MonthSign::flag(const char* list, int window) const {
 
 bool MonthSign::isSignedToday() const {
   const auto& time = _world.get<TimeUtil>();
-  return _known["signed"].integer() >= time.dayNumber(time.now()) && getMonthSignInSum() > 0;
+  return _known["signed"].integer() == time.dayNumber(time.now()) && getMonthSignInSum() > 0;
 }
 
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }

@@ -17,6 +17,9 @@ TextStyle styleOfCount(bool chosen) {
   return style;
 }
 
+/// Its picture stands above the count, which would hide it.
+bool isSmall(const Cell& cell) { return cell.size().width < 72; }
+
 }  // namespace
 
 Cell::Cell(float side) {
@@ -42,7 +45,8 @@ void Cell::setCount(std::string_view text) { _count->setText(text); }
 Node& Cell::setSize(Size size) {
   Node::setSize(size);
   if (!_count) return *this;
-  _count->setPosition({size.width - 9, 7});
+  const bool small = isSmall(*this);
+  _count->setAnchor({small ? 0.5f : 1.0f, 0}).setPosition(small ? Vec2{size.width / 2, 2} : Vec2{size.width - 9, 7});
   _count->setFit({size.width - 13, size.height});
   return *this;
 }
@@ -88,9 +92,8 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
     const float length = side * share;
     renderer.picture(picture, {(side - length) / 2, (size().height - length) / 2 + up, length, length}, world, how);
   };
-  // In a small cell the picture stands above the count, or it would be hidden.
-  const bool crowded = side < 72 && !_count->text().empty();
-  if (_picture) middle(_picture, crowded ? 0.54f : 0.62f, look, crowded ? side * 0.12f : 0);
+  const bool crowded = isSmall(*this) && !_count->text().empty();
+  if (_picture) middle(_picture, crowded ? 0.52f : 0.62f, look, crowded ? side * 0.13f : 0);
   if (_locked) middle(_lock, 0.5f, asleep(look));
   if (_redPoint) RedPoint::paint(renderer, world, look, {side - 4, size().height - 4});
 }

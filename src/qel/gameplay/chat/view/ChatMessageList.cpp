@@ -1,6 +1,7 @@
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "config/ConfigReader.h"
 #include "engine/Layout.h"
@@ -154,7 +155,9 @@ void ChatMessageList::forgetOld(const std::vector<const Message*>& messages) {
 
 void ChatMessageList::addLine(const Message& message, const Message* before, bool atTop) {
   const std::int64_t space = world().config().constant("Chat_Time_Space").integer() * 1000;
-  const bool timed = !before || message.getTime() - before->getTime() > space;
+  // A clock that was put right since then may have dated some of them ahead of now, and before others.
+  const bool timed = message.getTime() <= world().serverMillis() + space &&
+                     (!before || std::abs(message.getTime() - before->getTime()) > space);
   Node& content = list().content();
   // Children can only be added at the end.
   std::vector<std::unique_ptr<Node>> rest;

@@ -289,8 +289,8 @@ TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
   bob.run(0.2);
   EXPECT_FALSE(bob.shows("Is it raining?"));
   bob.open("bagView").run(1).open(kHomeView).run(1);
-  EXPECT_TRUE(bob.shows("choosePanel"));
   EXPECT_FALSE(bob.shows("Is it raining?"));
+  EXPECT_TRUE(bob.tap("pullBtn").shows("choosePanel"));
 }
 
 TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {

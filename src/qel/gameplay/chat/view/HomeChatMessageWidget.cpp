@@ -36,7 +36,7 @@ void setShortened(Label& label, const std::string& words, float room) {
 
 HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)) {
-  const ChatChannel& channel = _system.listen(_data.channelId);
+  _system.listen(_data.channelId);
   auto& list = view.child<ScrollView>("chat_bg.listVIew");
   keep(list.scrolled().connect([this, &list] {
     if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
@@ -50,7 +50,6 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
     if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open();
   }));
   onTap("pullBtn", [this] { fold(!_folded); });
-  child("choosePanel").setVisible(channel.getType() == ChannelType::kFilter);
   onTap("choosePanel", [this] {
     popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules(), _data.channelId});
   });
@@ -200,8 +199,10 @@ void HomeChatMessageWidget::fold(bool folded) {
   child("pullBtn").setRotation(folded == _data.onTop ? 90.0f : -90.0f);
   // There it unfolds downwards, and its buttons stay.
   if (!_data.onTop)
-    for (const char* button : {"datebattle", "redpocket", "choosePanel"})
+    for (const char* button : {"datebattle", "redpocket"})
       child(button).setPosition(child(button).position().x, height + 29);
+  const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
+  child("choosePanel").setVisible(!folded && channel && channel->getType() == ChannelType::kFilter);
   // Whoever unfolds it wants to read all of it.
   buildList();
 }

@@ -12,7 +12,7 @@ void ClubGameBuyTimesMediator::enterWithData(const AboutMiniGame& data) {
   _game = data.game;
   const auto stall = miniGameStall(world(), _game);
   setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", stall ? stall->mayBuy : 0}})));
-  if (stall) bindWidget<CostWidget>("main.btn_buy.cost", {stall->price.id, stall->price.amount, true});
+  if (stall) bindWidget<CostWidget>("main.btn_buy.cost", {stall->price.id, stall->price.amount});
   onTap("main.btn_buy", &ClubGameBuyTimesMediator::onClickBuy);
 }
 

@@ -1,11 +1,14 @@
 #include "server/core/LoginService.h"
 
 #include <filesystem>
+#include <stdexcept>
 
 #include "common/Digest.h"
+#include "common/Edition.h"
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
+#include "common/Number.h"
 
 namespace qel {
 
@@ -32,6 +35,19 @@ std::string_view pathOf(std::string_view url) {
   return url.substr(0, url.find_first_of("?#"));
 }
 
+/// Why a client can't play here that comes from another edition; empty for one of ours. Earlier ones have no words for
+/// it, so they get them from here.
+std::string otherEdition(std::string_view url) {
+  constexpr std::string_view kAsked = "edition=";
+  const std::size_t at = url.find(kAsked);
+  const std::string_view asked = at == std::string_view::npos ? "" : url.substr(at + kAsked.size());
+  const double edition = parseNumber(asked.substr(0, asked.find('&'))).value_or(0);
+  if (edition == kEdition) return {};
+  if (edition > kEdition)
+    return "This theatre still plays an earlier Lampside than yours. Please come back when it has caught up.";
+  return "This theatre plays a newer Lampside than yours. Fetch the newest one and come back: what you own waits here.";
+}
+
 /// Every file below the folder, with what tells it from others.
 Value listAssets(const std::string& folder) {
   Value files = Value::list();
@@ -51,9 +67,13 @@ Value listAssets(const std::string& folder) {
 LoginService::LoginService(Accounts& accounts, Settings settings)
     : _accounts(accounts), _settings(std::move(settings)) {
   if (_settings.assetVersion == 0 || _settings.files.empty()) return;
-  const Value files = listAssets(_settings.files + "/assets");
+  const std::string assets = _settings.files + "/assets";
+  const Value files = listAssets(assets);
   if (files.empty()) return;
+  if (!isOurEdition(assets))
+    throw std::runtime_error("The data files in " + assets + " come from another edition than this server");
   _update = Value::map({{"version", _settings.assetVersion},
+                        {"edition", kEdition},
                         // The game server takes this version alone.
                         {"force", true},
                         {"address", _settings.address + "/files/assets"},
@@ -64,27 +84,31 @@ void LoginService::answer(const HttpRequest& request, const Answered& answered) 
   const std::string_view path = pathOf(request.url);
   if (path == "/login" && request.method == "POST") return login(request, answered);
   if (path == "/login") return answered(refuse(405, "Log in with POST"));
-  answered(request.method == "GET" ? read(path) : refuse(405, "Only GET works here"));
+  answered(request.method == "GET" ? read(request.url) : refuse(405, "Only GET works here"));
 }
 
-HttpAnswer LoginService::read(std::string_view path) const {
+HttpAnswer LoginService::read(std::string_view url) const {
   constexpr std::string_view kFiles = "/files/";
-  if (path == "/version") return version();
+  const std::string_view path = pathOf(url);
+  if (path == "/version") return version(url);
   if (path == "/announce") return announce();
   if (path.starts_with(kFiles)) return file(path.substr(kFiles.size()));
   return refuse(404, "There is nothing here");
 }
 
-HttpAnswer LoginService::version() const {
+HttpAnswer LoginService::version(std::string_view url) const {
   Value data = Value::map(
       {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
-  if (!_settings.closed.empty()) data.set("maintain", _settings.closed);
+  const std::string misfit = otherEdition(url);
+  const std::string& shut = _settings.closed.empty() ? misfit : _settings.closed;
+  if (!shut.empty()) data.set("maintain", shut);
   if (_settings.onDevice) {
     Value players = Value::list();
     for (const std::string& name : _accounts.lastNames(kNamesOnDevice)) players.push(name);
     data.set("players", players);
   }
-  if (!_update.isNull()) data.set("update", _update);
+  // Earlier programs would fetch what they can't play.
+  if (misfit.empty() && !_update.isNull()) data.set("update", _update);
   return json(Value::map({{"data", data}}));
 }
 

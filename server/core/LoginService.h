@@ -29,7 +29,8 @@ class LoginService {
     std::string closed;
   };
 
-  /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version.
+  /// A whole set of data files in the folder "assets" of `files` is offered to clients of another version. Throws when
+  /// it is for another edition than this server.
   LoginService(Accounts& accounts, Settings settings);
 
   using Answered = std::function<void(const HttpAnswer&)>;
@@ -37,11 +38,11 @@ class LoginService {
   void answer(const HttpRequest& request, const Answered& answered);
 
  private:
-  HttpAnswer version() const;
+  HttpAnswer version(std::string_view url) const;
   void login(const HttpRequest& request, const Answered& answered);
   HttpAnswer loginOnDevice(const std::string& account);
   HttpAnswer welcome(const Accounts::Login& login) const;
-  HttpAnswer read(std::string_view path) const;
+  HttpAnswer read(std::string_view url) const;
   HttpAnswer announce() const;
   HttpAnswer file(std::string_view name) const;
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ctime>
 
+#include "common/Edition.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "protocol/ResultCode.h"
@@ -100,6 +101,8 @@ void Sessions::greet(Session& session, const Value& hello) {
   session.id = hello["session"].text();
   if (session.player || session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
   if (_settings.closed) return session.refuse(GS_CLOSED);
+  // Fights would end otherwise there than here. Who played while the server was renewed comes back past the first page.
+  if (hello["edition"].integer() != kEdition) return session.refuse(GS_VERSION_NOMATCH);
   const auto account = _accounts.owner(ticket);
   const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.serverId)
                                : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;

@@ -12,6 +12,8 @@
 #include <sstream>
 #include <stdexcept>
 
+#include "common/Edition.h"
+
 namespace qel {
 
 namespace {
@@ -38,6 +40,8 @@ void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
 void requireData() {
   if (dataFiles("config").empty())
     throw std::runtime_error("There is no game data in " + dataFolder() + "; --data-folder says where it is");
+  if (!isOurEdition(dataFolder()))
+    throw std::runtime_error("The game data in " + dataFolder() + " come from another edition than this program");
 }
 
 std::optional<std::string> readFile(const std::string& path) {

@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// The path of something we ship: dataPath("config/bag/Item.json"). It lies in the folder that QEL_DATA names, in "data"
-/// beside the program, or among the sources.
+/// The path of something we ship: dataPath("config/bag/Item.json"). It lies in the folder that QEL_DATA names, in
+/// "data" beside the program, or among the sources.
 std::string dataPath(std::string_view relative);
 /// Before anything is read: somebody has chosen another set, or an update has brought one.
 void setDataFolder(const std::string& path);
-/// Throws when there is none, and says what to do.
+/// Throws when there is none, or none that this program can play with, and says what to do.
 void requireData();
 
 std::optional<std::string> readFile(const std::string& path);

@@ -29,7 +29,7 @@ std::optional<RequestFrame> decodeRequest(std::string_view bytes);
 /// yet, and the server what was not acknowledged; each side knows by the number what it has dealt with.
 struct Envelope {
   enum Kind : char {
-    // Client, first: JSON {ticket, role, session}
+    // Client, first: JSON {ticket, role, session, entered, edition}
     kHello = 'H',
     // Server: JSON {millis, zone}; or {resCode}, and nothing more will come.
     kWelcome = 'W',

@@ -6,13 +6,14 @@ namespace qel {
 /// password, 409 when one address has made many accounts today, 429 when many want to log in, 503 while the house is
 /// closed, 507 when its disk is full.
 ///
-///   GET  <version service>/version?version=dev   {"data": {"webApiRoot": address, "version": number,
+///   GET  <version service>/version?version=dev&edition=1
+///                                                {"data": {"webApiRoot": address, "version": number,
 ///                                                "password": whether accounts have one,
 ///                                                "players": names of accounts, the last that played first; told by a
 ///                                                           server on the player's own device alone,
-///                                                "maintain": why nobody can play now,
-///                                                "update": newer data files, {"version", "force", "address",
-///                                                          "files": [{"name", "size", "sha256"}]}}}
+///                                                "maintain": why nobody can play now, or nobody with this edition,
+///                                                "update": newer data files, {"version", "edition", "force",
+///                                                          "address", "files": [{"name", "size", "sha256"}]}}}
 ///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
 ///                                                "nextOpenServerTs", "channel"}. A new name makes an account,
 ///                                                but with "onlyKnown": true the answer is only {"isNew": true}

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "common/Edition.h"
 #include "common/Json.h"
 #include "qel/gameupdate/AssetUpdate.h"
 #include "qel/launch/login/EntryRules.h"
@@ -63,15 +64,18 @@ TEST(ServerList, TakesOnlyWhatCanBeReached) {
 
 TEST(AssetUpdate, IsOfferedOnlyWhenItMakesSense) {
   const std::string hash(64, 'a');
-  const auto read = [&](std::string offer, int own) {
+  const auto read = [&](std::string offer, int own, int edition = kEdition) {
     for (std::size_t at; (at = offer.find('#')) != std::string::npos;) offer.replace(at, 1, hash);
-    return readAssetUpdate(parseJson(offer).value, own).version;
+    Value read = parseJson(offer).value;
+    if (read.isMap()) read.set("edition", edition);
+    return readAssetUpdate(read, own).version;
   };
   const std::string good =
       R"({"version": 8, "address": "http://x/files", "files": [{"name": "a.json", "size": 3, "sha256": "#"}]})";
   EXPECT_EQ(read(good, 7), 8);
   EXPECT_EQ(read(good, 8), 0) << "has it already";
   EXPECT_EQ(read(good, 0), 0) << "a development build";
+  for (const int other : {0, kEdition + 1}) EXPECT_EQ(read(good, 7, other), 0) << "this program can't play it";
   EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": [{"name": "a.json", "size": 3}]})", 7), 0)
       << "unchecked";
   EXPECT_EQ(read(R"({"version": 8, "address": "file:///etc", "files": [{"name": "a", "size": 3, "sha256": "#"}]})", 7),

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "common/Digest.h"
+#include "common/Edition.h"
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
@@ -411,18 +412,27 @@ struct Update : TwoStarts {
       };
       if (request.url.find("/version") != std::string::npos)
         return answered(writeJson(Value::map(
-            {{"data",
-              Value::map({{"webApiRoot", "http://local"},
-                          {"password", false},
-                          {"update", Value::map({{"version", 8},
-                                                 {"force", force},
-                                                 {"address", "http://local/new"},
-                                                 {"files", Value::list({entry("config/base/WordFilter.json", same),
-                                                                        entry(name.c_str(), "new")})}})}})}})));
+            {{"data", Value::map({{"webApiRoot", "http://local"},
+                                  {"password", false},
+                                  {"update",
+                                   Value::map({{"version", 8},
+                                               {"edition", kEdition},
+                                               {"force", force},
+                                               {"address", "http://local/new"},
+                                               {"files", Value::list({entry("edition", *readFile(dataPath("edition"))),
+                                                                      entry("config/base/WordFilter.json", same),
+                                                                      entry(name.c_str(), "new")})}})}})}})));
       if (request.url.find("/new/") == std::string::npos) return {};
       asked.push_back(request.url);
       return answered(served);
     };
+  }
+  /// A set that is here already.
+  void put(int version, int edition = kEdition) const {
+    const std::string set = folder + "/assets/" + std::to_string(version);
+    std::filesystem::create_directories(set);
+    writeFile(set + "/version", std::to_string(version));
+    writeFile(set + "/edition", std::to_string(edition));
   }
   std::string name = "text/en/news.json", served = "new";
   bool force = false;
@@ -441,10 +451,6 @@ TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
 }
 
 TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
-  const auto put = [this](int version) {
-    std::filesystem::create_directories(folder + "/assets/" + std::to_string(version));
-    writeFile(folder + "/assets/" + std::to_string(version) + "/version", std::to_string(version));
-  };
   for (const int version : {3, 5, 9}) put(version);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
   options.assetVersion = 9;
@@ -460,8 +466,7 @@ TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
 }
 
 TEST_F(Update, GivesWayToANewerProgram) {
-  std::filesystem::create_directories(folder + "/assets/12");
-  writeFile(folder + "/assets/12/version", "12");
+  put(12);
   EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
   options.assetVersion = 12;
   TestClient client({}, options);
@@ -474,6 +479,14 @@ TEST_F(Update, GivesWayToANewerProgram) {
   // The theatre still plays it.
   updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 15), folder + "/assets/12");
+}
+
+TEST_F(Update, PlaysNoSetOfAnotherEdition) {
+  put(3);
+  put(8, kEdition - 1);
+  put(9, kEdition + 1);
+  EXPECT_EQ(assetsToPlay(folder, 0), folder + "/assets/3");
+  EXPECT_EQ(assetsToPlay(folder, 4), "");
 }
 
 TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {

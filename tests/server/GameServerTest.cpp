@@ -7,6 +7,7 @@
 #include <csignal>
 #include <filesystem>
 
+#include "common/Edition.h"
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
@@ -673,6 +674,33 @@ TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
   }
   LocalServer server(clock, testConfig(), testStrings(), settings(false));
   EXPECT_TRUE(json(ask(server, "/version").body)["data"]["players"].isNull()) << "that is nobody else's business";
+}
+
+TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
+  const std::string files = testing::TempDir() + "qel-offered-files";
+  std::filesystem::create_directories(files + "/assets");
+  const auto offer = [&](int edition) { writeFile(files + "/assets/edition", std::to_string(edition) + "\n"); };
+  ManualClock clock;
+  ServerSettings settings{.files = files, .features = nullptr};
+  settings.game.assetVersion = 8;
+  offer(kEdition);
+  LocalServer server(clock, testConfig(), testStrings(), settings);
+  const struct {
+    std::string asked, says;
+  } programs[] = {{"/version?version=7&edition=" + std::to_string(kEdition), ""},
+                  // From before editions were counted.
+                  {"/version?version=7", "a newer Lampside than yours"},
+                  {"/version?version=dev&edition=0", "a newer Lampside than yours"},
+                  {"/version?version=7&edition=" + std::to_string(kEdition + 1), "an earlier Lampside than yours"}};
+  for (const auto& [asked, says] : programs)
+    server.answer({.url = "http://local" + asked}, [&](const HttpAnswer& answer) {
+      const Value data = json(answer.body)["data"];
+      EXPECT_EQ(data.contains("maintain"), !says.empty()) << asked;
+      EXPECT_NE(data["maintain"].text().find(says), std::string::npos) << asked;
+      EXPECT_EQ(data["update"]["edition"].integer(), says.empty() ? kEdition : 0) << asked;
+    });
+  offer(kEdition - 1);
+  EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
 }
 
 }  // namespace

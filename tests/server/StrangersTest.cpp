@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "TestServer.h"
+#include "common/Edition.h"
 #include "common/Json.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/SocketServer.h"
@@ -79,12 +80,14 @@ class StrangersTest : public testing::Test {
     const std::string role = std::to_string(login.id) + "_1";
     const auto end = std::make_shared<Wire::End>();
     server->accept(std::make_unique<Wire>(end, from));
-    end->received(
-        encodeEnvelope({Envelope::kHello, 0, 0,
-                        writeJson(Value::map({{"role", role}, {"ticket", login.ticket}, {"session", name}}))}));
+    greet(*end, role, login.ticket);
     ask(*end, role, 1, kRequestPlayerInfo);
     end->said.clear();
     return end;
+  }
+  static void greet(Wire::End& end, const std::string& role, const std::string& ticket, Value edition = kEdition) {
+    const Value hello = Value::map({{"role", role}, {"ticket", ticket}, {"session", role}, {"edition", edition}});
+    end.received(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
   }
   static void ask(Wire::End& end, const std::string& role, std::uint32_t number, int opcode, const Value& params = {}) {
     end.received(encodeEnvelope(
@@ -144,9 +147,7 @@ TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
   const auto login = *server->accounts().login("ann", "owl");
   const auto end = std::make_shared<Wire::End>();
   server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
-  end->received(
-      encodeEnvelope({Envelope::kHello, 0, 0,
-                      writeJson(Value::map({{"role", "1001_1"}, {"ticket", login.ticket}, {"session", "a"}}))}));
+  greet(*end, "1001_1", login.ticket);
   ASSERT_EQ(end->said.size(), 1u);
   EXPECT_EQ(parseJson(decodeEnvelope(end->said[0])->content).value["resCode"].integer(), GS_CLOSED);
   server->answer({.url = "/login", .method = "POST", .body = R"({"account": "ann", "password": "owl"})"},
@@ -154,6 +155,19 @@ TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
                    EXPECT_EQ(answer.status, 503);
                    EXPECT_NE(answer.body.find("We paint the walls."), std::string::npos);
                  });
+}
+
+/// Whoever plays while the server is renewed comes back by himself, and would fight by rules that are none any more.
+TEST_F(StrangersTest, AProgramOfAnotherEditionIsSentBackToTheEntrance) {
+  start();
+  const auto login = *server->accounts().login("ann", "owl");
+  for (const Value& edition : {Value(), Value(kEdition + 1)}) {
+    const auto end = std::make_shared<Wire::End>();
+    server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
+    greet(*end, "1001_1", login.ticket, edition);
+    ASSERT_EQ(end->said.size(), 1u);
+    EXPECT_EQ(parseJson(decodeEnvelope(end->said[0])->content).value["resCode"].integer(), GS_VERSION_NOMATCH);
+  }
 }
 
 TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {

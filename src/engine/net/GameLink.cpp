@@ -4,6 +4,7 @@
 #include <random>
 #include <utility>
 
+#include "common/Edition.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "protocol/Frame.h"
@@ -73,8 +74,11 @@ void GameLink::connect() {
 
 void GameLink::greet() {
   _greetedAt = _clock.seconds();
-  const Value hello = Value::map(
-      {{"ticket", _address.ticket}, {"role", _address.roleId}, {"session", _session}, {"entered", _entered}});
+  const Value hello = Value::map({{"ticket", _address.ticket},
+                                  {"role", _address.roleId},
+                                  {"session", _session},
+                                  {"entered", _entered},
+                                  {"edition", kEdition}});
   _channel->send(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
 }
 

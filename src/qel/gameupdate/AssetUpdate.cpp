@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Edition.h"
 #include "common/Fields.h"
 #include "common/Log.h"
 #include "qel/base/WebService.h"
@@ -12,6 +13,10 @@ AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
   if (!offer.isMap() || ownVersion == 0) return {};
   AssetUpdate update = readFields<AssetUpdate>(offer);
   if (update.version == ownVersion || (update.version < ownVersion && !update.force)) return {};
+  if (update.edition != kEdition) {
+    Log("update").warn("Version {} is for another edition of the program", update.version);
+    return {};
+  }
   const bool sound = isWebAddress(update.address) && !update.files.empty() &&
                      std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
                        return !file.name.empty() && file.size >= 0 && file.sha256.size() == 64;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Digest.h"
+#include "common/Edition.h"
 #include "common/File.h"
 #include "common/Log.h"
 #include "common/Number.h"
@@ -39,6 +40,7 @@ int versionIn(const WritableFolder& folder, const char* file) {
 }  // namespace
 
 int assetVersionOf(const std::string& dataFolder) {
+  if (!isOurEdition(dataFolder)) return 0;
   const auto version = numberIn(readFile(dataFolder + "/" + kVersionFile));
   return version && *version > 0 && *version < 1e9 ? static_cast<int>(*version) : 0;
 }

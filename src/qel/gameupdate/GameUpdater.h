@@ -75,7 +75,7 @@ class GameUpdater : public Actor {
 std::string assetsToPlay(const std::string& folder, int shipped);
 /// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);
-/// The version of a set of data files; 0 in development.
+/// The version of a set of data files; 0 in development, and for a set that this program can't play.
 int assetVersionOf(const std::string& dataFolder);
 
 }  // namespace qel

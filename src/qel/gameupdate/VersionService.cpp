@@ -1,5 +1,6 @@
 #include "qel/gameupdate/VersionService.h"
 
+#include "common/Edition.h"
 #include "qel/base/StatisticSystem.h"
 
 namespace qel {
@@ -8,7 +9,7 @@ void VersionService::vmsRequest(std::function<void()> done) {
   const int version = client().assetVersion();
   const std::string name = version == 0 ? "dev" : std::to_string(version);
   get<StatisticSystem>().send("login_get_global_url", "loginflow");
-  ask({.url = client().versionService() + "/version?version=" + name},
+  ask({.url = client().versionService() + "/version?version=" + name + "&edition=" + std::to_string(kEdition)},
       [this, done = std::move(done)](const WebAnswer& answer) {
         _loginRoot.clear();
         if (answer.ok())

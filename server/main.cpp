@@ -14,7 +14,6 @@
 
 #include "common/File.h"
 #include "engine/net/SocketServer.h"
-#include "protocol/ResultCode.h"
 #include "server/core/LocalServer.h"
 #include "server/features/debug/DebugOperations.h"
 
@@ -143,12 +142,6 @@ Options readOptions(int count, char** arguments) {
   return options;
 }
 
-/// The first one who comes has to wait for much that all others use as well, and it would count as his share of the
-/// server's time. So somebody comes before the doors open.
-void rehearse(Clock& clock, ConfigReader& config, const Strings& strings) {
-  LocalServer(clock, config, strings).game().request("1001_1", kRequestPlayerInfo);
-}
-
 /// Connections take descriptors, and the usual thousand are soon gone.
 void allowManyFiles() {
   rlimit files{};
@@ -170,7 +163,6 @@ int serve(Options options) {
   for (const std::string& table : config.tables())
     if (!config.getDataTable(table).isMap()) throw std::runtime_error("The table " + table + " can't be read");
   const Strings strings;
-  rehearse(clock, config, strings);
   LocalServer server(clock, config, strings, options.server);
   if (const std::string kept = server.game().zone(); !options.zone.empty() && kept != options.zone)
     std::cerr << "qel-server: this world was made at " << kept << " and stays there" << std::endl;

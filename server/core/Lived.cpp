@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "legs/TimeUtil.h"
+#include "server/core/Server.h"
 
 namespace qel {
 namespace {
@@ -54,6 +55,8 @@ std::int64_t lastLived(const Value& lived) {
   const Value moments = momentsOf(lived);
   return moments.empty() ? 0 : moments.at(moments.size() - 1).integer();
 }
+
+std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
 void keepLeft(Value& left, std::int64_t begun, Value what) {
   const std::string last = std::to_string(begun);

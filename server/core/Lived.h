@@ -6,6 +6,8 @@
 
 namespace qel {
 
+class PlayerData;
+
 // A clock may be set back by days, and forward again, and nothing that a day brings comes twice. So a secret keeps
 // which moments there were already: numbers that grow with time, such as days or seconds.
 
@@ -24,11 +26,14 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 /// 0 as long as the clock only goes on, and never later than now.
 std::int64_t filledUntil(Value& filled, std::int64_t now);
 
+/// The one that was there last.
+std::int64_t lastLived(const Value& lived);
+
 /// A player's secret: the days that have begun for him.
 inline constexpr const char* kLivedDays = "core.day";
-/// The one that began last. It stays while the clock goes over days that were there before, so who compares it with the
-/// last time does once what a day brings.
-std::int64_t lastLived(const Value& lived);
+/// The number of the last one. It stays while the clock goes over days that were there before, so who compares it with
+/// that of the last time does once what a day brings.
+std::int64_t livedDay(const PlayerData& player);
 
 // What a date has begun, such as the house of a month, goes on when the clock comes back to it. So a secret keeps what
 // was left, by the moment when it began.

@@ -79,7 +79,7 @@ Clubhouse clubhouse(Server& server, PlayerData& player) {
   for (const LogLine& line : club->log)
     if (line.time > seen) news.push_back(line);
   if (!club->log.empty() && club->log.back().time != seen) player.secret("club.seen") = club->log.back().time;
-  Clubhouse::Today today{.kettle = kettleWhistles(server, player)};
+  Clubhouse::Today today{.kettle = kettleWhistles(player)};
   if (const auto& derby = server.get<ClubArenaHouse>(); !derby.whyNot(player)) today.derby = derby.timesLeft(player);
   return {clubs.describe(*club, player.roleId()), std::move(news), today};
 }

@@ -224,7 +224,6 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_
   play.endFight();
   const int before = climb.tower().getBest();
   player.remove(kTower + ".hp");
-  player.set(kTower + ".paid", 0);
   player.set(kTower + ".day", now);
   // Wherever yesterday ended, the lift asks what one team is worth: a floor for two would count both, and take them
   // where neither can stand.
@@ -277,6 +276,11 @@ Climbers bestTeam(PlayerData& player, const Nothing&) {
   return {climb.team()};
 }
 
+/// Floors pay again.
+void newDay(PlayerData& player) {
+  if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
+}
+
 void addDebugOperations(Server& server) {
   auto& debug = server.get<DebugOperations>();
   debug.add(331, [](PlayerData& player, const Value&) -> std::string {
@@ -296,10 +300,12 @@ void addDebugOperations(Server& server) {
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
     player.set(kTower + ".day", 0);
+    newDay(player);
     return {};
   });
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
+    newDay(player);
     return {};
   });
   // Past the next guard.
@@ -324,6 +330,7 @@ void tower(Server& server) {
   handleUnlocked(server, kFunction, kSyncActions, act);
   handleUnlocked(server, kFunction, kTeamUp, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
+  server.onNewDay(newDay);
 
   // Neighbours don't climb; they stand where their strength would take them.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);

@@ -495,6 +495,11 @@ TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
   pass(1);
   EXPECT_EQ(ask(kClubEgg)["data"]["days"].integer(), 1) << "it begins anew";
   EXPECT_EQ(code(kClubEgg3, "{}"), codes::kConditionMissing);
+  for (const int days : {-1, 1}) {
+    clock.advance(days * 86400);
+    server->poll();
+    EXPECT_EQ(code(kClubEgg, "{}"), codes::kAlreadyDone) << "that day was there";
+  }
 }
 
 TEST_F(ClubTest, WhatIsGivenBeyondALevelCountsForTheNext) {

@@ -266,6 +266,11 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
   EXPECT_TRUE(entered["lift"]["rewards"].empty());
   EXPECT_EQ(tower().getBest(), 90);
   EXPECT_EQ(passFloor(), std::pair(std::int64_t{60}, std::int64_t{0}));
+  for (const int days : {-1, 1, -1, 1}) {
+    clock.advance(days * 24 * 3600);
+    enter();
+    EXPECT_EQ(tower().getPaidLeft(), 4) << "both days were there";
+  }
 }
 
 TEST_F(HatboxTower, AnIronGetsTheStrongestUpAgain) {

@@ -44,8 +44,6 @@ std::string pathOf(const std::string& id, const std::string& childId) {
   return kActivityMap + id + (childId.empty() ? "." : ".children." + childId + ".");
 }
 
-std::int64_t today(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
-
 }  // namespace
 
 Activities::Activities(Server& server) {
@@ -67,7 +65,7 @@ Activities::Activities(Server& server) {
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
-    if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = today(player);
+    if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = livedDay(player);
   });
   server.onPoll([this, &server, beat = Beat(10'000)]() mutable {
     if (!beat.due(server.world().serverMillis())) return;
@@ -187,7 +185,7 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
 
 /// Many open in the middle of a day, with a new level.
 void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
-  const std::int64_t now = today(player), before = player.at(path + "day").integer();
+  const std::int64_t now = livedDay(player), before = player.at(path + "day").integer();
   if (before == now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);

@@ -77,7 +77,7 @@ void clubDoor(Server& server);
 void clubMembers(Server& server);
 void clubGifts(Server& server);
 /// Nobody has tapped it today.
-bool kettleWhistles(Server& server, const PlayerData& player);
+bool kettleWhistles(const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);
 void clubBoss(Server& server);

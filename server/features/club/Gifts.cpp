@@ -7,6 +7,7 @@
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Timing.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
@@ -85,8 +86,8 @@ Value kettleReward(PlayerData& player, std::size_t which) {
   return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
 }
 
-AnswerTo<Kettle> tapKettle(Server& server, PlayerData& player, Club&) {
-  const std::int64_t today = server.get<Clubs>().today();
+AnswerTo<Kettle> tapKettle(Server&, PlayerData& player, Club&) {
+  const std::int64_t today = livedDay(player);
   const Value egg = std::as_const(player).secret(kEgg);
   if (egg["day"].integer() == today) return codes::kAlreadyDone;
   const int row = egg["day"].integer() == today - 1 ? egg["row"].asInt() + 1 : 1;
@@ -94,8 +95,8 @@ AnswerTo<Kettle> tapKettle(Server& server, PlayerData& player, Club&) {
   return Kettle{kettleReward(player, 0), row};
 }
 
-AnswerTo<Got> openKettle(Server& server, PlayerData& player, Club&) {
-  const std::int64_t today = server.get<Clubs>().today();
+AnswerTo<Got> openKettle(Server&, PlayerData& player, Club&) {
+  const std::int64_t today = livedDay(player);
   const Value egg = std::as_const(player).secret(kEgg);
   if (egg["day"].integer() != today || egg["row"].integer() < 3) return codes::kConditionMissing;
   player.secret(kEgg) = Value::map({{"day", today}, {"row", 0}});
@@ -104,9 +105,7 @@ AnswerTo<Got> openKettle(Server& server, PlayerData& player, Club&) {
 
 }  // namespace
 
-bool kettleWhistles(Server& server, const PlayerData& player) {
-  return player.secret(kEgg)["day"].integer() != server.get<Clubs>().today();
-}
+bool kettleWhistles(const PlayerData& player) { return player.secret(kEgg)["day"].integer() != livedDay(player); }
 
 void clubGifts(Server& server) {
   handleMember(server, kDonate, donate);

@@ -24,13 +24,13 @@ Value surrender(const PlayerData& player) {
 /// How a battle ended for the player who reported it.
 OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSimulator& battle) {
   const int result = battle.result()->result;
-  OpenFight::Fought fought{fight, battle, result == kBattleSideA, 0, Value::map({{"result", result}})};
+  OpenFight::Fought fought{fight, battle, result == kBattleSideA, 0, {.result = result}};
   for (const auto& [id, side] : battle.summary(true).players) {
     if (id == player.roleId())
       fought.fallen = side.unitsDeath;
     else {
-      fought.data.set("hp", side.hpTotal);
-      fought.data.set("hpTotal", side.hpMaxTotal);
+      fought.end.hp = side.hpTotal;
+      fought.end.hpTotal = side.hpMaxTotal;
     }
   }
   return fought;
@@ -60,10 +60,10 @@ Value OpenFight::leave(PlayerData& player) const {
   return fight["paidBack"].boolean() ? Value() : fight;
 }
 
-Answer OpenFight::finishGame(Request request, const std::function<Answer(const Value&)>& end) const {
-  PlayerData& player = request.player;
+Answer OpenFight::finishGame(PlayerData& player, std::int64_t reported,
+                             const std::function<Answer(const Value&)>& end) const {
   const Value fight = opened(player), last = std::as_const(player).secret(_last);
-  const std::int64_t reported = request.params["battle"].integer(), open = fight["logicSeed"].integer();
+  const std::int64_t open = fight["logicSeed"].integer();
   // The next fight of a series may have been left since: then its invitation stands no longer.
   const bool stands = last.isMap() && (!last.has("next") || last["next"].integer() == open);
   if (stands && last["battle"].integer() == reported) return last["data"];
@@ -86,15 +86,14 @@ Answer OpenFight::finishGame(Request request, const std::function<Answer(const V
   return answer;
 }
 
-Answer OpenFight::finish(Request request, const std::function<Rules(const Value&)>& rules,
-                         const std::function<Answer(Fought&)>& end) const {
-  return finishGame(request, [&](const Value& fight) -> Answer {
+Answer OpenFight::finish(PlayerData& player, const protocol::FightReport& report,
+                         const std::function<Rules(const Value&)>& rules,
+                         const std::function<Answer(const Fought&)>& end) const {
+  return finishGame(player, report.battle, [&](const Value& fight) -> Answer {
     Answer refusal;
-    const auto battle = fightAgain(request.player, rules(fight), fight, request.params["resultData"], refusal,
+    const auto battle = fightAgain(player, rules(fight), fight, report.resultData, refusal,
                                    [this](PlayerData& player) -> Value& { return player.secret(_open); });
-    if (!battle) return refusal;
-    Fought fought = outcome(request.player, fight, *battle);
-    return end(fought);
+    return battle ? end(outcome(player, fight, *battle)) : refusal;
   });
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "protocol/fight.h"
 #include "qel/battle/core/BattleSimulator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "server/core/Server.h"
@@ -14,10 +15,9 @@ namespace qel {
 ///
 ///   const OpenFight kFight("tower");
 ///   entering    return kFight.begin(player, Value::map({{"playerData", team}}), Value::map({{"floor", 3}}));
-///   finishing   return kFight.finish(request, rules, reward);
+///   finishing   return kFight.finish(player, report, rules, reward);
 ///
-/// The client reports {battle: the fight's logicSeed, resultData}. That counts for this one fight and for no other, and
-/// whoever missed the answer to the last one hears it again. A player has one open fight of a mode.
+/// A player has one open fight of a mode.
 class OpenFight {
  public:
   /// What a fight has cost; where a mode has it, payBack() is due at each login.
@@ -45,15 +45,16 @@ class OpenFight {
     bool won;
     // Of the player's own fighters.
     int fallen;
-    // {result, hp, hpTotal}: what the opponents had left. The answer, for a mode to add to.
-    Value data;
+    protocol::FightEnd end;
   };
   /// Fights it again from the reported inputs, and believes nothing else. `end` gives what it has earned; it may begin
   /// the next fight of a series.
-  Answer finish(Request request, const std::function<Rules(const Value& fight)>& rules,
-                const std::function<Answer(Fought& fought)>& end) const;
-  /// The same for games that are no battles: their worth is for `end` to find out.
-  Answer finishGame(Request request, const std::function<Answer(const Value& fight)>& end) const;
+  Answer finish(PlayerData& player, const protocol::FightReport& report,
+                const std::function<Rules(const Value& fight)>& rules,
+                const std::function<Answer(const Fought& fought)>& end) const;
+  /// The same for games that are no battles: their worth is for `end` to find out. `reported` is the game's logicSeed.
+  Answer finishGame(PlayerData& player, std::int64_t reported,
+                    const std::function<Answer(const Value& fight)>& end) const;
 
   /// Whoever comes back without a result has lost nothing. A result that still comes pays again.
   void payBack(PlayerData& player) const;

@@ -331,21 +331,21 @@ AnswerTo<Value> enterBattle(PlayerData& player, const RoadStop& asked) {
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"weakness", weakness}}), kept);
 }
 
-Answer finishBattle(PlayerData& player, const Value& report) {
+AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
                                             fight["index"].asInt(), fight["playerData"], fight["weakness"].number())};
   };
-  return kFight.finish({player, report}, rules, [&](OpenFight::Fought& fought) -> Answer {
-    if (!fought.won) return fought.data;
+  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedBoss> {
+    FinishedBoss end{fought.end};
+    if (!fought.won) return end;
     const std::string point = fought.fight["pointId"].text();
-    const Value& index = fought.fight["index"];
-    player.set(roadPath("stars." + point), index);
+    end.stars = fought.fight["index"].asInt();
+    player.set(roadPath("stars." + point), end.stars);
     const Value& first = road(player).getPointConfig(point)["FirstReward"];
-    fought.data.set("stars", index);
-    fought.data.set("rewards", give(player, first.at(static_cast<std::size_t>(index.integer()) - 1).view()));
+    end.rewards = give(player, first.at(static_cast<std::size_t>(end.stars) - 1).view());
     player.did({DeedKind::kAdventure, 1, {"boss"}});
-    return fought.data;
+    return end;
   });
 }
 

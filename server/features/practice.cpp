@@ -81,8 +81,7 @@ int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met)
   return static_cast<int>(met.size());
 }
 
-Answer finish(Server& server, Request request) {
-  PlayerData& player = request.player;
+AnswerTo<FinishedLesson> finish(Server& server, PlayerData& player, const protocol::FightReport& report) {
   const auto pointOf = [&](const Value& fight) -> const StagePracticePoint& {
     return *player.world().get<StagePractices>().getPointById(fight["pointId"].view());
   };
@@ -90,15 +89,14 @@ Answer finish(Server& server, Request request) {
     const auto row = pointOf(fight).getConfig();
     return OpenFight::Rules{practiceBattle(player.world(), row, player.roleId()), lessonOf(row)};
   };
-  return kLesson.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
+  return kLesson.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedLesson> {
     const StagePracticePoint& point = pointOf(fought.fight);
     const bool learnt = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
     if (fought.won && learnt) {
       keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
-      const int stars = pass(player, point, point.starsOf(true, fought.fallen));
-      return Value::map({{"result", kBattleSideA}, {"stars", stars}});
+      return FinishedLesson{kBattleSideA, pass(player, point, point.starsOf(true, fought.fallen))};
     }
-    return Value::map({{"result", fought.data["result"]}, {"stars", 0}});
+    return FinishedLesson{fought.end.result};
   });
 }
 
@@ -191,7 +189,9 @@ void practice(Server& server) {
     return 0;
   });
   server.handle(kEnterPractice, enter);
-  server.handle(kFinishPractice, [&server](Request request) { return finish(server, request); });
+  server.handle(kFinishPractice, [&server](PlayerData& player, const protocol::FightReport& report) {
+    return finish(server, player, report);
+  });
   server.handle(kGetPracticeReward, takeReward);
   server.handle(kGetPracticeBest,
                 [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });

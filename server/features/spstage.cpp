@@ -134,22 +134,21 @@ AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedSho
   return codes::kBadRequest;
 }
 
-Answer finish(Server& server, Request request) {
-  PlayerData& player = request.player;
+AnswerTo<ShowFinish> finish(Server& server, PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{setupOf(player, fight["pointId"].view(), fight["playerData"], fight["buff"].number())};
   };
-  return kFight.finish(request, rules, [&](const OpenFight::Fought& fought) -> Answer {
+  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<ShowFinish> {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
-      if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return Answer::refuse(codes::kNoTimesLeft);
+      if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return codes::kNoTimesLeft;
       // Which a sweep may have used up meanwhile.
       takeTry(player, id);
     }
     endDailyCombo(player, fought.battle.records());
     const double progress = foldedShare(fought.battle.summary(true), player.roleId());
     keepBest(server, player, fought, progress);
-    return AnswerTo<ShowFinish>(payFor(player, id, progress));
+    return payFor(player, id, progress);
   });
 }
 
@@ -185,7 +184,9 @@ namespace features {
 
 void spstage(Server& server) {
   server.handle(kEnterSpStage, enterShow);
-  server.handle(kFinishSpStage, [&server](Request request) { return finish(server, request); });
+  server.handle(kFinishSpStage, [&server](PlayerData& player, const protocol::FightReport& report) {
+    return finish(server, player, report);
+  });
   server.handle(kWatchSpReport,
                 [&server](PlayerData& player, const WatchedShow& asked) { return watchReport(server, player, asked); });
   server.handle(kGetBestReports,

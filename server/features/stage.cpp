@@ -112,29 +112,27 @@ OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
           fight["guided"].boolean() ? stageGuide(row) : BattleSimulator::Wrap()};
 }
 
-Answer win(PlayerData& player, OpenFight::Fought& fought) {
+FinishedStage win(PlayerData& player, const OpenFight::Fought& fought) {
   const BaseStagePoint& point = *stages(player).getPointById(fought.fight["pointId"].view());
-  const int stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
   if (begunToday(player, fought.fight)) countTimes(player, point);
-  const bool first = notePassed(player, point, stars);
-  Value& data = fought.data;
-  data.set("stars", stars);
-  data.set("rewards", drops(player, point));
-  data.set("firstRewards", first ? give(player, point.getConfig()["FirstKillReward"].view()) : Value::list());
+  FinishedStage end{fought.end};
+  end.stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
+  const bool first = notePassed(player, point, end.stars);
+  end.rewards = drops(player, point);
+  if (first) end.firstRewards = give(player, point.getConfig()["FirstKillReward"].view());
   const Lesson lesson = learn(player, point);
-  data.set("exp", lesson.exp + lesson.onTop);
+  end.exp = lesson.exp + lesson.onTop;
   tellWin(player, point);
-  return data;
+  return end;
 }
 
-Answer finish(Request request) {
-  PlayerData& player = request.player;
+AnswerTo<FinishedStage> finish(PlayerData& player, const protocol::FightReport& report) {
   return kFight.finish(
-      request, [&](const Value& fight) { return rulesOf(player, fight); },
-      [&](OpenFight::Fought& fought) -> Answer {
+      player, report, [&](const Value& fight) { return rulesOf(player, fight); },
+      [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedStage> {
         if (fought.won) return win(player, fought);
         softenDefeat(player, fought.fight);
-        return fought.data;
+        return FinishedStage{fought.end};
       });
 }
 

@@ -47,26 +47,25 @@ Answer enter(const TeamBattles& teams, PlayerData& player, const Places& asked) 
   return kFight.begin(player, battle, Value::map({{"team", player.at("player.tbInfo.team")}}));
 }
 
-Answer finish(TeamBattles& teams, Request request) {
-  PlayerData& player = request.player;
+AnswerTo<FinishedTeamBattle> finish(TeamBattles& teams, PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{teamBattle(player.world(), fight["stage"], fight["playerData"])};
   };
-  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
+  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedTeamBattle> {
     const Value& team = fought.fight["team"];
-    const bool parted = !begunToday(player, fought.fight);
-    if (!parted && team["id"].view() != teamOf(player))
+    FinishedTeamBattle end{fought.end};
+    end.parted = !begunToday(player, fought.fight);
+    if (!end.parted && team["id"].view() != teamOf(player))
       return Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "the player has left the team");
     if (fought.won) {
-      if (parted)
-        fought.data.set("passStages", teams.wonYesterday(player, team));
+      if (end.parted)
+        end.passStages = teams.wonYesterday(player, team);
       else
         teams.won(player);
       player.did({DeedKind::kTeamBattle, 1, {fought.fight["stage"]["stageId"].view()}});
     }
-    fought.data.set("parted", parted);
-    if (!parted) fought.data.set("passStages", TeamBattle(player.world()).own().passStages);
-    return fought.data;
+    if (!end.parted) end.passStages = TeamBattle(player.world()).own().passStages;
+    return end;
   });
 }
 
@@ -179,10 +178,8 @@ void teambattle(Server& server) {
   handle(kInviteList, [&](PlayerData& player, const Nothing&) { return inviteList(server, teams, player); });
   handle(kWorldInvite, [&](PlayerData& player, const Nothing&) { return callEverybody(server, player); });
   handle(kEnterTeamBattle, [&](PlayerData& player, const Places& asked) { return enter(teams, player, asked); });
-  server.handle(kFinishTeamBattle, [&teams, refuse](Request request) {
-    const int code = refuse(request.player);
-    return code ? Answer::refuse(code) : finish(teams, request);
-  });
+  handle(kFinishTeamBattle,
+         [&](PlayerData& player, const protocol::FightReport& report) { return finish(teams, player, report); });
   handle(kOpenTeamBox, [&](PlayerData& player, const TeamBox& asked) {
     return openBox(teams, player, static_cast<int>(asked.index));
   });

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "protocol/develop.h"
+#include "protocol/fight.h"
 
 /// What client and server say to each other about the Road Show.
 ///
@@ -88,9 +89,17 @@ inline constexpr Ask<RackPlace> kCloseAdBoxReward{10440};
 
 /// Gives {playerData, logicSeed, dataSeed, weakness}.
 inline constexpr Ask<RoadStop, Value> kEnterAdventureBattle{10428};
-/// Takes {battle, resultData}, gives {result, stars, rewards, hp, hpTotal}. `battle` is its logicSeed: the last
-/// battle's answer is given again.
-inline constexpr Ask<Value, Value> kFinishAdventureBattle{10429};
+struct FinishedBoss : FightEnd {
+  // Won there by now; 0 for whoever has lost.
+  int stars = 0;
+  Written<std::vector<Reward>> rewards;
+  template <class F>
+  void fields(F& f) {
+    FightEnd::fields(f);
+    f("stars", stars), f("rewards", rewards);
+  }
+};
+inline constexpr Ask<FightReport, FinishedBoss> kFinishAdventureBattle{10429};
 inline constexpr Ask<> kLeaveAdventureBattle{10432};
 /// Beats a boss again that has nothing left to teach.
 inline constexpr Ask<RoadStop, Given> kWipeAdventureStage{10446};

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "protocol/Ask.h"
+#include "protocol/fight.h"
 
 /// What client and server say to each other about clubs.
 ///
@@ -397,8 +398,7 @@ inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
 // {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
 inline constexpr Ask<OfPoint, Value> kBeginFight{13503};
-// {battle, resultData, pointId} -> ClubBossFight.
-inline constexpr int kEndFight = 13504;
+inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, Fellers> kPointPassRank{13507};

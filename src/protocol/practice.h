@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "protocol/develop.h"
+#include "protocol/fight.h"
 
 /// What client and server say to each other about rehearsals.
 ///
@@ -28,8 +29,13 @@ struct OneLesson {
 };
 /// Gives {logicSeed, dataSeed}.
 inline constexpr Ask<OneLesson, Value> kEnterPractice{10461};
-/// Takes {battle: its logicSeed, resultData}, gives {result, stars}.
-inline constexpr Ask<Value, Value> kFinishPractice{10462};
+struct FinishedLesson {
+  // kBattleSideA when it was won.
+  int result = 0;
+  int stars = 0;
+  FIELDS(result, stars)
+};
+inline constexpr Ask<FightReport, FinishedLesson> kFinishPractice{10462};
 
 struct LessonReward {
   std::string pointId;

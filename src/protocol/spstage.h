@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "protocol/develop.h"
+#include "protocol/fight.h"
 
 /// What client and server say to each other about the daily shows.
 ///
@@ -39,8 +40,7 @@ struct ShowFinish {
   Written<std::vector<Reward>> rewards;
   FIELDS(progress, lastScore, score, unlockNewPoint, rewards)
 };
-/// Takes {battle, resultData}. `battle` is its logicSeed: the last battle's answer is given again to whoever missed it.
-inline constexpr Ask<Value, ShowFinish> kFinishSpStage{10409};
+inline constexpr Ask<FightReport, ShowFinish> kFinishSpStage{10409};
 /// As good as the best fight there.
 inline constexpr Ask<OneShow, ShowFinish> kSweepSpStage{10410};
 /// For teams to whom it is no fight.

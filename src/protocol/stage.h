@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "protocol/develop.h"
+#include "protocol/fight.h"
 
 /// What client and server say to each other about the campaign.
 ///
@@ -59,9 +60,21 @@ struct EnteredPoint {
 };
 /// Gives {playerData, logicSeed, dataSeed}.
 inline constexpr Ask<EnteredPoint, Value> kEnterStage{10402};
-/// Takes {battle, resultData}, gives {result, stars, rewards, firstRewards, exp, hp, hpTotal}. `battle` is its
-/// logicSeed: a result counts for its own battle alone, and the last one's answer is given again to whoever missed it.
-inline constexpr Ask<Value, Value> kFinishStage{10403};
+/// How a fight ended, and what it gave.
+struct FinishedStage : FightEnd {
+  // 0 for whoever has lost
+  int stars = 0;
+  Written<std::vector<Reward>> rewards, firstRewards;
+  std::int64_t exp = 0;
+  // Of points that take two teams: the other one's fight, as kEnterHardStage gives it.
+  std::optional<Value> next;
+  template <class F>
+  void fields(F& f) {
+    FightEnd::fields(f);
+    f("stars", stars), f("rewards", rewards), f("firstRewards", firstRewards), f("exp", exp), f("next", next);
+  }
+};
+inline constexpr Ask<FightReport, FinishedStage> kFinishStage{10403};
 inline constexpr Ask<> kLeaveStage{10416};
 
 /// Points that take two teams. Both fights belong to one battle; the first victory brings the second fight.
@@ -74,8 +87,7 @@ struct EnteredHardPoint {
 };
 /// Also gives {team}.
 inline constexpr Ask<EnteredHardPoint, Value> kEnterHardStage{10420};
-/// Also gives {next: as kEnterHardStage}.
-inline constexpr Ask<Value, Value> kFinishHardStage{10421};
+inline constexpr Ask<FightReport, FinishedStage> kFinishHardStage{10421};
 inline constexpr Ask<> kLeaveHardStage{10425};
 
 struct Sweep {

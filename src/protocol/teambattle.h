@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "protocol/Ask.h"
+#include "protocol/fight.h"
 
 namespace qel {
 struct Reward;
@@ -82,9 +83,18 @@ struct Places {
 };
 /// What the fight is built from: {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}.
 inline constexpr Ask<Places, Value> kEnterTeamBattle{12211};
-/// {battle, resultData} -> {result, passStages, parted, hp, hpTotal}. `battle` is its logicSeed: the last battle's
-/// answer is given again. `parted`: its team was yesterday's.
-inline constexpr int kFinishTeamBattle = 12212;
+struct FinishedTeamBattle : FightEnd {
+  // Won by the team
+  int passStages = 0;
+  // The team was yesterday's.
+  bool parted = false;
+  template <class F>
+  void fields(F& f) {
+    FightEnd::fields(f);
+    f("passStages", passStages), f("parted", parted);
+  }
+};
+inline constexpr Ask<FightReport, FinishedTeamBattle> kFinishTeamBattle{12212};
 
 struct Given {
   Written<std::vector<Reward>> rewards;

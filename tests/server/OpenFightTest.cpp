@@ -190,7 +190,7 @@ class TwoRounds : public TestServer {
       return game.begin(request.player, Value::map(), Value::map({{"round", 1}}));
     });
     server->game().handle(kEnd, [this](Request request) {
-      return game.finishGame(request, [&](const Value& fight) -> Answer {
+      return game.finishGame(request.player, request.params["battle"].integer(), [&](const Value& fight) -> Answer {
         if (fight["round"].integer() == 2) return Value::map({{"won", true}});
         return Value::map({{"next", game.begin(request.player, Value::map(), Value::map({{"round", 2}}))}});
       });

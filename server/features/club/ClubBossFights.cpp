@@ -114,16 +114,13 @@ AnswerTo<Value> ClubBossFights::begin(PlayerData& player, Club& club, const std:
   return kFight.begin(player, battle, Value::map({{"club", club.id}}));
 }
 
-Answer ClubBossFights::end(Request request) {
-  PlayerData& player = request.player;
-  const std::int64_t reported = request.params["battle"].integer();
-  if (reported != 0 && std::as_const(player).secret(kExpired)["battle"].integer() == reported)
-    return AnswerTo<ClubBossFight>(
-        ClubBossFight{.battleExpired = std::as_const(player).secret(kExpired)["left"].asInt()});
+AnswerTo<ClubBossFight> ClubBossFights::end(PlayerData& player, const protocol::FightReport& report) {
+  if (report.battle != 0 && std::as_const(player).secret(kExpired)["battle"].integer() == report.battle)
+    return ClubBossFight{.battleExpired = std::as_const(player).secret(kExpired)["left"].asInt()};
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{clubBossBattle(player.world(), fight, fight["playerData"])};
   };
-  return kFight.finish(request, rules, [&](OpenFight::Fought& fought) -> AnswerTo<ClubBossFight> {
+  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<ClubBossFight> {
     _server.secret(kOpenFights).erase(player.roleId());
     endDailyCombo(player, fought.battle.records());
     auto club = _server.get<Clubs>().of(player);

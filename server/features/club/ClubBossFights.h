@@ -22,7 +22,7 @@ class ClubBossFights {
   ClubBossFights& operator=(const ClubBossFights&) = delete;
 
   AnswerTo<Value> begin(PlayerData& player, Club& club, const std::string& point);
-  Answer end(Request request);
+  AnswerTo<protocol::club::ClubBossFight> end(PlayerData& player, const protocol::FightReport& report);
   /// All tries that are left, by the team alone.
   AnswerTo<protocol::club::ClubBossFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
   /// As the player sees them: whoever was interrupted finds his try again, even if it was the last one.

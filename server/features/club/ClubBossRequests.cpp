@@ -201,7 +201,9 @@ void clubBoss(Server& server) {
   handleClubBoss(server, kBeginFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
     return fights.begin(player, club, asked.pointId);
   });
-  server.handle(kEndFight, [&fights](Request request) { return fights.end(request); });
+  server.handle(kEndFight, [&fights](PlayerData& player, const protocol::FightReport& report) {
+    return fights.end(player, report);
+  });
   handleClubBoss(server, kQuickFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
     return fights.fightAlone(player, club, asked.pointId);
   });

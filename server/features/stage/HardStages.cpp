@@ -58,11 +58,11 @@ AnswerTo<Value> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
                Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
 }
 
-Answer win(Server& server, Request request, OpenFight::Fought& fought) {
-  PlayerData& player = request.player;
+FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& fought) {
   const Value& fight = fought.fight;
   const int team = fight["team"].asInt();
   const auto deaths = fight["deaths"].asInt() + fought.fallen;
+  FinishedStage end{fought.end};
   auto fights = readFields<std::vector<StageRecords::Fight>>(fight["fights"]);
   fights.push_back({team,
                     fought.battle.records().totalFrames(),
@@ -74,30 +74,28 @@ Answer win(Server& server, Request request, OpenFight::Fought& fought) {
     rest.set("fights", writeFields(fights));
     rest.set("second", true);
     rest.set("deaths", deaths);
-    fought.data.set("next", begin(player, 3 - team, rest));
-    return fought.data;
+    end.next = begin(player, 3 - team, rest);
+    return end;
   }
   const HardStagePoint& point = *pointOf(player, fight["pointId"].view());
-  const int stars = earnedStars(point.getConfig()["StarCondition"], deaths);
-  notePassed(player, point, stars);
+  end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
+  notePassed(player, point, end.stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
-  fought.data.set("stars", stars);
   const Lesson lesson = learn(player, point);
-  fought.data.set("exp", lesson.exp + lesson.onTop);
+  end.exp = lesson.exp + lesson.onTop;
   tellWin(player, point);
-  return fought.data;
+  return end;
 }
 
-Answer finish(Server& server, Request request) {
-  PlayerData& player = request.player;
+AnswerTo<FinishedStage> finish(Server& server, PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
     const Value row = pointOf(player, fight["pointId"].view())->getSide(fight["team"].asInt());
     return OpenFight::Rules{stageBattle(player.world(), row, fight["playerData"])};
   };
-  return kHardFight.finish(request, rules, [&](OpenFight::Fought& fought) -> Answer {
-    if (fought.won) return win(server, request, fought);
+  return kHardFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedStage> {
+    if (fought.won) return win(server, player, fought);
     softenDefeat(player, fought.fight);
-    return fought.data;
+    return FinishedStage{fought.end};
   });
 }
 
@@ -139,7 +137,9 @@ AnswerTo<Given> takeAllRewards(PlayerData& player, const OneMap& asked) {
 
 void hardStages(Server& server) {
   server.handle(kEnterHardStage, enterHard);
-  server.handle(kFinishHardStage, [&server](Request request) { return finish(server, request); });
+  server.handle(kFinishHardStage, [&server](PlayerData& player, const protocol::FightReport& report) {
+    return finish(server, player, report);
+  });
   server.handle(kLeaveHardStage, [](PlayerData& player) {
     softenDefeat(player, kHardFight.leave(player));
     return 0;

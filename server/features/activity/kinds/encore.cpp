@@ -88,13 +88,14 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
 Answer finish(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Value settings = row.activityConfig;
   return kFight.finish(
-      {player, param},
+      player, readFields<protocol::FightReport>(param),
       [&player](const Value& fight) {
         const auto point = player.world().config().row<"StagePoint">(fight["pointId"].view());
         return OpenFight::Rules{stageBattle(player.world(), point, fight["playerData"])};
       },
-      [&](OpenFight::Fought& fought) -> Answer {
-        if (!fought.won) return fought.data;
+      [&](const OpenFight::Fought& fought) -> Answer {
+        Value end = writeFields(fought.end);
+        if (!fought.won) return end;
         double score = settings["score"].number();
         Value extras = Value::list();
         for (std::size_t rule = 0; rule < settings["extra"].size(); ++rule) {
@@ -112,11 +113,11 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
           score = 0;
         else
           player.add(path + "score", score);
-        fought.data.set("rewards", give(player, settings["winReward"].text()));
-        fought.data.set("winExtra", extras);
-        fought.data.set("addScoreNum", score);
-        fought.data.set("mvpHero", mostValuableHero(fought.battle.records(), player.roleId()));
-        return fought.data;
+        end.set("rewards", give(player, settings["winReward"].text()));
+        end.set("winExtra", extras);
+        end.set("addScoreNum", score);
+        end.set("mvpHero", mostValuableHero(fought.battle.records(), player.roleId()));
+        return end;
       });
 }
 

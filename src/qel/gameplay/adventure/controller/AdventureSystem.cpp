@@ -35,10 +35,11 @@ AdventureSystem::AdventureSystem(Client& client)
       _fight(client, {.name = "AdventureResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<AdventureService>().send(kFinishAdventureBattle, result, std::move(answered),
+                            get<AdventureService>().send(kFinishAdventureBattle,
+                                                         readFields<protocol::FightReport>(result), std::move(answered),
                                                          std::move(failed));
                           },
-                      .late = [this](const auto& outcome) { showLateWin(outcome.data); }}) {
+                      .late = [this](const auto& outcome) { showLateWin(readFields<FinishedBoss>(outcome.data)); }}) {
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
   keep(client.stage().scheduler().every(1, [this](float) {
     const bool full = !_stage.data()["load"].empty() && _stage.isVigourFull();
@@ -122,26 +123,24 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
                                         battle["weakness"].number()),
                .battle = battle,
                .params = Value::map({{"pointId", pointId}}),
-               .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
+               .done = [this](const Value& data, auto leave) {
+                 showResult(readFields<FinishedBoss>(data), std::move(leave));
+               }});
 }
 
-void AdventureSystem::showLateWin(const Value& data) {
-  if (data["stars"].integer() > 0)
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = text("Adventure_Won")});
+void AdventureSystem::showLateWin(const FinishedBoss& end) {
+  if (end.stars > 0) popup(kGetRewardView, {.rewards = end.rewards.read(), .title = text("Adventure_Won")});
 }
 
-void AdventureSystem::showResult(const Value& data, std::function<void()> leave) {
-  if (const auto stars = data["stars"].integer(); stars > 0)
-    return popup(kGetRewardView,
-                 {.rewards = readFields<Rewards>(data["rewards"]),
-                  .title = text("Adventure_Won"),
-                  .desc = text(stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
-                               Value::map({{"num", stars}}))},
+void AdventureSystem::showResult(const FinishedBoss& end, std::function<void()> leave) {
+  if (end.stars > 0) {
+    const std::string won = text(end.stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
+                           Value::map({{"num", end.stars}}));
+    return popup(kGetRewardView, {.rewards = end.rewards.read(), .title = text("Adventure_Won"), .desc = won},
                  [leave](const auto&) { leave(); });
-  popup(kNewStageLoseView, {.hp = data["hp"].number(),
-                            .hpTotal = data["hpTotal"].number(),
-                            .teamType = std::string(TeamType::kAdventure),
-                            .closed = leave});
+  }
+  popup(kNewStageLoseView,
+        {.hp = end.hp, .hpTotal = end.hpTotal, .teamType = std::string(TeamType::kAdventure), .closed = leave});
 }
 
 }  // namespace qel

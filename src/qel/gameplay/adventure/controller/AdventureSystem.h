@@ -52,8 +52,8 @@ class AdventureSystem : public Actor {
   void showGiven(const protocol::adventure::Given& given);
   void enter(const std::string& pointId);
   void begin(const std::string& pointId, const Value& battle);
-  void showLateWin(const Value& data);
-  void showResult(const Value& data, std::function<void()> leave);
+  void showLateWin(const protocol::adventure::FinishedBoss& end);
+  void showResult(const protocol::adventure::FinishedBoss& end, std::function<void()> leave);
 
   AdventureStage _stage;
   ServerFight _fight;

@@ -30,7 +30,8 @@ ClubBossSystem::ClubBossSystem(Client& client)
       _fight(client, {.name = "ClubBossResult",
                       .finish =
                           [this](const Value& params, auto answered, auto failed) {
-                            get<ClubService>().send(kEndFight, params, std::move(answered), std::move(failed));
+                            get<ClubService>().send(kEndFight, readFields<protocol::FightReport>(params),
+                                                    std::move(answered), std::move(failed));
                           },
                       .late =
                           [this](const ServerFight::Verdict& verdict) {

@@ -18,8 +18,8 @@ StagePracticeSystem::StagePracticeSystem(Client& client)
       _fight(client, {.name = "PracticeResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<StagePracticeService>().send(kFinishPractice, result, std::move(answered),
-                                                             std::move(failed));
+                            get<StagePracticeService>().send(kFinishPractice, readFields<protocol::FightReport>(result),
+                                                             std::move(answered), std::move(failed));
                           },
                       .kind = SettingBattleTypes::kPractice}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });

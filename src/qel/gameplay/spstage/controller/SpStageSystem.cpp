@@ -34,7 +34,8 @@ SpStageSystem::SpStageSystem(Client& client)
       _fight(client, {.name = "SpStageResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<SpStageService>().send(kFinishSpStage, result, std::move(answered), std::move(failed));
+                            get<SpStageService>().send(kFinishSpStage, readFields<protocol::FightReport>(result),
+                                                       std::move(answered), std::move(failed));
                           },
                       .late =
                           [this](const auto& outcome) {

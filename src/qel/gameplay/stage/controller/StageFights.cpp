@@ -26,10 +26,8 @@ using namespace protocol::stage;
 
 bool takesTwoTeams(const BaseStagePoint* point) { return point && point->getType() == StageType::kHard; }
 
-StageWin winOf(const std::string& pointId, const Value& data) {
-  StageWin win = readFields<StageWin>(data);
-  win.pointId = pointId;
-  return win;
+StageWin winOf(const std::string& pointId, const FinishedStage& end) {
+  return {pointId, end.stars, end.rewards.read(), end.firstRewards.read(), end.exp};
 }
 
 }  // namespace
@@ -40,7 +38,8 @@ StageFights::StageFights(Client& client)
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
                             const bool two = takesTwoTeams(pointOf(result));
-                            get<StageService>().send(two ? kFinishHardStage : kFinishStage, result, std::move(answered),
+                            get<StageService>().send(two ? kFinishHardStage : kFinishStage,
+                                                     readFields<protocol::FightReport>(result), std::move(answered),
                                                      std::move(failed));
                           },
                       .late = [this](const auto& verdict) { showLateWin(verdict); },
@@ -92,7 +91,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
                .battle = battle,
                .guide = guided ? stageGuide(row) : BattleSimulator::Wrap(),
                .params = Value::map({{"pointId", pointId}}),
-               .done = [=, this](const Value& data, auto) { showResult(pointId, data); }});
+               .done = [=, this](const Value& data, auto) { showResult(pointId, readFields<FinishedStage>(data)); }});
 }
 
 /// Whoever comes from the map has read nowhere what wins it beside folding everybody.
@@ -124,8 +123,9 @@ void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) c
 
 void StageFights::beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then) {
   const BaseStagePoint* point = pointOf(verdict.params);
-  if (verdict.late && verdict.data.has("next")) return offerNext(verdict, std::move(then));
-  if (!point || verdict.data["stars"].integer() == 0) return then();
+  const auto end = readFields<FinishedStage>(verdict.data);
+  if (verdict.late && end.next) return offerNext(verdict, std::move(then));
+  if (!point || end.stars == 0) return then();
   get<StageStories>().afterVictory(*point, std::move(then));
 }
 
@@ -145,7 +145,7 @@ void StageFights::offerNext(const ServerFight::Verdict& verdict, std::function<v
 }
 
 void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
-  const StageWin win = winOf(verdict.params["pointId"].text(), verdict.data);
+  const StageWin win = winOf(verdict.params["pointId"].text(), readFields<FinishedStage>(verdict.data));
   if (win.stars == 0) return;
   const Rewards rewards = RewardSystem::mergeRewards({win.firstRewards, win.rewards});
   const std::string title = text("Stage_LateWin");
@@ -158,13 +158,11 @@ void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
         showLevelup);
 }
 
-void StageFights::showResult(const std::string& pointId, const Value& data) {
+void StageFights::showResult(const std::string& pointId, const FinishedStage& end) {
   // The other team's turn.
-  if (data.has("next")) return begin(pointId, data["next"]);
-  if (const StageWin win = winOf(pointId, data); win.stars > 0) return popup(kStageWinView, win);
-  LostFight lose = readFields<LostFight>(data);
-  lose.pointId = pointId;
-  popup(kNewStageLoseView, lose);
+  if (end.next) return begin(pointId, *end.next);
+  if (end.stars > 0) return popup(kStageWinView, winOf(pointId, end));
+  popup(kNewStageLoseView, {.hp = end.hp, .hpTotal = end.hpTotal, .pointId = pointId});
 }
 
 }  // namespace qel

@@ -29,7 +29,7 @@ class StageFights : public Actor {
   /// The first team's win has come late, and the other team still waits.
   void offerNext(const ServerFight::Verdict& verdict, std::function<void()> then);
   void showLateWin(const ServerFight::Verdict& verdict);
-  void showResult(const std::string& pointId, const Value& data);
+  void showResult(const std::string& pointId, const protocol::stage::FinishedStage& end);
 
   ServerFight _fight;
   bool _entering = false;

@@ -26,12 +26,13 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
       _fight(client, {.name = "TeamBattleResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            get<TeamBattleService>().send(kFinishTeamBattle, result, std::move(answered),
-                                                          std::move(failed));
+                            get<TeamBattleService>().send(kFinishTeamBattle, readFields<protocol::FightReport>(result),
+                                                          std::move(answered), std::move(failed));
                           },
                       .late =
                           [this](const auto& outcome) {
-                            if (outcome.data["result"].integer() == kBattleSideA) showVictory(outcome.data, [] {});
+                            const auto end = readFields<FinishedTeamBattle>(outcome.data);
+                            if (end.result == kBattleSideA) showVictory(end, [] {});
                           },
                       .kind = SettingBattleTypes::kTeamBattle}) {
   get<ChatSystem>().setRoom(ChatTabType::kTeam, [this] { return _team.getTeamId(); });
@@ -126,26 +127,24 @@ void TeamBattleSystem::begin(const Value& battle) {
   _fight.play({.screen = std::move(screen),
                .setup = teamBattle(world(), battle["stage"], battle["playerData"]),
                .battle = battle,
-               .done = [this](const Value& data, auto leave) { showResult(data, std::move(leave)); }});
+               .done = [this](const Value& data, auto leave) {
+                 showResult(readFields<FinishedTeamBattle>(data), std::move(leave));
+               }});
 }
 
-void TeamBattleSystem::showResult(const Value& data, std::function<void()> leave) {
-  if (data["result"].integer() != kBattleSideA)
-    return popup(
-        kNewStageLoseView,
-        {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(), .growthHelps = false, .closed = leave});
-  showVictory(data, std::move(leave));
+void TeamBattleSystem::showResult(const FinishedTeamBattle& end, std::function<void()> leave) {
+  if (end.result == kBattleSideA) return showVictory(end, std::move(leave));
+  popup(kNewStageLoseView, {.hp = end.hp, .hpTotal = end.hpTotal, .growthHelps = false, .closed = leave});
 }
 
-void TeamBattleSystem::showVictory(const Value& data, std::function<void()> leave) {
-  const auto passed = data["passStages"].integer(), all = static_cast<std::int64_t>(_team.getChallengeTimes());
-  // The day has turned: that team is gone, and its box with the post.
-  const bool parted = data["parted"].present();
-  const char* content = passed < all ? (parted ? "TeamBattle_WonYesterday" : "TeamBattle_WonOne")
-                                     : (parted ? "TeamBattle_WonAllYesterday" : "TeamBattle_WonAll");
+void TeamBattleSystem::showVictory(const FinishedTeamBattle& end, std::function<void()> leave) {
+  const int all = _team.getChallengeTimes();
+  // A team of yesterday is gone, and its box with the post.
+  const char* content = end.passStages < all ? (end.parted ? "TeamBattle_WonYesterday" : "TeamBattle_WonOne")
+                                             : (end.parted ? "TeamBattle_WonAllYesterday" : "TeamBattle_WonAll");
   popup(kAlertView,
         {.title = text("TeamBattle_Won"),
-         .content = text(content, Value::map({{"num1", passed}, {"num2", all}})),
+         .content = text(content, Value::map({{"num1", end.passStages}, {"num2", all}})),
          .sureBtn = true},
         [leave](const AlertAnswer&) { leave(); });
 }

@@ -47,8 +47,8 @@ class TeamBattleSystem : public Actor {
  private:
   void show(const Rewards& rewards);
   void begin(const Value& battle);
-  void showResult(const Value& data, std::function<void()> leave);
-  void showVictory(const Value& data, std::function<void()> leave);
+  void showResult(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
+  void showVictory(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void onInvited(const Value& invitation);
   bool mayBeAsked() const;
   std::string question() const;

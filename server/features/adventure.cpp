@@ -10,6 +10,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/OpenFight.h"
 #include "server/core/Unlocked.h"
 
@@ -27,7 +28,15 @@ std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now
 Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
 
 /// Due before anything changes that the cart's growth depends on.
-void writeLoad(PlayerData& player) { player.set(roadPath("load"), road(player).settledLoad()); }
+void writeLoad(PlayerData& player) {
+  // An hour that a calendar shows twice fills it once.
+  const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
+  // A copy: the loop changes the original.
+  const Value loads = road(player).data()["load"];
+  for (const auto& [item, load] : loads.members())
+    if (load["time"].integer() < until) player.set(roadPath("load." + std::string(item) + ".time"), until);
+  player.set(roadPath("load"), road(player).settledLoad());
+}
 
 // --- who blocks the road
 

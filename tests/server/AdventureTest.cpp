@@ -84,6 +84,17 @@ TEST_F(RoadShow, KeepsCountOverARestartAndATurnedClock) {
   EXPECT_GT(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "and it goes on from there";
 }
 
+TEST_F(RoadShow, ACalendarThatGoesToAndFroFillsTheCartOnce) {
+  std::int64_t gold = 0;
+  for (int visit = 0; visit < 6; ++visit) {
+    clock.advance((visit % 2 ? -24 : 24) * kHour);
+    ask(kRequestPlayerInfo);
+    gold += onCart(1);
+    code(kObtainAdventureReward, "{}");
+  }
+  EXPECT_EQ(gold, 12 * 1060);
+}
+
 TEST_F(RoadShow, EarnsMoreForHalfAnHourADayWhileSomebodyWatches) {
   EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
   clock.advance(kHour);

@@ -212,6 +212,21 @@ TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
   EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
 }
 
+TEST(RoadShow, SaysWhyTheRoadEnds) {
+  Road game;
+  game.player().set("player.level", 28);
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  game.tap("boss.btn_boss").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
+  game.run(1);
+  game.look("won-last");
+  EXPECT_TRUE(game.shows("Next stop: Opens at level 29."));
+  game.player().set(roadPath("stars.AM028P01"), AdventureStage::kStars);
+  game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
+  game.look("road-ends");
+  EXPECT_EQ(game.text("boss.next"), "Next stop: Opens at level 29.");
+}
+
 TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);

@@ -134,8 +134,10 @@ void AdventureSystem::showLateWin(const FinishedBoss& end) {
 
 void AdventureSystem::showResult(const FinishedBoss& end, std::function<void()> leave) {
   if (end.stars > 0) {
-    const std::string won = text(end.stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
+    std::string won = text(end.stars < AdventureStage::kStars ? "Adventure_WonStar" : "Adventure_WonAll",
                            Value::map({{"num", end.stars}}));
+    if (const std::string why = _stage.whyRoadEnds(); !why.empty())
+      won += "\n" + text("Adventure_RoadEnds", Value::map({{"why", why}}));
     return popup(kGetRewardView, {.rewards = end.rewards.read(), .title = text("Adventure_Won"), .desc = won},
                  [leave](const auto&) { leave(); });
   }

@@ -74,6 +74,12 @@ std::vector<std::string> AdventureStage::getAdventureShowPointList() const {
   return shown;
 }
 
+std::string AdventureStage::whyRoadEnds() const {
+  const std::vector<std::string> shown = getAdventureShowPointList();
+  const auto here = std::ranges::find(shown, getAdventurePoint());
+  return here == shown.end() || here + 1 == shown.end() ? std::string() : whyClosed(*(here + 1));
+}
+
 std::string AdventureStage::getStageNewOpenPointId() const {
   std::string newest;
   for (const std::string& id : getAdventureShowPointList())

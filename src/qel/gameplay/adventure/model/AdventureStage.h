@@ -58,6 +58,8 @@ class AdventureStage {
   std::string whyClosed(std::string_view pointId) const;
   /// Every open stop, and the one after the last of them.
   std::vector<std::string> getAdventureShowPointList() const;
+  /// Why the road ends where the company stands; "" when it goes on.
+  std::string whyRoadEnds() const;
   /// The last open one whose boss was never beaten; "" for none.
   std::string getStageNewOpenPointId() const;
 

@@ -224,6 +224,9 @@ void AdventureStageMediator::showBoss() {
       {.id = std::string(CurrencyIdKind::kVitality),
        .amount = world().config().constant(all ? "Adventure_SweepVitality" : "Adventure_BattleVitality").integer()});
   child("boss.numbers").setVisible(!all);
+  const std::string why = stage().whyRoadEnds();
+  child("boss.next").setVisible(all && !why.empty());
+  setText("boss.next", text("Adventure_RoadEnds", Value::map({{"why", why}})));
   const double own = stage().getTeamBattle(index);
   const double needed = stage().getPointConfig(point)["BattleFactor"].at(static_cast<std::size_t>(index) - 1).number();
   setText("boss.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(own)));

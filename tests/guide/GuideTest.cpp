@@ -163,7 +163,8 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   EXPECT_FALSE(guides(other).isGuiding());
   other.clock().advance(15 * 60);
   EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
-  other.tap("home.stage_btn").wait("stageView");
+  other.tap("home.stage_btn").wait("stageView").run(2).tap("btn_elite").run(2);
+  EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
 }
 
 /// Whoever closes the game in the middle of a tutorial finds it again, until it is over.

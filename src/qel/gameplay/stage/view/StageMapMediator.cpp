@@ -28,6 +28,8 @@
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/team/api.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -108,6 +110,9 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   notifyWaiting("enter_mainstage_view");
+  // Whoever has found the Gala alone needs nobody who points at it.
+  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
+  if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
   if (_data.won)
     return _way->showAllPassAnim([this] {
       notifyWaiting("exit_stage_new_map_anim");

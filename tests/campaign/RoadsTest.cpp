@@ -133,11 +133,15 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
 }
 
 TEST(Hints, SayNothingRatherThanSomethingUseless) {
-  TestClient client{newPlayer().withItem("IR_Gold", 0).withItem("IR_Diamond", 0)};
-  const auto tips = client.client().get<StageSystem>().getFailedShowFuncList("M01P01", TeamType::kMain);
-  for (const GrowthTip& tip : tips) EXPECT_GE(tip.gain, 0.03 * 100) << tip.name;
-  client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P01"}).run(1);
-  EXPECT_EQ(client.shows("What would help now"), !tips.empty());
+  for (const int cocoa : {0, 40}) {
+    NewPlayer player = newPlayer().with("player.level", 6).with(pointPath("M01", "M01P01", "isPass"), true);
+    TestClient client{player.withItem("IR_Gold", 0).withItem("IR_Diamond", 0).withItem("IM_CocoaExp", cocoa)};
+    const auto tips = client.client().get<StageSystem>().getFailedShowFuncList("M01P08", TeamType::kMain);
+    EXPECT_EQ(tips.size(), cocoa > 0 ? 1 : 0);
+    for (const GrowthTip& tip : tips) EXPECT_GE(tip.gain, 0.03 * 550) << tip.name;
+    client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08"}).run(1);
+    EXPECT_EQ(client.shows("What would help now"), cocoa > 0);
+  }
 }
 
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
@@ -259,18 +263,26 @@ int felt(Node& node) {
 
 TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
   TestClient client{finisher(3)};
+  int scenes = 0, hidden = 0, boxes = 0;
+  const auto reach = [&](const std::string& name, int fingers, int& count) {
+    Node* node = client.hand().find(name);
+    if (!node) return;
+    EXPECT_GE(felt(*node), fingers) << name;
+    ++count;
+  };
   for (const std::string& map : client.player().world().config().getKeysOfTable("StageMap")) {
     if (!map.starts_with("M")) continue;
     client.open(kStageView, {.mapId = map}).run(4);
-    std::vector<std::string> beside = {map + "H01"};
-    for (int point = 1; point <= 8; ++point) beside.push_back("box_" + map + "P0" + std::to_string(point));
-    for (const std::string& name : beside)
-      if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 15) << name;
+    reach(map + "H01", 15, hidden);
     for (int point = 1; point <= 8; ++point) {
       const std::string name = map + "P0" + std::to_string(point);
-      if (Node* node = client.hand().find(name)) EXPECT_GE(felt(*node), 12) << name;
+      reach(name, 12, scenes);
+      reach("box_" + name, 15, boxes);
     }
   }
+  EXPECT_EQ(scenes, 80);
+  EXPECT_EQ(hidden, 10);
+  EXPECT_EQ(boxes, 19) << "two more have legs, and stand elsewhere";
 }
 
 TEST(ATrunk, PromisesWhatItHoldsThisTime) {

@@ -107,6 +107,22 @@ TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
   EXPECT_DOUBLE_EQ(given->second.attributes.front().attrNum, alone * 1.07) << "3% for one hero, 4% for its four stars";
 }
 
+/// "2" is a second flag of this skill.
+TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
+  ConfigReader tables;
+  tables.setField("Skill", "Hall001_Skill", "HeritageTag", DevelopWorld::json(R"(["1", "2"])"));
+  tables.setField("ConfigValue", "HeritageSkill_SecondTag", "content", DevelopWorld::json(R"(["2"])"));
+  ManualClock clock;
+  GeneralRandom random{1};
+  World world{clock, random, tables, testStrings()};
+  const HeritageHallSkill& skill = world.get<HeritageHallList>().getHallById("Hall001")->getSkill();
+  for (const auto& [flags, share] : {std::pair{"", 0.0}, {"1", 1.0}, {"2", 0.5}, {"12", 1.5}})
+    EXPECT_EQ(
+        skill.shareOf([flags](const std::string& flag) { return std::string(flags).find(flag) != std::string::npos; }),
+        share)
+        << flags;
+}
+
 TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");

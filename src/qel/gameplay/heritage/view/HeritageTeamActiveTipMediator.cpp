@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/Number.h"
-#include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
@@ -34,26 +33,16 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
   row.child<Label>("effect").setText(
       world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId()).getDesc(std::max(level, 1)));
 
-  // Whoever has only a second flag of the skill counts in part; several flags count for more.
-  const Value& second = world().config().constant("HeritageSkill_SecondTag");
-  const double share = world().config().constant("HeritageSkill_Percent").number();
   for (const std::string& id : team.heroes) {
-    int flags = 0, mark = 0;
-    for (const std::string& flag : skill.getTag()) {
-      if (!(team.hasFlag ? team.hasFlag(id, flag) : hasHeritageFlag(world(), id, flag))) continue;
-      const auto& parts = second.items();
-      if (++flags == 1)
-        mark = std::ranges::any_of(parts, [&](const Value& one) { return one.view() == flag; }) ? 1 : 0;
-      else
-        mark = 2;
-    }
-    if (flags == 0) continue;
-    Node& head = row.child("heads").add(makePortrait(id, 52));
-    if (mark == 0) continue;
-    const double counts = mark == 2 ? 1 + share : share;
-    onTap(head, [this, counts] {
-      showTip(text("HeroPotential_Half", Value::map({{"percent", numberText(counts * 100) + "%"}})));
+    const double share = skill.shareOf([&](const std::string& flag) {
+      return team.hasFlag ? team.hasFlag(id, flag) : hasHeritageFlag(world(), id, flag);
     });
+    if (share == 0) continue;
+    Node& head = row.child("heads").add(makePortrait(id, 52));
+    if (share != 1)
+      onTap(head, [this, share] {
+        showTip(text("HeroPotential_Half", Value::map({{"percent", numberText(share * 100) + "%"}})));
+      });
   }
 }
 

@@ -63,6 +63,17 @@ bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) c
   });
 }
 
+double HeritageHallSkill::shareOf(const std::function<bool(const std::string& flag)>& hasFlag) const {
+  std::vector<std::string> flags = getTag();
+  std::erase_if(flags, [&](const std::string& flag) { return !hasFlag(flag); });
+  if (flags.empty()) return 0;
+  const double part = _world.config().constant("HeritageSkill_Percent").number();
+  if (flags.size() > 1) return 1 + part;
+  const auto& second = _world.config().constant("HeritageSkill_SecondTag").items();
+  const bool isSecond = std::ranges::any_of(second, [&](const Value& flag) { return flag.view() == flags.front(); });
+  return isSecond ? part : 1;
+}
+
 std::string HeritageHallSkill::getIconAnim() const { return _world.config().row<SkillRow>(_skillId).anima; }
 
 void HeritageHallSkill::sync(const Value& skill) {

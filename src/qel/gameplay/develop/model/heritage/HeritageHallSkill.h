@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,6 +34,9 @@ class HeritageHallSkill {
   std::vector<std::string> getTag() const;
   /// Then the skill helps the whole side of these heroes in battle.
   bool hasFriendAmong(const std::vector<std::string>& heroes) const;
+  /// For how much of a friend somebody with some of its flags counts: one who has only a second flag in part, whoever
+  /// has several for more than one. 0 for a stranger.
+  double shareOf(const std::function<bool(const std::string& flag)>& hasFlag) const;
   std::string getIconAnim() const;
   void sync(const Value& skill);
 

@@ -90,6 +90,21 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
 }
 
+TEST(Supply, GivesAllThatIsFreeAtOneTapAndNothingElse) {
+  Game game;
+  game.open(kHomeView).run(1);
+  game.sleep();
+  game.open(kHomeView).wait(kQelSupplyView.name).run(1);
+  const std::int64_t prisms = game.held("IR_Diamond"), pep = game.held("IR_Power");
+  const Vec2 all = game.hand().require("main.btn_all").worldBounds().center();
+  for (int tap = 0; tap < 3; ++tap) game.hand().tap(all), game.run(1);
+  EXPECT_EQ(game.held("IR_Power"), pep + 30);
+  for (const char* position : {"Power", "SkillPoint", "GoldDraws"})
+    EXPECT_TRUE(game.shows("main.list." + std::string(position) + ".btn_rest")) << position;
+  EXPECT_EQ(game.held("IR_Diamond"), prisms);
+  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply-all.png"));
+}
+
 TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
   Game game;
   const std::int64_t draws = game.held("IM_GoldDraw");

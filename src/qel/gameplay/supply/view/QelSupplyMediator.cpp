@@ -1,5 +1,7 @@
 #include "qel/gameplay/supply/view/QelSupplyMediator.h"
 
+#include <algorithm>
+
 #include "engine/Layout.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
@@ -19,7 +21,15 @@ void QelSupplyMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &QelSupplyMediator::refresh);
   mapEvent(EVT_SUPPLY_FINISH, [this](const None&) { after(0, [this] { close(); }); });
   get<QelSupplySystem>().setCurLoginShown();
+  onTap("main.btn_all", &QelSupplyMediator::takeGifts);
+  const auto entries = QelSupply(world()).getSupplyList();
+  child("main.btn_all").setVisible(std::ranges::count_if(entries, &SupplyEntry::isWaiting) > 1);
   refresh();
+}
+
+void QelSupplyMediator::takeGifts() {
+  for (const SupplyEntry& entry : QelSupply(world()).getSupplyList())
+    if (entry.isWaiting()) get<QelSupplySystem>().requestGetSupplyReward(entry.id, entry.next()->stageId, false);
 }
 
 /// Whoever taps beside the sign has lost nothing.
@@ -31,6 +41,8 @@ void QelSupplyMediator::refresh() {
   for (const CostWidget* cost : std::exchange(_costs, {})) dispose(*cost);
   child("main.list").removeChildren();
   for (const SupplyEntry& entry : QelSupply(world()).getSupplyList()) addEntry(entry);
+  // It keeps its place, or what costs something would move under the finger.
+  view().child<Button>("main.btn_all").setEnabled(QelSupply(world()).isWaiting());
 }
 
 void QelSupplyMediator::addEntry(const SupplyEntry& entry) {

@@ -18,6 +18,7 @@ class QelSupplyMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  void takeGifts();
   void addEntry(const SupplyEntry& entry);
 
   std::vector<CostWidget*> _costs;

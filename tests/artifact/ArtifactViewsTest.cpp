@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Stage.h"
 #include "protocol/artifact.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -102,6 +103,22 @@ TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
   look(client, "chances.png");
   expectAgreement(client, "after luck had its say");
+}
+
+/// All sides have to shine in the end, so whoever wants no choice rests a finger on the button.
+TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
+  TestClient client(collector());
+  const Artifact& ring = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_3");
+  client.open(kArtifactListView, {"Artifact_3"}).run(1);
+  const int before = ring.getSubShowLevel();
+  Stage& stage = client.client().stage();
+  const Vec2 choose = client.hand().require("detail.btn_up").worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = choose});
+  client.run(2);
+  stage.touch({.phase = Touch::Phase::Ended, .at = choose});
+  client.run(1);
+  EXPECT_GE(ring.getSubShowLevel(), before + 4);
+  EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
 /// What the last rehearsal has brought is seen first; then the hero comes on stage whose rarity has changed.

@@ -42,12 +42,14 @@ void ArtifactDevelopMediator::setupView() {
   keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {
     if (touch.phase == Touch::Phase::Began) _held = _selected;
   }));
+  // Goes on for as long as it can be paid.
   keep(onHold(
       child("detail.btn_up"),
-      // Goes on for as long as it can be paid, but not into a spot that nobody chose.
       [this] {
-        if (next() != Next::Point || _selected != _held) return;
-        if (ArtifactGrowth(world()).pointStep(artifact(), _selected).possible(world().get<Bag>())) onClickUp();
+        const std::string point = heldPoint();
+        if (!ArtifactGrowth(world()).pointStep(artifact(), point).possible(world().get<Bag>())) return;
+        note("_click");
+        get<ArtifactSystem>().requestUpArtifactPoint(artifact().getId(), point);
       },
       0.4f, 0.25f));
   onTap("research.btn_gift", &ArtifactDevelopMediator::onClickGift);
@@ -208,6 +210,8 @@ void ArtifactDevelopMediator::showCard() {
         if (!condition.met) why = text("Artifact_CoatWaits", Value::map({{"condition", condition.text}}));
   } else if (now == Next::Coat) {
     why = text("Artifact_CoatReady");
+  } else if (now == Next::Choice) {
+    why = text("Artifact_HoldToChoose");
   }
   child("detail.why").setVisible(!why.empty());
   setText("detail.why", why);
@@ -238,6 +242,14 @@ void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
   child("detail.point.most").setVisible(!point.isMax());
   setText("detail.point.most.at", text("Artifact_AtLevel", Value::map({{"level", point.getMaxLevel()}})));
   setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
+}
+
+/// What a resting finger polishes: no spot but the one that it came down for, or whichever side the ring offers first,
+/// since all of them have to shine in the end.
+std::string ArtifactDevelopMediator::heldPoint() const {
+  const std::vector<std::string>& offered = artifact().getRamondIds();
+  if (next() == Next::Choice && !offered.empty()) return offered.front();
+  return next() == Next::Point && _selected == _held ? _selected : "";
 }
 
 void ArtifactDevelopMediator::onClickUp() {

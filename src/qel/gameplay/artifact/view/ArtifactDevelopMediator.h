@@ -29,6 +29,7 @@ class ArtifactDevelopMediator : public ArtifactPage {
   void showResearch();
   void showCard();
   void showPointCard(const ArtifactPoint& point);
+  std::string heldPoint() const;
   void onClickUp();
   void onClickGift();
   void onRisen(const ArtifactPointRaised& raised);

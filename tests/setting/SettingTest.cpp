@@ -6,6 +6,7 @@
 #include "common/Utf8.h"
 #include "protocol/develop.h"
 #include "protocol/setting.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/model/GiftHost.h"
@@ -156,6 +157,9 @@ TEST(Rename, IsFreeOnceAndThenCosts) {
   rename("Hazel");
   EXPECT_EQ(client.player().at("player.nickname").text(), "Hazel");
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), 130);
+  client.client().get<DevelopSystem>().requestChangePlayerName("Hazel");
+  client.run(1);
+  EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), 130) << "nobody pays for the name they have";
   rename("Rowan");
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").number(), 30);
   rename("Willow");

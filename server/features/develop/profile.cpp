@@ -22,8 +22,10 @@ std::string refusedName(Server& server, PlayerData& player, const std::string& n
 namespace {
 
 AnswerTo<Renamed> rename(Server& server, PlayerData& player, const std::string& name) {
-  if (const std::string refused = refusedName(server, player, name); !refused.empty()) return Renamed{refused};
-  const Amount price{std::string(CurrencyIdKind::kDiamond), NameChange(player.world()).price()};
+  const NameChange rules(player.world());
+  for (const std::string& refused : {rules.refusal(name), refusedName(server, player, name)})
+    if (!refused.empty()) return Renamed{refused};
+  const Amount price{std::string(CurrencyIdKind::kDiamond), rules.price()};
   if (const int code = spend(player, {price})) return code;
   player.set(kPlayer + "nickname", name);
   server.get<Neighbours>().makeWay(name);

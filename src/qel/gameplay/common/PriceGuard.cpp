@@ -37,7 +37,8 @@ std::int64_t PriceGuard::prisms() const {
   prices = merged(prices);
   const auto found = std::ranges::find(prices, CurrencyIdKind::kDiamond, &Amount::id);
   // What the player can't pay isn't asked for: the button itself says what is missing.
-  const bool payable = _button.enabled() && _client.world().get<Bag>().covers(prices);
+  const bool possible = !_possible || _possible();
+  const bool payable = possible && _button.enabled() && _client.world().get<Bag>().covers(prices);
   return payable && found != prices.end() ? found->amount : 0;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <utility>
 
 #include "engine/Node.h"
@@ -21,6 +22,8 @@ class PriceGuard : public Node {
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What stands beside the button.
   void setPrice(Amounts price) { _beside = std::move(price); }
+  /// Nobody is asked for what would be refused anyway: the button says why.
+  void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
 
   bool hits(Vec2 point) const override;
   bool onTouch(const Touch& touch) override;
@@ -34,6 +37,7 @@ class PriceGuard : public Node {
   Client& _client;
   Button& _button;
   Amounts _beside;
+  std::function<bool()> _possible;
   // 0 while nothing is asked.
   std::int64_t _asked = 0;
   Connection _elsewhere;

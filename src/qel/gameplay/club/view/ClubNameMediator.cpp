@@ -1,11 +1,13 @@
 #include "qel/gameplay/club/view/ClubNameMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/EditBox.h"
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
@@ -19,7 +21,10 @@ void ClubNameMediator::enterWithData() {
   tellInputLimits(*this, field);
   bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond),
                                               .amount = world().config().constant("Club_RenameCost").integer()});
-  onTap("main.btn_ok", [this, &field] {
+  const auto isNew = [this, &field] { return field.text() != get<ClubSystem>().getName(); };
+  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf(isNew);
+  onTap("main.btn_ok", [this, &field, isNew] {
+    if (!isNew()) return showTip(text("setting_tips2"));
     get<ClubSystem>().ask(kChangeName, {.name = field.text()}, bind([this](const ClubNow&) {
                             showTip(text("Club_Renamed"));
                             close();

@@ -1,10 +1,12 @@
 #include "qel/gameplay/setting/view/ChangeNameMediator.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/EditBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/Events.h"
@@ -32,6 +34,9 @@ void ChangeNameMediator::enterWithData() {
   child("main.free").setVisible(price == 0);
   child("main.btn_ok.cost").setVisible(price > 0);
   bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
+  PriceGuard::cover(client(), view().child<Button>("main.btn_ok")).askOnlyIf([this, &field] {
+    return NameChange(world()).refusal(field.text()).empty();
+  });
   onTap("main.btn_dice", [this, &field] {
     if (!field.focused()) field.setText(randomName(world()));
   });

@@ -110,6 +110,12 @@ TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 5);
 }
 
+TEST(SoulTemple, TellsHowToSaveWhatLevelsTook) {
+  TestClient client(grownUp());
+  client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
+  EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
+}
+
 /// This recipe asks for one of four stars, and for any other.
 TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
   NewPlayer player = grownUp();

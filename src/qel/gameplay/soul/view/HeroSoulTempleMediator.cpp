@@ -59,6 +59,15 @@ TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
   return get<HeroSoulSystem>().unitsBeside(place.field, elsewhere);
 }
 
+/// Something was spent on a Shadow that is about to go.
+bool HeroSoulTempleMediator::hasRaisedOne() const {
+  for (const auto& [key, units] : _chosen)
+    for (const auto& unit : units)
+      if (const HeroSoulItem* soul = get<HeroSoulSystem>().getSoulById(unit.id); soul && soul->getLevel() > 1)
+        return true;
+  return false;
+}
+
 void HeroSoulTempleMediator::refresh() {
   const std::string& id = _bag->getSelectSoulId();
   const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
@@ -76,7 +85,9 @@ void HeroSoulTempleMediator::refresh() {
   shadow.setOpacity(owned ? 255 : 60 + 130.0f * static_cast<float>(full) / static_cast<float>(pieces));
   child("stage.costnode.offer").setVisible(!owned);
   child("stage.costnode.comparebtn").setVisible(!owned);
-  setText("stage.costnode.hint", text(owned ? "SoulTemple_Yours" : "SoulTemple_Hint"));
+  setText("stage.costnode.hint", text(owned            ? "SoulTemple_Yours"
+                                      : hasRaisedOne() ? "SoulTemple_Raised"
+                                                       : "SoulTemple_Hint"));
   const auto price = soul.currency.empty() ? HeroSoulLibRow::Price() : soul.currency.front();
   view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price.item));
   setText("stage.costnode.offer.price", GameStyle::amountText(price.amount));
@@ -97,8 +108,8 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
   slot.child<Panel>("count").setLook(enough ? "lit flat" : "plum flat");
   Label& count = slot.child<Label>("count.number");
   count.setStyle(Skin::text(enough ? "number small" : "number small bad", enough ? Surface::Lit : Surface::Night));
-  count.setText(owned ? "x" + std::to_string(place.needed)
-                      : GameStyle::amountText(have) + "/" + std::to_string(place.needed));
+  const std::string needed = GameStyle::amountText(place.needed);
+  count.setText(owned ? "×" + needed : GameStyle::amountText(have) + "/" + needed);
   slot.child<Label>("plate.title").setText(place.name);
 }
 

@@ -21,6 +21,7 @@ class HeroSoulTempleMediator : public QelAreaViewMediator {
 
  private:
   void showSoul();
+  bool hasRaisedOne() const;
   void refresh();
   void showPlace(Node& slot, const TemplePlace& place);
   std::int64_t held(const TemplePlace& place) const;

@@ -214,6 +214,13 @@ TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
   EXPECT_EQ(letters.front()["rewards"], left);
 }
 
+TEST(Recruiting, AsksOnlyForPrismsWhereInvitationsAreTooFew) {
+  TestClient client{director().withItem("IM_GoldDraw", 3).withItem("IM_DiamondDraw", 3).withItem("IR_Gold", 100000)};
+  client.open(kRecruitHeroView).run(1).tap("HeroGold.btn_ten").wait("recruitHeroDiamondResultView").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_GoldDraw.count").integer(), 0);
+  EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 30000);
+}
+
 /// The answer was lost, or the game ended before the card was turned over.
 TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});

@@ -42,7 +42,8 @@ void SkillPointWidget::buy() {
                                                            {"currency", text(price.id + "_Name")},
                                                            {"left", offer.most - offer.used}})),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [this, price](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           if (get<BagSystem>().checkCostEnough(price.id, price.amount, Shortage::Source))

@@ -88,13 +88,12 @@ void RecruitDraws::draw(const std::string& poolId) {
     get<Audio>().play("Se_Ty_Error");
     return;
   }
-  if (price.costs.size() == 1) return send(poolId);
+  if (price.costs.size() == 1 || !diamonds) return send(poolId);
   // Some Invitations, but too few: what they don't cover is paid, and nobody agrees to that for the next time.
   const std::int64_t coupons = price.costs.front().amount;
   const Value words = Value::map({{"num", coupons},
                                   {"missing", Recruit(world()).pool(poolId)["CouponCost"].integer() - coupons},
-                                  {"price", GameStyle::amountText(price.costs.back().amount)},
-                                  {"currency", text(price.costs.back().id + "_Name")}});
+                                  {"price", GameStyle::amountText(price.costs.back().amount)}});
   popup(kAlertView,
         {.title = text("Recruit_FewInvitations"),
          .content = text("Recruit_PayInstead", words),

@@ -96,6 +96,8 @@ void HeritageHallMediator::showSkill() {
                               : state == HeritageSkillState::kCanUnLock
                                   ? text("Heritage_CanLearn")
                                   : text("Sect_Text_32", Value::map({{"level", skill.getLevel()}})));
+  label("card.skill.level")
+      .setStyle(Skin::text(state == HeritageSkillState::kCanUnLock ? "small gold left" : "small quiet left"));
   child("card.skill.news").setVisible(get<HeritageSystem>().hasActiveSkillRedPoint(_hallId));
 }
 

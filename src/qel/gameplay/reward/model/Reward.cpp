@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/AmountText.h"
 #include "common/Fields.h"
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -72,7 +73,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
   if (text.isNull()) return {};
   // It may speak of what it is for: "${amountNeed} of these make one ${name}."
-  Value words = Value::map({{"Exp", found["Exp"]}});
+  Value words = Value::map({{"Exp", amountText(found["Exp"].integer())}});
   const Value& target = found["TargetId"];
   if (!target.empty()) words.set("amountNeed", Item(_world, reward.code).getPieces());
   for (const auto& [key, value] : target.members()) words.set(key, value);

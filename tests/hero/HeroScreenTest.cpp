@@ -12,6 +12,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -322,14 +323,19 @@ TEST(TheWayBack, FindsWhoWasLeft) {
     EXPECT_EQ(client.run(3).viewName(), left.view);
   };
   const auto stands = [&] { return writeJson(client.client().scene().topView()->whereabouts()); };
-  for (const Route& route :
-       {Route::to(kStrengthenView, {.id = weakest, .tabType = static_cast<int>(StrengthenViewType::kStar)}),
-        Route::to(kHeroInfoShowView, {.heroId = weakest}), Route::to(kEquipView, {weakest, 3, 2}),
-        Route::to(kStrengthenSoulView, {weakest}), Route::to(kHeroPotentialView, {weakest}),
-        Route::to(kHeroRebornView, {weakest}), Route::to(kShopMainView, {"Shop8"})}) {
+  for (const auto& [route, shown] :
+       {std::pair{Route::to(kStrengthenView, {.id = weakest, .tabType = static_cast<int>(StrengthenViewType::kStar)}),
+                  weakest},
+        {Route::to(kHeroInfoShowView, {.heroId = weakest}), weakest},
+        {Route::to(kEquipView, {weakest, 3, 2}), weakest},
+        {Route::to(kStrengthenSoulView, {weakest}), weakest},
+        {Route::to(kHeroPotentialView, {weakest}), weakest},
+        {Route::to(kHeroRebornView, {weakest}), weakest},
+        {Route::to(kShopMainView, {"Shop8"}), "Shop8"},
+        {Route::to(kBagView, {.showType = 4}), "4"}}) {
     client.open(route).run(2);
     const std::string before = stands();
-    EXPECT_NE(before.find(route.view == std::string(kShopMainView.name) ? "Shop8" : weakest), std::string::npos);
+    EXPECT_NE(before.find(shown), std::string::npos) << before;
     comesBack(route);
     EXPECT_EQ(stands(), before) << route.view;
   }

@@ -16,6 +16,7 @@ class Node;
 /// A place in a hall.
 struct HallSlot {
   std::string hallId, slotId;
+  FIELDS(hallId, slotId)
 };
 // Chooses its mask
 inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};

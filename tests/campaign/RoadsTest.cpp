@@ -328,6 +328,15 @@ TEST(APresent, SaysWhenTheHeroComes) {
   EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
 }
 
+TEST(Keepsakes, AreToldBelowTheTitle) {
+  TestClient client({}, {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  for (const char* badge : {"Badge_Spoon", "Badge_Tag"})
+    client.player().set(badgePath("badgeTaken", badge), client.player().world().serverMillis() / 1000);
+  client.run(0.5).open(kStageView).wait("New among your Keepsakes").run(0.5);
+  EXPECT_LE(client.hand().find("tip")->worldBounds().top(), client.hand().find("title")->worldBounds().y + 4);
+}
+
 /// They were told on the evening on which they were won.
 TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };

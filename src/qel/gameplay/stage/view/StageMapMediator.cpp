@@ -121,7 +121,9 @@ void StageMapMediator::didFinishLaunching() {
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
     badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
-  if (!badges.empty()) showTip(text("Stage_Badge_New", Value::map({{"name", badges}})));
+  // The next moment, when all stands in its place: a notice looks for a free one.
+  if (!badges.empty())
+    after(0.1f, [this, badges] { showTip(text("Stage_Badge_New", Value::map({{"name", badges}}))); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.

@@ -13,7 +13,7 @@ const HonestRequests kRequests(
     {
         {kOpenPractice, "{}"},
         {kEnterPractice, R"({"pointId": "PM01P01"})"},
-        {kFinishPractice, R"({"pointId": "PM01P01", "resultData": {"result": 1, "opData": []}})", kRefused},
+        {kFinishPractice, R"({"battle": 0, "resultData": {"result": 1, "opData": []}})", kRefused},
         {kGetPracticeReward, R"({"pointId": "PM01P01", "kind": "firstPassReward"})"},
         {kGetPracticeBest, R"({"pointId": "PM01P01"})"},
     },

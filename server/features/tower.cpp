@@ -277,7 +277,7 @@ Climbers bestTeam(PlayerData& player, const Nothing&) {
 }
 
 /// Floors pay again.
-void newDay(PlayerData& player) {
+void payFloorsAgain(PlayerData& player) {
   if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
 }
 
@@ -300,12 +300,12 @@ void addDebugOperations(Server& server) {
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
     player.set(kTower + ".day", 0);
-    newDay(player);
+    payFloorsAgain(player);
     return {};
   });
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
-    newDay(player);
+    payFloorsAgain(player);
     return {};
   });
   // Past the next guard.
@@ -330,7 +330,7 @@ void tower(Server& server) {
   handleUnlocked(server, kFunction, kSyncActions, act);
   handleUnlocked(server, kFunction, kTeamUp, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
-  server.onNewDay(newDay);
+  server.onNewDay(payFloorsAgain);
 
   // Neighbours don't climb; they stand where their strength would take them.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);

@@ -11,6 +11,7 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
 #include "server/features/debug/DebugOperations.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -178,6 +179,38 @@ TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
+}
+
+/// A calendar that goes back and forth fills the can once for each date.
+TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
+  // An hour of the box gives 20.
+  constexpr std::int64_t kFull = 16 * 20;
+  const auto visit = [this] {
+    server->poll();
+    const std::string box = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
+    std::int64_t sketches = 0;
+    const Value taken = ask(kObtainReward)["data"]["rewards"];
+    for (const Value& one : taken.items())
+      if (one["code"].view() == "IR_PlayerTech") sketches += one["amount"].integer();
+    // Each season begins without one.
+    grant("IR_PlayerTech", 1000);
+    ask(kBaseTechUnlock, Value::map({{"id", box}}));
+    return sketches;
+  };
+  visit();
+  for (const auto& [days, most] : {std::pair(1, kFull), {8, 2 * kFull}}) {
+    std::int64_t sketches = 0;
+    for (int turn = 0; turn < 4; ++turn) {
+      turnCalendar(clock, turn % 2 ? -days * 86400 : days * 86400);
+      sketches += visit();
+    }
+    EXPECT_GE(sketches, kFull) << days;
+    EXPECT_LE(sketches, most) << days << " days ahead: that date, and the end of its week";
+  }
+  clock.advance(86400);
+  visit();
+  clock.advance(86400);
+  EXPECT_EQ(visit(), kFull) << "later it goes on";
 }
 
 TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {

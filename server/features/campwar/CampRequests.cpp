@@ -31,6 +31,8 @@ AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
   const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
   if (const int code = spend(visit.player, {visit.techs().getBasePrice()})) return code;
+  // Until now seats and box have earned by the old level.
+  visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBox(member);
   ++member.base;

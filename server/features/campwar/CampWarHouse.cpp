@@ -445,8 +445,15 @@ void CampWarHouse::countPoints() {
 }
 
 void CampWarHouse::payBox(CampWarMember& member) const {
-  const double hours = storedHours(member, member.boxPaid);
-  member.boxPaid = _time;
+  // A clock that was ahead has paid nothing of a new day.
+  const double hours = storedHours(member, member.boxPaid > _time ? 0 : member.boxPaid);
+  const std::int64_t today = _time / kDay;
+  if (livedUpTo(member.days, today, 0) < today) {
+    markLived(member.days, today);
+    member.boxPaid = _time;
+  } else if (lastLived(member.days) == today) {
+    member.boxPaid = std::max(member.boxPaid, _time);
+  }
   const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
   for (const auto& [id, field] :
        {std::pair{"IR_PlayerTech", "Sketches"}, {"IR_GroupTech", "Blueprints"}, {"IR_GBMine", "Oil"}})
@@ -470,10 +477,14 @@ void CampWarHouse::tellStored() {
   }
 }
 
-/// Hours since then for which the can had room.
+/// Hours since then for which the can had room. On a wrong clock a date may come again, and fills it no more.
 double CampWarHouse::storedHours(const CampWarMember& member, std::int64_t since) const {
+  const std::int64_t today = _time / kDay;
+  const bool goesOn = lastLived(member.days) == today;
+  if (!goesOn && livedUpTo(member.days, today, 0) >= today) return 0;
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
-  return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - std::max(since, member.taken))) / kHour;
+  since = std::max({since, member.taken, goesOn ? member.boxPaid : 0});
+  return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - since)) / kHour;
 }
 
 SharedTech CampWarHouse::help(int camp, const std::string& tech, std::int64_t amount) {

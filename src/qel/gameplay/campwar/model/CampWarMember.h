@@ -8,6 +8,7 @@
 
 #include "common/Fields.h"
 #include "common/Number.h"
+#include "common/Value.h"
 
 namespace qel {
 
@@ -42,6 +43,8 @@ struct CampWarMember {
   std::int64_t taken = 0;
   // Server ms: until then the own box is among what is stored.
   std::int64_t boxPaid = 0;
+  // Numbers of days, as Lived.h keeps them: on which the can was filled. Not for the client.
+  Value days;
   // Of this week
   double honour = 0;
   // Server ms: when the week began in which an army last arrived somewhere.
@@ -62,7 +65,7 @@ struct CampWarMember {
   std::int64_t toldGoal = 0;
   // Server ms, of the camp's last letter that has come.
   std::int64_t read = 0;
-  FIELDS(camp, season, base, techs, stored, taken, boxPaid, finds, honour, marched, found, fighters, reports,
+  FIELDS(camp, season, base, techs, stored, taken, boxPaid, days, finds, honour, marched, found, fighters, reports,
          newReports, letters, lettersDay, toldGoal, read)
 };
 

@@ -50,12 +50,8 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     // An own army is not where it was.
     heartbeat();
   });
-  for (const auto& push : {kGroupSeasonChange, kGroupPhaseChange})
-    hear(push, [this](const NewPhase& phase) {
-      sync(writePresent(phase));
-      // Seats, bells and what lies under them are others now.
-      lookAgain();
-    });
+  hear(kGroupSeasonChange, takeAll);
+  hear(kGroupPhaseChange, takeAll);
   hear(kGroupTechLevelUp, [this](const SharedTech& tech) {
     getCurrentCampWarGame().syncTech(tech);
     dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
@@ -99,6 +95,8 @@ void CampWarSystem::tellArrival(const CampWarArmy& before) {
 void CampWarSystem::sync(const Value& data) {
   CampWarGame& game = getCurrentCampWarGame();
   const std::string phase = game.getCampSeason().phaseId;
+  // Seats, bells and what lies under them are others then, so it begins once all of them are known.
+  if (data.has("season") && !data.has("mapInfo") && data["season"]["phaseId"].view() != phase) return lookAgain();
   const std::vector<CampWarArmy> before = game.getTeams();
   game.sync(data);
   for (const CampWarArmy& army : before) tellArrival(army);

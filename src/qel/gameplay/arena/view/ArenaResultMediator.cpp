@@ -1,7 +1,8 @@
 #include "qel/gameplay/arena/view/ArenaResultMediator.h"
 
 #include <algorithm>
-#include <utility>
+#include <string>
+#include <vector>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -109,18 +110,22 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   for (const ArenaReport::Hero& hero : side.heroes)
     if (hero.wave != lastWave(side) || hero.left <= 0) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
+  reserve.setVisible(!reserve.children().empty());
 }
 
+/// Whoever has won cheers. Of the others one lies in the middle of their side: more would be a heap.
 void ArenaResultMediator::showTeam(const ArenaReport::Side& side, bool left, bool won) {
+  constexpr std::size_t kMiddle = 3;
   const float middle = child("main.stage").size().width / 2;
-  std::size_t place = 0;
-  for (const ArenaReport::Hero& hero : side.heroes) {
-    if (hero.wave != lastWave(side) || place == kOnStage || (won && hero.left <= 0)) continue;
-    // Of a team that has folded one lies there, in the middle of its side: more would be a heap.
-    const std::size_t spot = won ? place++ : std::exchange(place, kOnStage) + 3;
+  std::vector<std::string> shown;
+  for (const ArenaReport::Hero& hero : side.heroes)
+    if (hero.wave == lastWave(side) && (!won || hero.left > 0)) shown.push_back(hero.id);
+  shown.resize(std::min(shown.size(), won ? kOnStage : 1));
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    const std::size_t spot = won ? i : kMiddle;
     const bool far = spot % 2 == 0;
     const float out = middle - kFront + kStep * static_cast<float>(spot / 2) + (far ? 0 : 34);
-    auto& puppet = child("main.stage").make<Figure>(hero.id, won ? kFigure : kFallen);
+    auto& puppet = child("main.stage").make<Figure>(shown[i], won ? kFigure : kFallen);
     puppet.setPosition(left ? middle - out : middle + out, far ? kFar : kNear).setZ(far ? 0 : 1);
     if (!left) puppet.setScale({-1, 1});
     if (won) {

@@ -116,6 +116,12 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
     EXPECT_EQ(held("IR_Club", who), ribbons + 40);
     EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), codes::kAlreadyDone);
   }
+  edit([](Club& club) { club.week = {{ClubDeed::kOrange, {{kAnn, 10}}}, {ClubDeed::kPass, {{kAnn, 2}}}}; });
+  const Value all = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101}})");
+  const std::int64_t ribbons = held("IR_Club");
+  EXPECT_EQ(code(protocol::activity::kDoActivity, all), 0);
+  EXPECT_GE(held("IR_Club"), ribbons + 60 + 100) << "and what their stars have brought";
+  EXPECT_EQ(code(protocol::activity::kDoActivity, all), codes::kConditionMissing);
   ask(kRequestPlayerInfo, "{}", kCat);
   EXPECT_EQ(player(kCat).at(activity + ".taskList.ClubBonus_1.taskValues.0.targetValue").integer(), 60)
       << "who is in none sees what a Club could do";

@@ -7,6 +7,7 @@
 #include "protocol/develop.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/club/model/ClubBonusActivity.h"
+#include "server/core/Goods.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/features/task/TaskBook.h"
@@ -72,6 +73,16 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
   }
 }
 
+/// A claim that names no task takes what all bring that are done.
+Answer claimAll(PlayerData& player, const TaskBook& book, const ActivityRow& row) {
+  Value rewards = Value::list();
+  for (const Value& id : row.activityConfig["tasks"].items())
+    if (const Answer one = book.claim(player, id.text()); one.resCode == GS_SUCCESS)
+      append(rewards, one.data["rewards"]);
+  if (rewards.empty()) return Answer::refuse(protocol::develop::kConditionMissing);
+  return Value::map({{"rewards", rewards}});
+}
+
 }  // namespace
 
 void clubBonus(Server& server) {
@@ -86,7 +97,8 @@ void clubBonus(Server& server) {
                       if (param["doActivityType"].integer() != Activities::kClaim)
                         return Answer::refuse(protocol::develop::kBadRequest);
                       lookAgain(player, path, row);
-                      return bookAt(path).claim(player, param["taskId"].text());
+                      const std::string task = param["taskId"].text();
+                      return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
                     },
                     .end =
                         [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {

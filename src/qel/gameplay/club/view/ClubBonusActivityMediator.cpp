@@ -24,6 +24,7 @@ void ClubBonusActivityMediator::enterWithData(const OpenActivity& data) {
   _desc = &view().child<ScrollView>("main.list").content().add(child("panel_desc").clone());
   _desc->setVisible(true);
   _desc->child<Label>("desc").setText(activity()->getDesc());
+  onTap(_desc->child("btn_all"), [this] { actForReward(kClaim); });
   mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) {
     showClub();
     _system.requestActicityById(_id);
@@ -52,7 +53,10 @@ void ClubBonusActivityMediator::showClub() {
 void ClubBonusActivityMediator::refresh() {
   Node& list = view().child<ScrollView>("main.list").content();
   while (list.children().size() > 1) list.children().back()->remove();
-  for (const ActivityTask* task : activityAs<ClubBonusActivity>().getSortActivityList()) addTask(*task);
+  const auto tasks = activityAs<ClubBonusActivity>().getSortActivityList();
+  for (const ActivityTask* task : tasks) addTask(*task);
+  const auto ready = std::ranges::count(tasks, ActivityTaskStatus::kFinishNotGet, &ActivityTask::getStatus);
+  _desc->child("btn_all").setVisible(ready > 1);
 }
 
 void ClubBonusActivityMediator::addTask(const ActivityTask& task) {

@@ -7,6 +7,8 @@
 #include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
 #include "qel/gameplay/club/view/ClubViews.h"
+#include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 
 namespace qel {
 
@@ -15,7 +17,10 @@ using namespace protocol::club;
 void ClubFoundMediator::enterWithData() {
   auto& clubs = get<ClubSystem>();
   const std::int64_t price = clubs.getFoundingPrice();
-  setText("main.price", price > 0 ? text("Club_Price", Value::map({{"num", price}})) : text("Club_FoundFree"));
+  child("main.free").setVisible(price == 0);
+  child("main.btn_ok.cost").setVisible(price > 0);
+  if (price > 0)
+    bindWidget<CostWidget>("main.btn_ok.cost", {.id = std::string(CurrencyIdKind::kDiamond), .amount = price});
   auto& field = view().child<EditBox>("main.name");
   field.setMaxLength(world().config().constant("Club_NameLength").at(1).asInt());
   tellInputLimits(*this, field);

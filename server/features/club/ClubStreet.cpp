@@ -105,7 +105,7 @@ std::string ClubStreet::bestFor(const PlayerData& player) {
     std::stable_sort(group->begin(), group->end());
     for (const auto& [lacks, apart, id] : *group)
       if (const auto club = _clubs.read(id);
-          club && club->door.isMetBy(static_cast<int>(level), combat) && !isFull(_server, *club))
+          club && club->door.barFor(level, combat) == ClubDoorBar::kNone && !isFull(_server, *club))
         return id;
   }
   return {};

@@ -90,10 +90,8 @@ AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked)
   auto club = clubs.read(asked.clubId);
   if (!club) return kClubGone;
   if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
-  const std::int64_t level = player.at("player.level").integer();
-  if (club->door.type == ClubAuditType::kClose ||
-      !club->door.isMetBy(static_cast<int>(level), server.get<Neighbours>().combat(player.roleId())))
-    return kDoorClosed;
+  const double combat = server.get<Neighbours>().combat(player.roleId());
+  if (club->door.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kDoorClosed;
   if (isFull(server, *club)) return kClubFull;
   // Neighbours who lead let everybody in.
   if (club->door.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))

@@ -16,12 +16,20 @@ enum class ClubAuditType { kFreeOpen = 1, kLimitCondition = 2, kClose = 3 };
 
 enum class ClubAuditRedPointState { kNo, kYes };
 
+/// What keeps somebody out who was not invited.
+enum class ClubDoorBar { kNone, kClosed, kLevel, kCombat };
+
 /// What a club asks of who wants to come in; 0 asks nothing.
 struct ClubAuditCondition {
   ClubAuditType type = ClubAuditType::kFreeOpen;
   int level = 0;
   double combat = 0;
-  bool isMetBy(int ofLevel, double ofCombat) const { return ofLevel >= level && ofCombat >= combat; }
+  ClubDoorBar barFor(std::int64_t ofLevel, double ofCombat) const {
+    return type == ClubAuditType::kClose ? ClubDoorBar::kClosed
+           : ofLevel < level             ? ClubDoorBar::kLevel
+           : ofCombat < combat           ? ClubDoorBar::kCombat
+                                         : ClubDoorBar::kNone;
+  }
   FIELDS(type, level, combat)
 };
 

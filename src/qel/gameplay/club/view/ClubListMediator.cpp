@@ -118,12 +118,19 @@ std::string ClubListMediator::whyShut(const ClubInfo& club) const {
   const ClubAuditCondition& door = club.auditCondition;
   if (club.isFull()) return text("ClubAudit_Text1");
   if (club.invited) return {};
-  if (door.type == ClubAuditType::kClose) return text("Club_Text81");
-  if (world().get<Player>().getLevel() < door.level)
-    return text("Club_DoorFromLevel", Value::map({{"level", door.level}}));
-  if (door.combat > 0 && CombatSystem(world()).topHeroesCombat() < door.combat)
-    return text("Club_DoorFromPower",
-                Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(door.combat))}}));
+  // Adding them up takes a while, and few doors ask.
+  const double combat = door.combat > 0 ? CombatSystem(world()).topHeroesCombat() : 0;
+  switch (door.barFor(world().get<Player>().getLevel(), combat)) {
+    case ClubDoorBar::kNone:
+      return {};
+    case ClubDoorBar::kClosed:
+      return text("Club_Text81");
+    case ClubDoorBar::kLevel:
+      return text("Club_DoorFromLevel", Value::map({{"level", door.level}}));
+    case ClubDoorBar::kCombat:
+      return text("Club_DoorFromPower",
+                  Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(door.combat))}}));
+  }
   return {};
 }
 

@@ -69,6 +69,7 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   if (branch->getPointById(asked.pointId)->isTop()) return codes::kLevelLimit;
   club.recommend = asked.pointId;
   clubs.keep(club);
+  clubs.push(club, kPushClubChange, {}, player.roleId());
   return clubs.now(club, player);
 }
 

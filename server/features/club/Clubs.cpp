@@ -9,6 +9,7 @@
 #include "protocol/chat.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
+#include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
 #include "server/features/chat/ChatHall.h"
@@ -412,12 +413,12 @@ void Clubs::tellLeader(PlayerData& leader, const Club& club) const {
 int Clubs::askForKey(PlayerData& player, Club& club) {
   const ClubMember& member = club.members[player.roleId()];
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  const std::int64_t earned = now - daysOf(_server, "EarnsKey") * TimeUtil::kDaySeconds;
+  const auto mayLead = [&](const ClubMember& one) { return leadsClubFrom(_server.world(), one.joined) <= now; };
   if (!isNeighbour(club.leader())) return kNotAllowed;
-  if (member.joined > earned) return kKeyTooEarly;
+  if (!mayLead(member)) return kKeyTooEarly;
   club.askingKey.emplace(player.roleId(), now);
   const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
-    return !isNeighbour(other.first) && other.first != player.roleId() && other.second.joined <= earned;
+    return !isNeighbour(other.first) && other.first != player.roleId() && mayLead(other.second);
   });
   // Nobody else could ask.
   if (alone) lead(player.roleId(), club);

@@ -2,10 +2,15 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 
 namespace qel {
+
+std::int64_t leadsClubFrom(World& world, std::int64_t joined) {
+  return joined + world.config().constant("Club_Away")["EarnsKey"].integer() * TimeUtil::kDaySeconds;
+}
 
 PlayerClub::PlayerClub(World& world) : _world(world), _technology(world, &_info), _curDonateCount(getMaxDonateCount()) {
   auto& player = world.get<PlayerSync>();

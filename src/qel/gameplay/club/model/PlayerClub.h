@@ -8,6 +8,9 @@ namespace qel {
 
 class World;
 
+/// When somebody who joined then has been a member for long enough to lead. Both in server seconds.
+std::int64_t leadsClubFrom(World& world, std::int64_t joined);
+
 /// The club that the player is in, and what he may still do there today. Counters are his own and stay when he changes
 /// clubs.
 class PlayerClub : public Owner {

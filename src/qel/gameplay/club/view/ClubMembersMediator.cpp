@@ -2,9 +2,11 @@
 
 #include <utility>
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Tab.h"
 #include "engine/widgets/TableView.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
@@ -178,7 +180,12 @@ void ClubMembersMediator::showChosen() {
   // Where a neighbour leads, the player may ask for the key himself.
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
   child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->paper) || asks);
-  setText("wall.chosen.btn_key", text(asks ? "Club_AskLead" : "Club_HandOver"));
+  const std::int64_t from = leadsClubFrom(world(), one->joined);
+  const bool tooEarly = asks && from > world().get<TimeUtil>().now();
+  view().child<Button>("wall.chosen.btn_key").setGray(tooEarly);
+  setText("wall.chosen.btn_key",
+          tooEarly ? text("Club_LeadFrom", Value::map({{"date", TimeUtil::localDate(dates::kDay, from)}}))
+                   : text(asks ? "Club_AskLead" : "Club_HandOver"));
 }
 
 void ClubMembersMediator::showCheers(const std::string& rid) {
@@ -196,8 +203,10 @@ void ClubMembersMediator::changePosition(ClubPosition position) {
   if (!one) return;
   const NewPosition params{one->rid, static_cast<int>(position)};
   const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
-  if (one->rid == world().get<Player>().getRid())
+  if (one->rid == world().get<Player>().getRid()) {
+    if (leadsClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
     return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params);
+  }
   if (position == ClubPosition::kProprieter)
     return decide(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);
   _clubs.ask(kChangePosition, params, bind([this](const ClubNow&) { _list->restart(); }));

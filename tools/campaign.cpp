@@ -1,17 +1,4 @@
-// Sends newcomers through the campaign and shows where they get stuck, and what it takes to go on.
-//
-//   tool-campaign [--players 10] [--until M02P08] [--grow always]
-//
-// Others spend what they have only when they were "beaten", or "never".
-//
-//   tool-campaign --fair 100 [--only M03]
-//
-// lets the automatic fight each point so many times with a team that is exactly as strong as the point asks for.
-//
-//   tool-campaign --days 40 [--players 6] [--hands taught]
-//
-// lets players who pay nothing come twice a day, and shows chapter by chapter how strong they are when they win, what
-// they win at once, and when. Hands are "hasty" or "taught"; left out, the automatic plays.
+// Plays the campaign, to show where people get stuck, and what it takes to go on.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -25,6 +12,24 @@
 using namespace qel;
 
 namespace {
+
+constexpr const char* kUsage = R"(Sends newcomers through the campaign and shows where they get stuck:
+
+  tool-campaign [--players 10] [--until M02P08] [--grow always]
+
+Others spend what they have only when they were "beaten", or "never".
+
+  tool-campaign --fair 100 [--only M03] [--hands slow]
+
+fights each point so many times with a team that is exactly as strong as the point asks for.
+
+  tool-campaign --days 40 [--players 6] [--hands taught]
+
+lets players who pay nothing come twice a day, and shows chapter by chapter how strong they are when they win, what they
+win at once, and when.
+
+Hands are "hasty", "taught", or "slow", for whom everybody waits; left out, the automatic plays.
+)";
 
 struct Options {
   int players = 10;
@@ -91,7 +96,7 @@ void fairFights(const Options& options) {
     int won = 0, allStars = 0;
     double seconds = 0, folded = 0;
     for (int seed = 1; seed <= options.fair; ++seed) {
-      const FairTeam::Fight fight = team.fight(point, seed);
+      const FairTeam::Fight fight = team.fight(point, seed, options.manner);
       seconds += fight.seconds;
       folded += fight.folded;
       won += fight.won;
@@ -157,6 +162,7 @@ void regulars(const Options& options) {
 
 int main(int argc, char** argv) {
   Options options;
+  if (argc == 2) return std::fputs(kUsage, stdout), 0;
   for (int i = 1; i + 1 < argc; i += 2) {
     const std::string name = argv[i], value = argv[i + 1];
     if (name == "--players") options.players = std::atoi(argv[i + 1]);
@@ -164,7 +170,7 @@ int main(int argc, char** argv) {
     if (name == "--fair") options.fair = std::atoi(argv[i + 1]);
     if (name == "--only") options.only = value;
     if (name == "--days") options.days = std::atoi(argv[i + 1]);
-    if (name == "--hands") options.manner = value == "hasty" ? kHasty : kTaught;
+    if (name == "--hands") options.manner = value == "hasty" ? kHasty : value == "slow" ? kSlow : kTaught;
     if (name == "--grow" && value == "beaten") options.habit = Newcomer::Habit::Beaten;
     if (name == "--grow" && value == "never") options.habit = Newcomer::Habit::Never;
   }

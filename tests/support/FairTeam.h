@@ -12,6 +12,7 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/LocalServer.h"
+#include "support/Hand.h"
 
 namespace qel {
 
@@ -31,18 +32,16 @@ class FairTeam {
     int stars = 0;
     double seconds = 0, folded = 0;
   };
-  /// The automatic plays.
-  Fight fight(const Value& point, int seed) {
+  /// Without hands the automatic plays.
+  Fight fight(const Value& point, int seed, const std::optional<Manner>& hands = {}) {
     BattleSetup setup = against(point);
-    BattleInput automatic{setup.playerA.id, "Auto"};
-    automatic.on = true;
+    const std::string own = setup.playerA.id;
     BattleSimulator battle(std::move(setup), {seed, seed + 1000});
-    battle.input(automatic);
-    battle.run();
+    if (!hands) battle.input({.player = own, .op = "Auto", .on = true});
+    hands ? Hand(battle, own, *hands, static_cast<unsigned>(seed)).playToTheEnd() : void(battle.run());
     Fight fight{battle.result()->result == kBattleSideA, 0, battle.frame() / 30.0,
-                foldedShare(battle.summary(true), automatic.player)};
-    if (fight.won)
-      fight.stars = earnedStars(point["StarCondition"], battle.summary().players.at(automatic.player).unitsDeath);
+                foldedShare(battle.summary(true), own)};
+    if (fight.won) fight.stars = earnedStars(point["StarCondition"], battle.summary().players.at(own).unitsDeath);
     return fight;
   }
 

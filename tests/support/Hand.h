@@ -32,6 +32,8 @@ struct Manner {
   bool showpieces = true;
   // After one no card can follow.
   bool showpiecesFirst = false;
+  // Everybody waits for them, as they do on the screen: until their turn would end, or the rival's begin.
+  bool thinksLong = false;
 };
 
 /// Whoever strikes hardest for the blows that it takes to fold them.
@@ -41,6 +43,7 @@ inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy
 /// for gold.
 inline const Manner kHasty{.begins = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
 inline const Manner kTaught{.mark = danger};
+inline const Manner kSlow{.slowness = 0, .thinksLong = true};
 
 /// A person's hand in a battle that runs.
 class Hand {
@@ -49,6 +52,7 @@ class Hand {
       : _battle(battle), _player(std::move(player)), _manner(manner), _random(seed) {}
 
   void playToTheEnd() {
+    if (_manner.thinksLong) _battle.input({.player = _player, .op = "TakeTime"});
     while (!_battle.result()) _battle.step(), play();
   }
 
@@ -70,11 +74,11 @@ class Hand {
     const ComboScheduler* scene = logic.combo();
     if (scene && &scene->player() == &own()) {
       if (_cards != scene->count()) _cards = scene->count(), _tap = scene->barStart() + patience();
-      if (now() >= _tap) tap(scene);
+      if (now() >= _tap && (!_manner.thinksLong || _battle.battle().skills().isIdle())) tap(scene);
       return;
     }
     _cards = 0;
-    if (scene || !logic.canOpen(own()) || own().energy() < _manner.begins) {
+    if (scene || !logic.canOpen(own()) || !isReady()) {
       _begins = 0;
       return;
     }
@@ -82,8 +86,14 @@ class Hand {
     if (now() >= _begins) _prices.clear(), tap(nullptr);
   }
 
+  bool isReady() const {
+    if (!_manner.thinksLong) return own().energy() >= _manner.begins;
+    return own().energy() >= own().energyCapacity() || _battle.isAboutToBeTaken();
+  }
+
   /// From the moment when the bar opens.
   double patience() {
+    if (_manner.thinksLong) return rules::kGoodTo + rules::kFrame;
     const double luck = chance();
     if (luck < _manner.early) return 350 + 100 * chance();
     if (luck < _manner.early + _manner.good) return rules::kGoodFrom + 250 * chance();

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "qel/battle/core/BattleTypes.h"
-#include "qel/battle/view/SkillPapers.h"
+#include "qel/battle/view/PaperScraps.h"
 
 namespace qel {
 

@@ -6,12 +6,11 @@
 
 #include "engine/Node.h"
 #include "engine/Tempo.h"
-#include "qel/battle/view/SkillPapers.h"
+#include "qel/battle/view/PaperScraps.h"
 
 namespace qel {
 
 class BattleNumbers;
-class PaperScraps;
 class TotalDmgWidget;
 
 /// What crosses the whole screen: the entrance of a unique skill, announcements, the harm that a unique skill sums up.

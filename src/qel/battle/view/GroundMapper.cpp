@@ -7,9 +7,8 @@ namespace qel {
 namespace {
 
 constexpr float kFarScale = 0.95f;
-constexpr float kLean =
-    // Pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind.
-    60;
+// Pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind.
+constexpr float kLean = 60;
 
 }  // namespace
 

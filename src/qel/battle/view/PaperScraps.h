@@ -1,11 +1,23 @@
 #pragma once
 
+#include <string_view>
 #include <vector>
 
 #include "engine/Node.h"
-#include "qel/battle/view/SkillPapers.h"
+#include "engine/Picture.h"
 
 namespace qel {
+
+/// The papers that fly where a skill strikes. Every hero has a kind of its own, so that one knows who it was.
+struct SkillPapers {
+  Color color;
+  // None: cut scraps of the colour alone.
+  Picture shape;
+};
+/// Of a "HitEffect" in the table of skills; an unknown one is plain paper.
+SkillPapers papersOf(std::string_view effect);
+/// Plain scraps of a colour.
+inline SkillPapers plainPapers(Color color) { return {color, {}}; }
 
 /// What flies off when paper is struck: small cut pieces that turn, fall and are gone, and between them what the skill
 /// is made of. One node draws them all.

@@ -131,7 +131,8 @@ Vec2 BattleHud::comboPlace(bool own) {
 }
 
 float BattleHud::roomBeside(Vec2 count) const {
-  constexpr float kWidest = 450, kGap = 80;
+  // As far as the middle, where the harm of a Showpiece is summed up.
+  constexpr float kWidest = 340, kGap = 80;
   const Node& turn = child("turn");
   // A lesson has it lower.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;

@@ -39,8 +39,8 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 Node& BattleOpLayer::setSize(Size size) {
   Node::setSize({size.width, 640});
   _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
-  _bar->setPosition(size.width / 2, kFront + 64);
-  _sign->setPosition(size.width / 2, kFront + 33);
+  _bar->setPosition(size.width / 2, kFront + 67);
+  _sign->setPosition(size.width / 2, kFront + 35);
   _words->setFit({size.width - 2 * kFirst, kSignHeight});
   placePanels();
   return *this;

@@ -105,7 +105,7 @@ void RolePlusWidget::setWindows(int windows) {
   _flair->setSize({2 * kHead - 16, 12}).setPosition(kHead, 112);
   // Over the face that it speaks of.
   _ready->setFit({width, 24});
-  _ready->setPosition(kHead - 4, 142);
+  _ready->setPosition(kHead - 4, 138);
   const float middle = (slotPlace(0).x + slotPlace(static_cast<std::size_t>(std::max(1, _windows)) - 1).x) / 2;
   _lock->setPosition(middle, 80);
   _lockTime->setPosition(middle, 34);
@@ -147,18 +147,32 @@ void RolePlusWidget::refuse(std::string_view card) {
 }
 
 void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
-                             Moment moment) {
-  const auto isDark = [&moment](const Node& thing) { return moment.watched && &thing != moment.asked; };
+                             const Moment& moment) {
   _lying = !role.standing();
   // Whoever has no cards yet gets as many as the others, and nothing moves under a finger when they are dealt.
   const int windows = role.windows > 0 ? role.windows : rules::cardWindows(teamOf(battle, player));
   if (!_lying && windows != _windows) setWindows(windows);
+  refreshPortrait(battle, player, role, moment);
+  const bool stiff = !moment.watched && !_lying && role.has(Status::Numbed);
+  if (stiff && !std::exchange(_stiff, stiff)) _listener.say("Battle_Stiff");
+  _stiff = stiff;
+  deal(role.cards());
+  bool isLocked = false;
+  for (Slot& slot : _slots) {
+    const WhyNot why = refreshCard(slot, battle, player, role, moment);
+    isLocked |= why == WhyNot::Dizzy || why == WhyNot::Frozen;
+  }
+  showLock(role, battle.time, isLocked);
+}
+
+void RolePlusWidget::refreshPortrait(const BattleModel& battle, const BattlePlayerModel& player,
+                                     const BattleRoleModel& role, const Moment& moment) {
   if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
   // Else 95 percent would look like a full one.
   constexpr double kNearly = 85;
   _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
   const WhyNot why = whyNotUnique(battle, player, role);
-  const bool full = !isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
+  const bool full = !moment.isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
                     why != WhyNot::Hushed;
   if (full && !_full) _listener.play("flair_full");
   _full = full;
@@ -171,55 +185,49 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player;
   if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
-
   lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
+}
 
-  const bool stiff = !moment.watched && !_lying && role.has(Status::Numbed);
-  if (stiff && !std::exchange(_stiff, stiff)) _listener.say("Battle_Stiff");
-  _stiff = stiff;
-
-  deal(role.cards());
-  WhyNot lock = WhyNot::Nothing;
-  for (Slot& slot : _slots) {
-    const auto& cards = role.cards();
-    const auto card = std::ranges::find_if(cards, [&](const auto& c) { return c.id == slot.id; });
-    const bool shown = !_lying && card != cards.end() && card->status == CardStatus::Normal;
-    if (!shown) {
-      slot.card->setVisible(false);
-      continue;
-    }
-    const WhyNot cardWhy = whyNotCard(battle, player, role, *card);
-    slot.card->setCost(costNow(role, *card));
-    slot.card->setRaised(costNow(role, *card) > card->cost);
-    slot.seal->setVisible(card->seals > 0);
-    const bool possible = !isDark(*slot.card) && cardWhy == WhyNot::Nothing;
-    if (slot.dear && possible) _listener.play("card_ready");
-    slot.dear = cardWhy == WhyNot::Energy;
-    // A new one is dealt as it will lie there.
-    slot.card->setPayable(!isDark(*slot.card) && comes(cardWhy));
-    slot.card->setVisible(true);
-    lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
-         slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
-    slot.recipe->setVisible(possible &&
-                            std::ranges::count(moment.recipes, recipeWith(player.combo, costNow(role, *card))) > 0);
-    // The moment to go on: every card that can leans forward.
-    const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
-    if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
-    if (cardWhy == WhyNot::Dizzy || cardWhy == WhyNot::Frozen) lock = cardWhy;
+WhyNot RolePlusWidget::refreshCard(Slot& slot, const BattleModel& battle, const BattlePlayerModel& player,
+                                   const BattleRoleModel& role, const Moment& moment) {
+  const BattleRoleModel::Card* card = role.card(slot.id);
+  if (_lying || !card || card->status != CardStatus::Normal) {
+    slot.card->setVisible(false);
+    return WhyNot::Nothing;
   }
-  const bool locked = lock != WhyNot::Nothing;
-  _lock->setVisible(locked);
+  const WhyNot why = whyNotCard(battle, player, role, *card);
+  const int cost = costNow(role, *card);
+  slot.card->setCost(cost);
+  slot.card->setRaised(cost > card->cost);
+  slot.seal->setVisible(card->seals > 0);
+  const bool possible = !moment.isDark(*slot.card) && why == WhyNot::Nothing;
+  if (slot.dear && possible) _listener.play("card_ready");
+  slot.dear = why == WhyNot::Energy;
+  // A new one is dealt as it will lie there.
+  slot.card->setPayable(!moment.isDark(*slot.card) && comes(why));
+  slot.card->setVisible(true);
+  lift(*slot.card, slot.promised, battle.isPromised(role.id, slot.id),
+       slotPlace(static_cast<std::size_t>(&slot - _slots.data())));
+  slot.recipe->setVisible(possible && std::ranges::count(moment.recipes, recipeWith(player.combo, cost)) > 0);
+  // The moment to go on: every card that can leans forward.
+  const bool now = possible && player.combo.running && gradeAt(player.combo, battle.tapTime()) == ComboGrade::Perfect;
+  if (!slot.card->hasActions()) slot.card->setScale(now ? 1.08f : 1.0f);
+  return why;
+}
+
+void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isLocked) {
+  _lock->setVisible(isLocked);
   _lockTime->setVisible(false);
-  if (!locked) return;
-  for (const BuffSign& sign : buffSigns(role, battle.time)) {
-    if (sign.look.rank != 0 || !sign.look.harmful) continue;
-    _lock->setPicture(Pictures::icon(sign.look.icon, 40));
-    std::string words = _listener.text("Buff_" + sign.display);
-    if (sign.left > 0) words += "\n" + numberText(std::ceil(sign.left / 1000)) + " s";
-    _lockTime->setText(words);
-    _lockTime->setVisible(true);
-    break;
-  }
+  if (!isLocked) return;
+  const std::vector<BuffSign> signs = buffSigns(role, time);
+  const auto sign =
+      std::ranges::find_if(signs, [](const BuffSign& one) { return one.look.rank == 0 && one.look.harmful; });
+  if (sign == signs.end()) return;
+  _lock->setPicture(Pictures::icon(sign->look.icon, 40));
+  std::string words = _listener.text("Buff_" + sign->display);
+  if (sign->left > 0) words += "\n" + numberText(std::ceil(sign->left / 1000)) + " s";
+  _lockTime->setText(words);
+  _lockTime->setVisible(true);
 }
 
 /// A finger that comes down at once meant what lay there before.

@@ -37,18 +37,20 @@ class RolePlusWidget : public Node {
   RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
   const std::string& roleId() const { return _roleId; }
 
-  /// Nothing lights up for somebody who only watches.
   struct Moment {
     // Nobody plays here.
     bool watched = false;
     // But for this card or portrait.
     const Node* asked = nullptr;
+    /// Nothing lights up for somebody who only watches.
+    bool isDark(const Node& thing) const { return watched && &thing != asked; }
     // After a Showpiece none can follow, so no portrait outshines them.
     bool cardsFirst = false;
     // Cards that complete one of them carry a star.
     std::vector<int> recipes = {};
   };
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role, Moment moment);
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+               const Moment& moment);
   /// A card by its id, or "unique"; null when it is not there.
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.
@@ -87,6 +89,13 @@ class RolePlusWidget : public Node {
     bool promised = false;
   };
   void setWindows(int windows);
+  void refreshPortrait(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
+                       const Moment& moment);
+  /// Answers why the card stays where it is.
+  WhyNot refreshCard(Slot& slot, const BattleModel& battle, const BattlePlayerModel& player,
+                     const BattleRoleModel& role, const Moment& moment);
+  /// What keeps the fighter from playing, and for how long.
+  void showLock(const BattleRoleModel& role, double time, bool isLocked);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
   static void rest(SkillCardWidget& card);
   void onCardTouch(Slot& slot, const Touch& touch);

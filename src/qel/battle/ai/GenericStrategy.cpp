@@ -97,7 +97,7 @@ void GenericStrategy::begin() {
 
 /// Hero cards from both slots in turn, each to the lowest free cell.
 bool GenericStrategy::summon() {
-  if (!_player.canAddMoreFighters(1) || !_logic.isOperationEnabled(_player.id(), "SpawnUnit")) return false;
+  if (!_player.canAddMoreFighters(1) || !_logic.isOperationEnabled(_player.id(), BattleOp::kSpawnUnit)) return false;
   const int slots = static_cast<int>(_player.heroCards().size());
   for (int i = 0; i < slots; ++i) {
     const int slot = (_summonSlot + i) % slots;
@@ -105,7 +105,7 @@ bool GenericStrategy::summon() {
     if (!card) continue;
     for (int cell = 1; cell <= _logic.battle().field.capacity(); ++cell) {
       if (_logic.battle().field.at(_player.side(), cell)) continue;
-      BattleInput input{_player.id(), "SpawnUnit"};
+      BattleInput input{_player.id(), BattleOp::kSpawnUnit};
       input.idx = slot + 1;
       input.id = card->id;
       input.cell = cell;
@@ -151,7 +151,7 @@ void GenericStrategy::breakIn(const ComboScheduler& combo) {
         needed = std::min(needed, unit->data().breakEnergy);
         continue;
       }
-      BattleInput input{_player.id(), "ExertUniqueSkill"};
+      BattleInput input{_player.id(), BattleOp::kExertUniqueSkill};
       input.actor = unit->id();
       _send(input);
       return;
@@ -188,7 +188,7 @@ bool GenericStrategy::play() {
   const Choice choice = choose();
   if (!choice) return false;
   aim();
-  BattleInput input{_player.id(), choice.window ? "ExertSkill" : "ExertUniqueSkill"};
+  BattleInput input{_player.id(), choice.window ? BattleOp::kExertSkill : BattleOp::kExertUniqueSkill};
   input.actor = choice.actor->id();
   input.idx = choice.window;
   if (choice.window) input.id = choice.actor->card(choice.window)->id;
@@ -198,7 +198,7 @@ bool GenericStrategy::play() {
 void GenericStrategy::aim() {
   const std::string_view mode = _rule->targetMode;
   const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _aimed);
-  if (again) _send({_player.id(), "SwitchTarget"});
+  if (again) _send({_player.id(), BattleOp::kSwitchTarget});
   _aimed = _player.target();
 }
 

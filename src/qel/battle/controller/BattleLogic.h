@@ -19,11 +19,30 @@ struct BattleResult {
   FIELDS(reason, result, detail)
 };
 
-/// What a player does. Which fields count depends on `op`:
-///   SwitchTarget: cell, 0 for a random one        ExertSkill: actor, idx and id of the card, grade
-///   ExertUniqueSkill: actor, grade                SpawnUnit: idx and id of the hero card, cell
-///   ForceRefresh   Auto: on   Leave: detail   FinishTurn: the preparation of one's turn
-///   TakeTime: from now on the bar waits for whoever strikes, as it does for hands where scenes can't be interrupted
+/// What a player can do, by the names that inputs and stored fights have for it.
+struct BattleOp {
+  // To the enemy on `cell`; 0 for a random one.
+  static constexpr const char* kSwitchTarget = "SwitchTarget";
+  // The card `id` in the window `idx` of the `actor`, with the `grade` that its tap was shown.
+  static constexpr const char* kExertSkill = "ExertSkill";
+  // Of the `actor`
+  static constexpr const char* kExertUniqueSkill = "ExertUniqueSkill";
+  // The hero card `id` at the place `idx`, to the `cell`.
+  static constexpr const char* kSpawnUnit = "SpawnUnit";
+  // Shows other hero cards.
+  static constexpr const char* kForceRefresh = "ForceRefresh";
+  // The computer plays on, while it is `on`.
+  static constexpr const char* kAuto = "Auto";
+  // Gives the battle up; `detail` goes into its result.
+  static constexpr const char* kLeave = "Leave";
+  // Ends the preparation of one's turn.
+  static constexpr const char* kFinishTurn = "FinishTurn";
+  // From now on the bar waits for whoever strikes, as it does for hands where scenes can't be interrupted. It is asked
+  // for, so that stored fights without it come out as they did.
+  static constexpr const char* kTakeTime = "TakeTime";
+};
+
+/// What a player does. Which fields count depends on `op`.
 struct BattleInput {
   std::string player;
   std::string op;

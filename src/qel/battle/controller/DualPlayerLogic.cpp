@@ -187,11 +187,11 @@ Outcome DualPlayerLogic::isOperationEnabled(std::string_view id, std::string_vie
   const BattlePlayer* player = playerOf(id);
   if (!player) return refused("UnknownPlayer");
   if (_result) return refused("AlreadyFinished");
-  if (op == "SpawnUnit") {
+  if (op == BattleOp::kSpawnUnit) {
     if (player->spawnCooldown() > 0) return refused("CoolingDown");
     return canOpen(*player);
   }
-  if (op == "ExertSkill" && !(_phase == Phase::Combo && &_combo->player() == player)) return canOpen(*player);
+  if (op == BattleOp::kExertSkill && !(_phase == Phase::Combo && &_combo->player() == player)) return canOpen(*player);
   return kDone;
 }
 
@@ -201,22 +201,23 @@ Outcome DualPlayerLogic::input(const BattleInput& input) {
   if (_result) return refused("AlreadyFinished");
   ++_changes;
   const std::string_view op = input.op;
-  if (op == "Leave") return leave(*player, input.detail);
-  if (op == "Auto") {
+  if (op == BattleOp::kLeave) return leave(*player, input.detail);
+  if (op == BattleOp::kAuto) {
     // The simulator wakes its strategy.
     player->byHand = !input.on;
     return kDone;
   }
-  if (op == "TakeTime") {
+  if (op == BattleOp::kTakeTime) {
     player->takesTime = true;
+    _battle.record(*player, record::TakesTime{});
     return kDone;
   }
   if (!_battle.isFighting()) return refused("NotStarted");
-  if (op == "SwitchTarget") return switchTarget(*player, input.cell);
-  if (op == "ExertSkill") return exertSkill(*player, input);
-  if (op == "ExertUniqueSkill") return exertUniqueSkill(*player, input);
-  if (op == "SpawnUnit") return exertHeroCard(*player, input);
-  if (op == "ForceRefresh") return forceRefresh(*player);
+  if (op == BattleOp::kSwitchTarget) return switchTarget(*player, input.cell);
+  if (op == BattleOp::kExertSkill) return exertSkill(*player, input);
+  if (op == BattleOp::kExertUniqueSkill) return exertUniqueSkill(*player, input);
+  if (op == BattleOp::kSpawnUnit) return exertHeroCard(*player, input);
+  if (op == BattleOp::kForceRefresh) return forceRefresh(*player);
   return refused("NoResponder");
 }
 
@@ -305,7 +306,7 @@ void DualPlayerLogic::endCombo() {
 void DualPlayerLogic::closeCombo() { std::exchange(_combo, nullptr)->finish(); }
 
 Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& input) {
-  if (const Outcome enabled = isOperationEnabled(player.id(), "SpawnUnit"); !enabled) return enabled;
+  if (const Outcome enabled = isOperationEnabled(player.id(), BattleOp::kSpawnUnit); !enabled) return enabled;
   const BattlePlayer::HeroCard* card = player.heroCard(input.idx, input.id);
   if (!card) return refused("NoMatchedCard");
   const UnitData& fighter = *card->fighter;

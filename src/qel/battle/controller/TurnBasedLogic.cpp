@@ -11,7 +11,7 @@ Outcome TurnBasedLogic::canOpen(const BattlePlayer& player) const {
 }
 
 Outcome TurnBasedLogic::input(const BattleInput& input) {
-  if (input.op != "FinishTurn") return DualPlayerLogic::input(input);
+  if (input.op != BattleOp::kFinishTurn) return DualPlayerLogic::input(input);
   const BattlePlayer* player = playerOf(input.player);
   if (!player) return refused("UnknownPlayer");
   if (const Outcome possible = canOpen(*player); !possible) return possible;

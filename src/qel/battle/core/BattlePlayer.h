@@ -20,7 +20,7 @@ class BattlePlayer : public BattleEntity {
   const PlayerSetup& setup() const { return _setup; }
   // Somebody plays, and the computer doesn't do it for them.
   bool byHand;
-  // The bar waits for whoever strikes, though scenes can be interrupted.
+  // The bar waits for its fighters, though scenes can be interrupted.
   bool takesTime = false;
 
   /// On the field, in cell order.

@@ -78,6 +78,8 @@ struct Trgt {
   int cell = 0;
   FIELDS(id, cell)
 };
+/// The bar waits for its fighters from now on.
+QEL_RECORD_WITHOUT_DATA(TakesTime);
 QEL_RECORD_WITHOUT_DATA(BeginCombo);
 /// One more skill of the running combo, of this level; only skills of `minimalLevel` and above can follow. The bar for
 /// the next tap runs from `barStart` after this moment for `bar`.

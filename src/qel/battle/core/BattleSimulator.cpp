@@ -113,15 +113,15 @@ BattleSimulator::Player* BattleSimulator::find(std::string_view id) {
 Outcome BattleSimulator::input(const BattleInput& input) {
   Player* player = find(input.player);
   if (!player) return refused("UnknownPlayer");
-  if (player->computer && input.op != "Leave") return refused("ComputerPlayer");
-  if (input.op == "Auto" && player->strategy) player->strategy->enabled = input.on;
+  if (player->computer && input.op != BattleOp::kLeave) return refused("ComputerPlayer");
+  if (input.op == BattleOp::kAuto && player->strategy) player->strategy->enabled = input.on;
   return apply(input);
 }
 
 Outcome BattleSimulator::apply(const BattleInput& input) {
   const Outcome outcome = _logic->input(input);
   // What was refused changed nothing, but for a refresh, which costs its chance in any case.
-  if (outcome || input.op == "ForceRefresh") _history.push_back({_frame, input});
+  if (outcome || input.op == BattleOp::kForceRefresh) _history.push_back({_frame, input});
   return outcome;
 }
 

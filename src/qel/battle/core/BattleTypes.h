@@ -1,8 +1,10 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <cstdlib>
+#include <iterator>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -87,17 +89,20 @@ struct BattlePosition {
 /// One run of a skill action. What it causes carries this number in the records; 0 is none.
 using WorkId = int;
 
-/// Why the battle refuses an operation. Any other word doesn't compile.
+/// Why the battle refuses an operation: one of these words, which live fights send as they are. No other compiles.
 struct BattleRefusal {
-  static constexpr std::string_view kAll =
-      " ActorIsBusy ActorIsDazed ActorIsDying ActorIsFrozen ActorIsSilent AlreadyBroken AlreadyFinished "
-      "CanNotBeInterrupted CardNotAvailable CardSealed CellNotAvailable ComputerPlayer CoolingDown EnergyNotEnough "
-      "GuideHolds LevelTooLow Limited NoChances NoEnoughCells NoMatchedActor NoMatchedCard NoMoreCards NoPrimaryTarget "
-      "NoResponder NoUniqueSkill NotStarted NotYourTurn OpDisabled PlayerIsOperating RageNotEnough RivalFirst "
-      "SpawnFailed TooEarly TooLate UnknownPlayer ";
-  consteval BattleRefusal(const char* text) : reason(text) {
-    const std::size_t at = kAll.find(reason), end = at + std::string_view(reason).size();
-    if (at == kAll.npos || kAll[at - 1] != ' ' || kAll[end] != ' ') throw "There is no such reason";
+  static constexpr std::string_view kAll[] = {
+      "ActorIsBusy",       "ActorIsDazed",    "ActorIsDying",     "ActorIsFrozen",
+      "ActorIsSilent",     "AlreadyBroken",   "AlreadyFinished",  "CanNotBeInterrupted",
+      "CardNotAvailable",  "CardSealed",      "CellNotAvailable", "ComputerPlayer",
+      "CoolingDown",       "EnergyNotEnough", "GuideHolds",       "LevelTooLow",
+      "Limited",           "NoChances",       "NoEnoughCells",    "NoMatchedActor",
+      "NoMatchedCard",     "NoMoreCards",     "NoPrimaryTarget",  "NoResponder",
+      "NoUniqueSkill",     "NotStarted",      "NotYourTurn",      "OpDisabled",
+      "PlayerIsOperating", "RageNotEnough",   "RivalFirst",       "SpawnFailed",
+      "TooEarly",          "TooLate",         "UnknownPlayer"};
+  consteval BattleRefusal(const char* word) : reason(word) {
+    if (std::ranges::find(kAll, word) == std::end(kAll)) throw "There is no such reason";
   }
   const char* reason;
 };

@@ -27,8 +27,8 @@ void GuideScript::promise_type::unhandled_exception() {
 // --- the guide
 
 GuideThread::WakeUp GuideThread::addTimer(std::vector<Timer>& timers, double at) {
-  const auto later =
-      std::upper_bound(timers.begin(), timers.end(), at, [](double moment, const Timer& timer) { return moment < timer.at; });
+  const auto later = std::upper_bound(timers.begin(), timers.end(), at,
+                                      [](double moment, const Timer& timer) { return moment < timer.at; });
   timers.insert(later, {at, ++_last});
   return _last;
 }
@@ -125,7 +125,7 @@ void GuideBattleLogic::step() {
 
 Outcome GuideBattleLogic::input(const BattleInput& input) {
   if (const auto answer = _guide.offer(input)) return *answer;
-  return _guide.isBattleActive() || input.op == "Leave" ? _battleLogic->input(input) : refused("GuideHolds");
+  return _guide.isBattleActive() || input.op == BattleOp::kLeave ? _battleLogic->input(input) : refused("GuideHolds");
 }
 
 Outcome GuideBattleLogic::isOperationEnabled(std::string_view player, std::string_view op) const {

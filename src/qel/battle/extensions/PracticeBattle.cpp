@@ -102,20 +102,20 @@ class LessonLogic : public BattleLogic {
 
   bool fulfils(const record::Exercise& exercise, const BattleInput& input) {
     if (exercise.type == "SwitchTarget")
-      return input.op == "SwitchTarget" &&
+      return input.op == BattleOp::kSwitchTarget &&
              std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
     if (exercise.type == "HeroCard")
-      return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
+      return input.op == BattleOp::kSpawnUnit && (exercise.fighter.empty() || exercise.fighter == input.id);
     if (!exercise.fighter.empty() && exercise.fighter != input.actor) return false;
     const ComboScheduler* scene = core().combo();
     if (exercise.type == "SkillCard") {
       const Unit* actor = own().fighter(input.actor);
-      const SkillCard* card = actor && input.op == "ExertSkill" ? actor->card(input.idx) : nullptr;
+      const SkillCard* card = actor && input.op == BattleOp::kExertSkill ? actor->card(input.idx) : nullptr;
       return card && (exercise.cost <= 0 || card->actualCost() == exercise.cost) &&
              (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
     }
     const bool breaks = scene && &scene->player() != &own();
-    return input.op == "ExertUniqueSkill" && (exercise.type == "UniqueSkill" || breaks);
+    return input.op == BattleOp::kExertUniqueSkill && (exercise.type == "UniqueSkill" || breaks);
   }
 
   /// Why an operation that makes no move ends the try; empty when it does no harm.
@@ -123,7 +123,7 @@ class LessonLogic : public BattleLogic {
     if (_done == 0 || _done == _moves.size()) return "";
     if (input.op.starts_with("Exert"))
       return !_expected.empty() && _moves[_expected.front().move].exercise.gold ? "gold" : "other";
-    return input.op == "SwitchTarget" && asksForMark() ? "other" : "";
+    return input.op == BattleOp::kSwitchTarget && asksForMark() ? "other" : "";
   }
 
   bool asksForMark() const {
@@ -230,7 +230,7 @@ class LessonLogic : public BattleLogic {
 
 }  // namespace
 
-BattleSetup practiceBattle(World& world, const Value& point, const std::string& playerId, const Value& prof) {
+BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, const std::string& playerId) {
   const BattleBuilder builder(world);
   BattleSetup setup =
       builder.battle(point["StageBattleConfig"].text(), point["BattleMatrix"].text(), point["VictoryConditions"]);
@@ -238,7 +238,6 @@ BattleSetup practiceBattle(World& world, const Value& point, const std::string& 
 
   PlayerSetup own;
   own.id = playerId;
-  own.prof = prof;
   for (const ComboRecipe& recipe : comboRecipes()) own.comboSeqs.push_back(recipe.costs);
   WaveData& wave = own.waves.emplace_back();
   const Value& formation = point["Formation"];

@@ -10,7 +10,7 @@ namespace qel {
 class World;
 
 /// A lesson's battle: the player leads heroes that the lesson lends, as the row of "StagePracticePoint" says.
-BattleSetup practiceBattle(World& world, const Value& point, const std::string& playerId, const Value& prof = {});
+BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, const std::string& playerId);
 
 /// The reason with which a lesson ends that was learnt.
 inline constexpr const char* kLessonDone = "LESSON_DONE";

@@ -195,13 +195,17 @@ WhyNot whyRefused(std::string_view reason) {
     BattleRefusal refusal;
     WhyNot why;
   };
-  static constexpr Known kKnown[] = {
-      {"EnergyNotEnough", WhyNot::Energy},   {"TooEarly", WhyNot::TooSoon},
-      {"ActorIsBusy", WhyNot::Busy},         {"TooLate", WhyNot::BarOver},
-      {"CoolingDown", WhyNot::TooSoon},      {"RivalFirst", WhyNot::TheirAnswer},
-      {"LevelTooLow", WhyNot::OnlyUniques},  {"AlreadyFinished", WhyNot::Over},
-      {"CardSealed", WhyNot::Sealed},        {"CardNotAvailable", WhyNot::Played},
-      {"AlreadyBroken", WhyNot::TheirScene}, {"CanNotBeInterrupted", WhyNot::TheirScene}};
+  static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dizzy},
+                                     {"ActorIsDying", WhyNot::Folded},     {"ActorIsFrozen", WhyNot::Frozen},
+                                     {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::TheirScene},
+                                     {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::TheirScene},
+                                     {"CardNotAvailable", WhyNot::Played}, {"CardSealed", WhyNot::Sealed},
+                                     {"CoolingDown", WhyNot::TooSoon},     {"EnergyNotEnough", WhyNot::Energy},
+                                     {"LevelTooLow", WhyNot::OnlyUniques}, {"NoMatchedActor", WhyNot::Folded},
+                                     {"NoMatchedCard", WhyNot::Played},    {"NoPrimaryTarget", WhyNot::NoFoes},
+                                     {"NotYourTurn", WhyNot::TheirScene},  {"RageNotEnough", WhyNot::Flair},
+                                     {"RivalFirst", WhyNot::TheirAnswer},  {"TooEarly", WhyNot::TooSoon},
+                                     {"TooLate", WhyNot::BarOver}};
   for (const Known& known : kKnown)
     if (known.refusal.reason == reason) return known.why;
   return WhyNot::NotYet;

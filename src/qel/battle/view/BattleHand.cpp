@@ -22,14 +22,6 @@
 
 namespace qel {
 
-namespace {
-
-// Of a tap. A Showpiece has no card.
-constexpr const char* kPlayCard = "ExertSkill";
-constexpr const char* kPlayUnique = "ExertUniqueSkill";
-
-}  // namespace
-
 BattleHand::BattleHand(Client& client, Node& view, Table table)
     : ScreenPart(client, view),
       _table(std::move(table)),
@@ -76,7 +68,7 @@ BattleOpLayer::Listener BattleHand::listener() {
                          _table.ground.hideNewcomer();
                        }},
           .otherHeroes = [this] {
-            const BattleInput input{.op = "ForceRefresh"};
+            const BattleInput input{.op = BattleOp::kForceRefresh};
             endCall();
             answered(input, _table.send(input));
           }};
@@ -89,17 +81,19 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
     const BattleRoleObject* at = _table.ground.roleAt(*dropped);
     if (at && !at->isLeft() && at->id() != own().target) tapRole(at->id());
   }
-  _promises.tap({.op = kPlayCard, .actor = role, .idx = actor->card(card)->place, .id = card});
+  _promises.tap({.op = BattleOp::kExertSkill, .actor = role, .idx = actor->card(card)->place, .id = card});
 }
 
-void BattleHand::playUnique(const std::string& role) { _promises.tap({.op = kPlayUnique, .actor = role}); }
+void BattleHand::playUnique(const std::string& role) {
+  _promises.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
+}
 
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
   if (!hasRoom(_table.model, own())) return refuse(WhyNot::NoRoom);
   if (cell == 0) return;
-  _call = {.op = "SpawnUnit", .idx = hero.place(), .id = hero.card().id, .cell = cell};
+  _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
   _table.ground.showNewcomer(hero.figure(), cell);
   tryCall();
 }
@@ -128,7 +122,7 @@ void BattleHand::tapRole(const std::string& id) {
   const BattleRoleModel* model = _table.model.role(id);
   if (!role || !model || role->isLeft() || !role->isLive()) return;
   if (own().target == id) return playAnyCard();
-  if (_table.send({.op = "SwitchTarget", .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
+  if (_table.send({.op = BattleOp::kSwitchTarget, .cell = model->cell})) get<Audio>().play("Se_Alert_Change_Target");
 }
 
 void BattleHand::playAnyCard() {
@@ -235,9 +229,9 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   const auto learn = [this](const char* what) { client().storage().set(client().roleId() + what, true); };
   if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) learn(Prompter::kHasHitGold);
   RolePlusWidget* panel = _op->panel(input.actor);
-  if (input.op == kPlayCard && panel) fly(input, *panel);
+  if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
   const BattlePlayerModel* acting = _table.model.comboPlayer();
-  if (input.op == kPlayUnique && acting && acting != &own()) learn(Prompter::kHasInterrupted);
+  if (input.op == BattleOp::kExertUniqueSkill && acting && acting != &own()) learn(Prompter::kHasInterrupted);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

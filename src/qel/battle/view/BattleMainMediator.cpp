@@ -10,8 +10,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/core/BattleContext.h"
-#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
@@ -85,7 +83,7 @@ void BattleMainMediator::watch() {
   _watching = _director->framePlayed.connect([this](int frame) {
     read(frame);
     // However many frames are due, nobody is quicker than a card that was tapped.
-    if (!passive() && !isLive() && _hand->waits()) {
+    if (_patience && _hand->waits()) {
       _hand->advance();
       read(frame);
     }
@@ -121,6 +119,9 @@ void BattleMainMediator::build() {
   _op->markRecipes(!isFirstSteps());
   _op->showBar(_play.options.bar);
   _hand->setOpLayer(*_op);
+  if (!passive() && !isLive())
+    _patience = std::make_unique<Patience>(
+        Patience::Table{model(), _play.player, _play.session->simulator(), _lesson, *_hand, *_op});
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
   const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
@@ -145,7 +146,7 @@ void BattleMainMediator::build() {
   // Guides speak from the first frame on, which was read before anything stood here.
   if (const Timeline* guides = _director->records().find(kBRGuideLine))
     for (const RecordedEvent& event : guides->events)
-      if (event.frame() == 0) guide(event);
+      if (event.frame() == 0 && !_lesson.apply(event, 0)) guide(event);
   refresh();
 }
 
@@ -170,10 +171,10 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_help", [this] { _play.help(); });
   onTap("turn.btn_done", [this] {
     if (_hand->promises().holdsBack()) return _hand->promises().letGo();
-    if (model().turn.empty())
-      _done = true;
-    else
-      send({.op = "FinishTurn"});
+    if (!model().turn.empty())
+      send({.op = BattleOp::kFinishTurn});
+    else if (_patience)
+      _patience->pass();
   });
   // Nobody is beaten while looking elsewhere.
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
@@ -195,7 +196,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .ready = text(passive() ? "Battle_PlaysItself" : "Battle_Ready"),
           .lantern = [this](std::string_view player) -> std::optional<Vec2> {
             const Node& lantern = player == _play.player ? _op->energy() : child("rival");
-            if (player.empty() || _scripted || !lantern.visible()) return {};
+            if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
             return lantern.worldBounds().center();
           },
           .play = [this](std::string_view sound) { get<Audio>().play(sound); },
@@ -236,7 +237,7 @@ void BattleMainMediator::didFinishLaunching() {
   if (!_director) return;
   adjustLayout(client().scene().getFullScreenFrame());
   prelude(bind([this] {
-    _running = true;
+    _act = Act::Fight;
     keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
     const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
     if (!title.empty()) _screen->announce(title, 1.2f);
@@ -262,8 +263,7 @@ std::string BattleMainMediator::rivalTitle() const {
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
-  takeTime();
-  const bool rests = waits(), isIdle = !rests && goesByUnused();
+  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isUnused();
   _director->setPaused(_clock->paused() || rests);
   const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
   const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
@@ -273,14 +273,11 @@ void BattleMainMediator::frame(float seconds) {
   _interpreter->model().ahead = ahead();
   _hand->advance();
   // A lesson says itself when a Showpiece is due.
-  if (teaches() && _hand->promises().holdsBack()) _hand->promises().letGo();
-  const bool isFull = own().energy(model().time) >= own().energyCapacity && !own().combo.running && !teaches();
-  _full = isFull && _pauses == 0 && whyNotOpen(model(), own()) == WhyNot::Nothing ? _full + seconds : 0;
+  if (_lesson.teaches() && _hand->promises().holdsBack()) _hand->promises().letGo();
+  if (_patience) _patience->advance(seconds, _pauses > 0);
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (_hand->reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
-  // The rival has the turn that was left to it.
-  _done &= !model().comboPlayer() || model().comboPlayer() == &own();
   refresh(seconds);
   refreshSkip(seconds);
   advanceOwn(passed);
@@ -288,43 +285,11 @@ void BattleMainMediator::frame(float seconds) {
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
 }
 
-/// The player's inputs tell it, so that older fights come out as they did.
-void BattleMainMediator::takeTime() {
-  BattleModel& battle = _interpreter->model();
-  if (battle.barWaits || battle.phase != BattleModel::Phase::Fighting) return;
-  if (passive() || isLive() || _auto || _scripted) return;
-  battle.barWaits = bool(_play.session->simulator().input({.player = _play.player, .op = "TakeTime"}));
-}
-
-/// While somebody reads, and in the last moment before a turn would end that can go on, or the rival would begin.
-/// People at the other end of a line never wait.
-bool BattleMainMediator::waits() const {
-  if (passive() || isLive()) return false;
-  if (_hand->reads()) return true;
-  const BattleSimulator& simulator = _play.session->simulator();
-  if (!simulator.battle().player(own().side).byHand) return false;
-  if (_scripted || _done || !_op->touchable() || _hand->waits()) return false;
-  const BattlePlayerModel::Combo& scene = own().combo;
-  if ((teaches() && !_lesson.takesItsTime()) || whyNoMore(model(), own()) != WhyNot::Nothing) return false;
-  // With a full lantern only the rival would gain by more time.
-  if (!scene.running) return _full > Prompter::kWonders || simulator.isAboutToBeTaken();
-  return isQuiet() && model().time > scene.barStart + rules::kGoodTo;
-}
-
-/// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
-bool BattleMainMediator::goesByUnused() const {
-  if (passive() || isLive() || _clock->isSlow()) return false;
-  const bool strikesNobody = whyNotNow(model()) == WhyNot::Nothing && whyNotOpen(model(), own()) == WhyNot::NoFoes;
-  return strikesNobody || _play.session->simulator().isWordUnused();
-}
-
-bool BattleMainMediator::isQuiet() const { return std::ranges::none_of(model().roles(), &BattleRoleModel::works); }
-
 Prompter::Moment BattleMainMediator::moment() const {
   return {.byHand = byHand(),
           .isOpen = _op->touchable(),
-          .isDone = _done,
-          .watches = _scripted && !_asked,
+          .isDone = _patience && _patience->hasPassed(),
+          .watches = _lesson.isScript() && !_asked,
           .isPaused = _pauses > 0,
           .rests = _director->isPaused() && !_clock->paused() && !_hand->reads()};
 }
@@ -369,7 +334,6 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  if (event.name() == "Prologue") return _scripted = true;
   _prompted = event.name() == record::StartGuide::kName;
   return playGuideEffect({*this, *_clock, *_ground, *_screen, child("rival"), get<Audio>()}, event);
 }
@@ -379,19 +343,20 @@ void BattleMainMediator::refresh(float seconds) {
   _op->refresh(model(), own());
   const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
   const bool stands = waits(), mayStop = !_hand->reads() && (holdsBack || stands);
-  _hud->refresh(model(), own(), !passive() && !_auto && !_scripted && _pauses == 0, !_op->touchable(), mayStop);
+  _hud->refresh(model(), own(), !passive() && !_auto && !_lesson.isScript() && _pauses == 0, !_op->touchable(),
+                mayStop);
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();
   now.reminds = !reminders.empty();
   now.stands = stands;
   now.kept = _hand->promises().kept();
-  if (!_auto) now.hint = _op->comboBar().hint();
+  if (!_auto && own().combo.minimalLevel <= 1) now.hint = _op->comboBar().hint();
   _op->say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
   // A lesson takes the place of the clock and the teams' bars.
-  child("teams").setVisible(!teaches());
-  if (!teaches()) return;
+  child("teams").setVisible(!_lesson.teaches());
+  if (!_lesson.teaches()) return;
   child("clock").setVisible(false);
   constexpr float kBelowNotes = 116;
   child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
@@ -403,7 +368,7 @@ void BattleMainMediator::pause(const Node* asked) {
   if (++_pauses > 1 || !_clock) return;
   hold(true);
   // Who is asked for something has to do that first.
-  if (!_scripted) return;
+  if (!_lesson.isScript()) return;
   _asked = true;
   say("");
   _op->setAsked(asked);
@@ -421,7 +386,7 @@ void BattleMainMediator::hold(bool held) {
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
   hold(false);
-  if (!_scripted) return;
+  if (!_lesson.isScript()) return;
   _op->setAsked(nullptr);
   child("buttons.btn_skip").setVisible(true);
   // Hasty hands would tap the next card at once.
@@ -451,7 +416,7 @@ Outcome BattleMainMediator::send(BattleInput input) {
   // Whoever taps what can't be played has not played yet.
   if (!outcome) return outcome;
   _reminder.forget();
-  _done &= input.op == "SwitchTarget";
+  if (_patience && input.op != BattleOp::kSwitchTarget) _patience->played();
   return outcome;
 }
 
@@ -475,14 +440,14 @@ void BattleMainMediator::onAuto() {
 }
 
 void BattleMainMediator::setAuto(bool on) {
-  if (!send({.op = "Auto", .on = on})) return;
+  if (!send({.op = BattleOp::kAuto, .on = on})) return;
   _auto = on;
   _hand->forget();
   view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
 void BattleMainMediator::onPause() {
-  if (!_running || _over) return;
+  if (_act != Act::Fight) return;
   if (!_play.options.pauseButton.locked.empty()) return say(_play.options.pauseButton.locked);
   pause();
   const std::function<void()> goOn = bind([this] { resume(); });
@@ -517,8 +482,8 @@ bool BattleMainMediator::isWon() const {
 }
 
 void BattleMainMediator::leave() {
-  if (!_running || _over) return;
-  if (!passive() && !send({.op = "Leave"})) return;
+  if (_act != Act::Fight) return;
+  if (!passive() && !send({.op = BattleOp::kLeave})) return;
   catchUp();
   over(0);
 }
@@ -531,7 +496,7 @@ void BattleMainMediator::refreshSkip(float seconds) {
 }
 
 void BattleMainMediator::onSkip() {
-  if (!_running || _over) return;
+  if (_act != Act::Fight) return;
   const BattleButton& button = _play.options.skipButton;
   if (!button.locked.empty()) return say(button.locked);
   if (_skipWait > 0) return say(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}}));
@@ -539,7 +504,7 @@ void BattleMainMediator::onSkip() {
   if (!passive()) setAuto(true);
   catchUp();
   // Nobody has won it, and what its last picture means is told before.
-  if (_scripted) return over(0);
+  if (_lesson.isScript()) return over(0);
   _show->bow();
 }
 
@@ -559,23 +524,27 @@ void BattleMainMediator::catchUp() {
 }
 
 void BattleMainMediator::over(float lastPicture) {
-  if (std::exchange(_over, true)) return;
+  if (std::exchange(_act, Act::Postlude) == Act::Postlude) return;
   _hand->forget();
   if (_play.session) {
-    LastBattle& last = get<LastBattle>();
-    last.records = {_play.session, &_play.session->records()};
-    last.winners.clear();
-    last.folded.clear();
-    for (const BattleRoleModel& role : model().roles()) {
-      if (role.owner != own().id) continue;
-      if (end().won && role.hp > 0) last.winners.push_back(role.figure);
-      const BattleRoleModel* rival = model().role(role.struckBy);
-      if (role.life == BattleRoleModel::Life::Fallen)
-        last.folded[rival ? text(rival->name) : ""].push_back(text(role.name));
-    }
+    remember();
     if (_play.decided) _play.decided(*_play.session);
   }
   after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });
+}
+
+void BattleMainMediator::remember() {
+  LastBattle& last = get<LastBattle>();
+  last.records = {_play.session, &_play.session->records()};
+  last.winners.clear();
+  last.folded.clear();
+  for (const BattleRoleModel& role : model().roles()) {
+    if (role.owner != own().id) continue;
+    if (end().won && role.hp > 0) last.winners.push_back(role.figure);
+    if (role.life != BattleRoleModel::Life::Fallen) continue;
+    const BattleRoleModel* rival = model().role(role.struckBy);
+    last.folded[rival ? text(rival->name) : ""].push_back(text(role.name));
+  }
 }
 
 BattleEnd BattleMainMediator::end() const {

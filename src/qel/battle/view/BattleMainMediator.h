@@ -14,6 +14,7 @@
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/BattleShow.h"
 #include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/Patience.h"
 #include "qel/battle/view/Prompter.h"
 #include "qel/battle/view/api.h"
 
@@ -21,8 +22,8 @@ namespace qel {
 
 class BattleTrainingLayer;
 
-/// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle. Of the
-/// rules it knows only when nobody has to hurry: then everybody waits for the player, or goes on faster.
+/// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
+/// the two it knows nothing of the rules.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -112,18 +113,11 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   bool passive() const { return !_play.session; }
   /// Somebody else plays it, too, and time belongs to both.
   bool isLive() const { return _play.director != nullptr; }
-  bool teaches() const { return !_lesson.steps().empty() || _scripted; }
-  bool byHand() const { return !passive() && !_auto && !teaches(); }
-  /// Against the theatre the bar waits for whoever strikes, also where scenes can be interrupted.
-  void takeTime();
-  /// Whether everybody holds their pose: nobody is hurried who plays by hand.
-  bool waits() const;
-  bool goesByUnused() const;
+  bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }
+  bool waits() const { return _patience && _patience->waits(); }
   /// A note about the fight itself: toasts would lie over the fighters.
   void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
   Prompter::Moment moment() const;
-  /// Nobody strikes.
-  bool isQuiet() const;
 
   void onSpeed();
   void onAuto();
@@ -134,6 +128,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void onSkip();
   void refreshSkip(float seconds);
   void over(float lastPicture);
+  /// For results that tell of it.
+  void remember();
   BattleEnd end() const;
   void showEnd();
 
@@ -145,8 +141,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   Connection _watching;
   LessonModel _lesson;
   BattleOperationReminder _reminder;
-  // Seconds of the player's turn in which the lantern has been full.
-  double _full = 0;
 
   BattleGroundLayer* _ground = nullptr;
   BattleOpLayer* _op = nullptr;
@@ -157,22 +151,19 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleHud* _hud = nullptr;
   std::unique_ptr<Prompter> _prompter;
   std::unique_ptr<BattleHand> _hand;
+  // Null where time goes on by itself: in records and live fights.
+  std::unique_ptr<Patience> _patience;
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;
 
   // That were told as new in this fight.
   std::set<int> _newCombos;
+  enum class Act : std::uint8_t { Prelude, Fight, Postlude } _act = Act::Prelude;
   int _pauses = 0;
-  bool _running = false;
   bool _auto = false;
   // Its button still has to show itself.
   bool _autoIsNew = false;
-  // The player leaves the turn to the rival, though something could be played.
-  bool _done = false;
-  bool _over = false;
-  // Nobody fights: neither time nor health decide.
-  bool _scripted = false;
-  // Has it come to what the player may do?
+  // A script has come to what the player may do.
   bool _asked = false;
   // It waits, or has just waited, for a tap.
   bool _prompted = false;

@@ -103,6 +103,7 @@ struct BattleModel::Handlers {
     player.on(+[](OfPlayer&, const ClrBuffs&) {});
     player.on(+[](OfPlayer& p, const SynE& e) { p.player.setEnergy(e.energy, e.speed, p.battle.time); });
     player.on(+[](OfPlayer& p, const Trgt& e) { p.player.target = e.id; });
+    player.on(+[](OfPlayer& p, const TakesTime&) { p.battle.barWaits = true; });
     player.on(+[](OfPlayer& p, const BeginCombo&) { p.player.combo = {.running = true}; });
     player.on(+[](OfPlayer& p, const Combo& e) {
       BattlePlayerModel::Combo& combo = p.player.combo;

@@ -18,11 +18,11 @@ double LessonModel::Step::left(double time) const {
   return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
 }
 
-bool LessonModel::takesItsTime() const {
-  return std::ranges::any_of(_steps, [](const Step& step) {
-    const record::Exercise& asked = step.exercise;
-    return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo";
-  });
+bool LessonModel::needsTime() const {
+  return teaches() && std::ranges::none_of(_steps, [](const Step& step) {
+           const record::Exercise& asked = step.exercise;
+           return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo";
+         });
 }
 
 LessonModel::Step* LessonModel::find(std::string_view id) {
@@ -43,6 +43,8 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
   } else if (const auto* end = event.as<record::EndExercise>()) {
     Step* step = find(end->id);
     if (step && step->status == Status::Expected) step->status = end->done ? Status::Done : Status::Missed;
+  } else if (event.name() == "Prologue") {
+    _isScript = true;
   } else {
     return false;
   }
@@ -53,7 +55,7 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle) {
   const bool fighter = exercise.fighter.empty() || exercise.fighter == input.actor;
   if (exercise.type == "SkillCard") {
-    if (input.op != "ExertSkill" || !fighter) return false;
+    if (input.op != BattleOp::kExertSkill || !fighter) return false;
     const BattleRoleModel* role = battle.role(input.actor);
     if (exercise.cost <= 0 || !role) return exercise.cost <= 0;
     return std::ranges::any_of(role->cards(), [&](const BattleRoleModel::Card& card) {
@@ -62,14 +64,14 @@ bool fulfils(const record::Exercise& exercise, const BattleInput& input, const B
   }
   if (exercise.type == "UniqueSkill" || exercise.type == "BreakCombo") {
     const BattleRoleModel* role = battle.role(input.actor);
-    if (input.op != "ExertUniqueSkill" || !fighter || !role || !role->uniqueReady()) return false;
+    if (input.op != BattleOp::kExertUniqueSkill || !fighter || !role || !role->uniqueReady()) return false;
     const BattlePlayerModel* acting = battle.comboPlayer();
     return exercise.type == "UniqueSkill" || (acting && acting->id != role->owner);
   }
   // A hero's card carries the fighter that it brings.
   if (exercise.type == "HeroCard")
-    return input.op == "SpawnUnit" && (exercise.fighter.empty() || exercise.fighter == input.id);
-  return exercise.type == "SwitchTarget" && input.op == "SwitchTarget" &&
+    return input.op == BattleOp::kSpawnUnit && (exercise.fighter.empty() || exercise.fighter == input.id);
+  return exercise.type == "SwitchTarget" && input.op == BattleOp::kSwitchTarget &&
          std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
 }
 
@@ -91,15 +93,15 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
     const BattleRoleModel& role = *candidate;
     const auto fits = [&](const BattleInput& input) { return fulfils(exercise, input, battle); };
     if (exercise.type == "SwitchTarget") {
-      if (role.owner != player && fits({.op = exercise.type, .cell = role.cell})) return {role.id, ""};
+      if (role.owner != player && fits({.op = BattleOp::kSwitchTarget, .cell = role.cell})) return {role.id, ""};
     } else if (role.owner == player && exercise.type == "SkillCard") {
       for (const BattleRoleModel::Card& card : role.cards())
-        if (card.status == CardStatus::Normal && fits({.op = "ExertSkill", .actor = role.id, .id = card.id}))
+        if (card.status == CardStatus::Normal && fits({.op = BattleOp::kExertSkill, .actor = role.id, .id = card.id}))
           return {role.id, card.id};
     } else if (role.owner == player && exercise.type != "HeroCard") {
       // Cutting in is possible for moments only.
       const bool now = exercise.type != "BreakCombo" || whyNotUnique(battle, *own, role) == WhyNot::Nothing;
-      if (now && fits({.op = "ExertUniqueSkill", .actor = role.id})) return {role.id, "unique"};
+      if (now && fits({.op = BattleOp::kExertUniqueSkill, .actor = role.id})) return {role.id, "unique"};
     }
   }
   if (exercise.type == "HeroCard")

@@ -28,9 +28,13 @@ class LessonModel {
 
   const std::vector<Step>& steps() const { return _steps; }
   const std::string& text() const { return _text; }
-  /// It asks for something without a limit. Else it needs time itself: for light, for the rival's turn, or for the end
-  /// of the scene.
-  bool takesItsTime() const;
+  /// The whole fight follows a script: neither time nor health decide.
+  bool isScript() const { return _isScript; }
+  /// Somebody tells the player what to do.
+  bool teaches() const { return _isScript || !_steps.empty(); }
+  /// Its time goes on, for it asks for nothing, or for something within a limit: it waits for light, for the rival's
+  /// turn, or for the end of the scene.
+  bool needsTime() const;
   /// Grows with every change.
   int version() const { return _version; }
 
@@ -39,6 +43,7 @@ class LessonModel {
   std::vector<Step> _steps;
   std::string _text;
   int _version = 0;
+  bool _isScript = false;
 };
 
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle);

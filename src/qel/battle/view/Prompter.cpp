@@ -53,7 +53,7 @@ void Prompter::follow(const Moment& moment) {
 /// Unless nobody can play now, a lesson tells it in its own words, or what their last blow has brought is still to be
 /// read.
 void Prompter::explainTheirs(WhyNot before, const Moment& moment) {
-  const bool isReading = _left > 0 && !isPast() && !_read.contains(_words);
+  const bool isReading = _left > 0 && !isPast() && !isRead(_note);
   if (isReading || _plays || !moment.isOpen || !battle().turn.empty()) return;
   if (whyNoMore(battle(), own()) != WhyNot::Nothing) return;
   for (const BattlePlayerModel& player : battle().players) {
@@ -81,7 +81,7 @@ void Prompter::explainHands(const Moment& moment) {
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   // Whoever else speaks meanwhile may stand before it. Nor does anybody read while a new wave enters.
-  if (!moment.isPaused && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_words);
+  if (!moment.isPaused && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.rests ? _rests + seconds : 0;
   follow(moment);
   explainHands(moment);

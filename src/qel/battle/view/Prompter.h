@@ -66,7 +66,7 @@ class Prompter {
   const BattlePlayerModel& own() const { return *battle().player(_table.player); }
   bool isOwnTurn() const { return whyNotOpen(battle(), own()) == WhyNot::Nothing; }
   std::string text(std::string_view key, const Value& params = {}) const { return _table.strings.get(key, params); }
-  bool isRead(std::string_view key) const { return _read.contains(text(key)); }
+  bool isRead(std::string_view key) const { return _read.contains(key); }
   bool isKnown(const char* what) const { return _table.storage.boolean(_table.role + what); }
   bool isPast() const;
   void explainTheirs(WhyNot before, const Moment& moment);
@@ -82,8 +82,8 @@ class Prompter {
   std::string _words;
   // Seconds
   double _left = 0;
-  // Words that stood long enough, in this fight.
-  std::set<std::string> _read;
+  // That stood long enough, in this fight.
+  std::set<std::string, std::less<>> _read;
   // Seconds since everybody began to wait for the player.
   double _rests = 0;
   // What the moment says to the player.

@@ -142,9 +142,9 @@ void ServerFight::sendLeft() {
                  if (!Service::succeeded(answer) || _fight) {
                    _kept.forget(params);
                    if (answer["resCode"].integer() == GS_BATTLE_VERIFY_ERROR2 && !_fight)
-                     popup(kAlertView, {.title = text("Stage_NoResult"),
-                                        .content = text("Stage_NoResult_Refused"),
-                                        .sureBtn = true});
+                     popup(
+                         kAlertView,
+                         {.title = text("Stage_NoResult"), .content = text("Stage_NoResult_Refused"), .sureBtn = true});
                    return;
                  }
                  const Verdict verdict{params, answer["data"], true};

@@ -13,14 +13,14 @@
 
 namespace qel {
 
-/// The fights of a mode against the computer, whose worth the server decides: from the curtain to the result. A mode
-/// has one as a member, and brings its own side of them:
+/// The client's half of a mode's fights against the computer, whose worth the server decides: from the curtain to the
+/// result. A mode has one as a member, and brings its own side of them:
 ///
 ///   if (!_fight.mayBegin()) return;                 // then the mode asks its server, which answers with `battle`
 ///   BattlePlay screen = _fight.screen("SB_Tower", "BG_Tower");
 ///   screen.options.title = ...;                     // or conditions, opened, ready: all that a battle's screen takes
-///   _fight.play({.screen = screen, .setup = towerBattle(world(), battle["playerData"]), .battle = battle, .done =
-///   ...});
+///   _fight.play({.screen = screen, .setup = towerBattle(...), .battle = battle,
+///                .done = [=](const Value& data, auto leave) { showResult(data, leave); }});
 ///
 /// A result never gets lost. It stays on this device until the server has judged it and the player has seen that: where
 /// the line breaks, the server fails, or the game is closed, it is sent again the next time the player is here. Whoever

@@ -11,12 +11,11 @@
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/battle/view/BattleOperationReminder.h"
 
-/// Battles on the screen. A feature asks mayFight() before anything is paid, makes a session, or has the records of a
-/// fought battle, and hands it over:
+/// Battles on the screen. Where the server judges a fight against the computer, a ServerFight does all that follows,
+/// and loses no result. Any other feature asks mayFight() before anything is paid, makes a session, and hands it over:
 ///
 ///   playBattle(client(), {.session = session,
 ///                         .options = {.place = "M01", .title = "1-4 The Watch"},
-///                         .decided = [=](BattleSession& s) { stages.requestFinish(point, s.resultSummary()); },
 ///                         .seen = [=](const BattleEnd& end) { showResult(end); }});
 ///
 /// The battle has its own scene. Whatever `seen` opens with popup(...) on the scene stands before the last picture of

@@ -1,0 +1,45 @@
+#include "qel/battle/view/Patience.h"
+
+#include <algorithm>
+
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/BattleSimulator.h"
+#include "qel/battle/view/BattleHand.h"
+#include "qel/battle/view/LessonModel.h"
+#include "qel/battle/view/Prompter.h"
+
+namespace qel {
+
+bool Patience::isByHand() const { return _table.simulator.battle().player(own().side).byHand; }
+
+void Patience::advance(double seconds, bool isPaused) {
+  const BattleModel& battle = _table.battle;
+  if (!battle.barWaits && battle.phase == BattleModel::Phase::Fighting && isByHand() && !_table.lesson.isScript())
+    _table.simulator.input({.player = _table.player, .op = BattleOp::kTakeTime});
+  const bool isFull = own().energy(battle.time) >= own().energyCapacity && !own().combo.running;
+  const bool isSeen = !isPaused && !_table.lesson.teaches() && whyNotOpen(battle, own()) == WhyNot::Nothing;
+  _full = isFull && isSeen ? _full + seconds : 0;
+  // The rival has taken it.
+  if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &own()) _hasPassed = false;
+}
+
+bool Patience::waits() const {
+  if (_table.hand.reads()) return true;
+  if (!isByHand() || _hasPassed || !_table.op.touchable() || _table.hand.waits()) return false;
+  if (_table.lesson.needsTime() || whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
+  const BattlePlayerModel::Combo& scene = own().combo;
+  // With a full lantern only the rival would gain by more time.
+  if (!scene.running) return _full > Prompter::kWonders || _table.simulator.isAboutToBeTaken();
+  const bool isQuiet = std::ranges::none_of(_table.battle.roles(), &BattleRoleModel::works);
+  return isQuiet && _table.battle.time > scene.barStart + rules::kGoodTo;
+}
+
+bool Patience::isUnused() const {
+  const bool strikesNobody =
+      whyNotNow(_table.battle) == WhyNot::Nothing && whyNotOpen(_table.battle, own()) == WhyNot::NoFoes;
+  return strikesNobody || _table.simulator.isWordUnused();
+}
+
+}  // namespace qel

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <utility>
+
+#include "qel/battle/view/BattleModel.h"
+
+namespace qel {
+
+class BattleHand;
+class BattleOpLayer;
+class BattleSimulator;
+class LessonModel;
+
+/// Who waits for whom. Against the theatre nobody is hurried who plays by hand: everybody holds their pose while a
+/// finger reads, and right before the player's turn would end, or the rival's begin, while something can be played.
+/// Time that nobody can use goes by faster.
+///
+/// No frame of the battle passes meanwhile, so it knows nothing of all this. But while somebody strikes time has to go
+/// on, and then the bar waits for them: that the battle is asked for.
+class Patience {
+ public:
+  struct Table {
+    const BattleModel& battle;
+    std::string player;
+    BattleSimulator& simulator;
+    const LessonModel& lesson;
+    const BattleHand& hand;
+    const BattleOpLayer& op;
+  };
+  explicit Patience(Table table) : _table(std::move(table)) {}
+
+  /// Every frame. While somebody else speaks, nobody looks at their lantern.
+  void advance(double seconds, bool isPaused);
+  bool waits() const;
+  /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
+  bool isUnused() const;
+
+  /// The player leaves the turn to the rival, though something could be played, and keeps it by playing after all.
+  void pass() { _hasPassed = true; }
+  void played() { _hasPassed = false; }
+  bool hasPassed() const { return _hasPassed; }
+
+ private:
+  const BattlePlayerModel& own() const { return *_table.battle.player(_table.player); }
+  bool isByHand() const;
+
+  const Table _table;
+  bool _hasPassed = false;
+  // Seconds of the player's turn in which the lantern has been full.
+  double _full = 0;
+};
+
+}  // namespace qel

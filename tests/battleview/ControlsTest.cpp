@@ -133,7 +133,7 @@ TEST_F(Controls, AStarMarksOnlyWhatIsWorthChoosing) {
   };
   const std::vector<int> none;
   EXPECT_EQ(deal(1, 2), none) << "nothing was played yet";
-  BattlePlayerModel::Combo& combo = const_cast<BattlePlayerModel*>(battle.player("p1"))->combo;
+  BattlePlayerModel::Combo& combo = battle.player("p1")->combo;
   combo.running = true;
   combo.barEnd = battle.time + 1000;
   combo.costs = {3};

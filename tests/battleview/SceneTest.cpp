@@ -9,6 +9,8 @@
 #include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
 
 namespace qel {
@@ -173,11 +175,12 @@ TEST(BattleScene, HandsAimPlayAndCall) {
 
 /// On the cards, between them and on the portrait: the sign of it lies there.
 TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
-  Show show({.session = byHand(battleOfHeroes(), "TANK")});
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = session});
   show.client.wait("panel1.card1").run(3);
-  record::AddBuff daze{.id = "daze", .disp = {"Daze"}};
-  daze.eft = {{"kBEDazed"}};
-  const_cast<BattleRoleModel*>(show.model().role("a1"))->addBuff(daze, 0);
+  BattleContext& battle = session->simulator().battle();
+  battle.record(*battle.findUnit("a1"), record::AddBuff{.id = "daze", .disp = {"Daze"}, .eft = {{"kBEDazed"}}});
+  show.client.run(0.1);
   Stage& stage = show.client.client().stage();
   const Rect card = stage.root().find("panel1.card1")->worldBounds();
   const Vec2 portrait = stage.root().find("panel1.unique")->worldBounds().center();
@@ -648,8 +651,8 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
         [90, "AddBuff", {"id": "c", "disp": ["Freeze"]}], [100, "Die"]]})")});
   const auto speedAt = [&](int frame) {
     while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
-    const auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
-    return static_cast<Figure*>(const_cast<BattleMainMediator&>(screen).find("u", ""))->speed();
+    auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+    return static_cast<Figure*>(screen.find("u", ""))->speed();
   };
   EXPECT_EQ(speedAt(60), 0);
   EXPECT_EQ(speedAt(85), 1);

@@ -29,7 +29,7 @@ std::string HeritageSystem::getFlagName(std::string_view heritageFlag) const {
 }
 
 std::string HeritageSystem::getBonusDesc(const HeritageBonusModel& bonus) const {
-  const Value& config = bonus.getConfig();
+  const auto config = bonus.getConfig();
   const auto step = static_cast<std::size_t>(std::max(1, bonus.getLevel()) - 1);
   const Value& condition = config["Condition"].at(step);
   const std::string quality = get<HeroSystem>().getQualityName(condition["Quality"].asInt());

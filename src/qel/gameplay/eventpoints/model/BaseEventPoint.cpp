@@ -23,7 +23,7 @@ std::int64_t timeOf(const Value& date) { return TimeUtil::localTime(TimeUtil::pa
 
 }  // namespace
 
-BaseEventPoint::BaseEventPoint(World& world, std::string id, const Value& config)
+BaseEventPoint::BaseEventPoint(World& world, std::string id, RowOf<"StageEventPoint"> config)
     : _world(world), _id(std::move(id)), _config(config), _type(typeOf(_id, getEvent()["type"].view())) {}
 
 BaseEventPoint::~BaseEventPoint() = default;

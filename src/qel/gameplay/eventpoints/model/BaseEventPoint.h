@@ -5,6 +5,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -21,11 +22,11 @@ enum class EventPointTimeType { kPermanent = 0, kTimeLimit = 1 };
 /// server knows of it. Some give heroes a bit of strength for good.
 class BaseEventPoint {
  public:
-  BaseEventPoint(World& world, std::string id, const Value& config);
+  BaseEventPoint(World& world, std::string id, RowOf<"StageEventPoint"> config);
   ~BaseEventPoint();
 
   const std::string& getEventPointId() const { return _id; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"StageEventPoint"> getConfig() const { return _config; }
   const Value& getEvent() const { return _config["Event"]; }
   EventPointType getType() const { return _type; }
   /// 0 until it was found, then 1.
@@ -65,7 +66,7 @@ class BaseEventPoint {
 
   World& _world;
   std::string _id;
-  const Value& _config;
+  RowOf<"StageEventPoint"> _config;
   EventPointType _type;
   int _status = 0;
   int _continued = 0;

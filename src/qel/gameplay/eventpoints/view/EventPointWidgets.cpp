@@ -25,12 +25,11 @@ namespace qel {
 
 BaseEventPointsWidget::BaseEventPointsWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _point(*data.point), _picture(view.make<Sprite>()) {
-  const Value& row = _point.getConfig();
+  const auto row = _point.getConfig();
   view.setName(_point.getEventPointId());
   const Value &at = row["Coordinate"], &area = row["TouchArea"];
   view.setSize({static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number())});
   view.setPosition(static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number()));
-  view.setZ(row["Zorder"].asInt());
   setPicture(row["Resource"].view());
   // Whoever looks closely sees it move.
   _picture.run(repeatForever(sequence({delay(6), rock(3, 4)})));

@@ -37,22 +37,23 @@ Value withBoughtPlays(Value maxReward, int allowed, int bought) {
 }
 
 const Value& miniGameSettings(World& world, std::string_view id) {
-  const Value& game = world.config().row<"ClubGame">(id);
-  return game.isMap() ? game : world.config().row<ActivityRow>(id).activityConfig;
+  const auto game = world.config().row<"ClubGame">(id);
+  return game.isMap() ? game.record() : world.config().row<ActivityRow>(id).activityConfig;
 }
 
 MiniGameStall aboutMiniGame(World& world, std::string_view id) {
   const Value& settings = miniGameSettings(world, id);
+  const auto game = world.config().row<"ClubGame">(id);
   const auto* visit = world.config().find<ActivityRow>(id);
   MiniGameStall stall;
   stall.id = id;
   stall.visits = visit != nullptr;
-  stall.type = (visit ? settings["MiniGameConfig"]["type"] : settings["GameType"]).text();
-  stall.name = visit ? visit->title : settings["Name"].text();
-  stall.desc = visit ? visit->desc : settings["Desc"].text();
-  stall.icon = visit ? visit->icon : settings["Icon"].text();
-  stall.rules = rulesOf((stall.visits ? settings["rules"] : settings["Rules"]), stall.icon);
-  stall.allowed = (stall.visits ? settings["maxTimes"] : settings["Times"]).asInt();
+  stall.type = (visit ? settings["MiniGameConfig"]["type"] : game["GameType"]).text();
+  stall.name = visit ? visit->title : game["Name"].text();
+  stall.desc = visit ? visit->desc : game["Desc"].text();
+  stall.icon = visit ? visit->icon : game["Icon"].text();
+  stall.rules = rulesOf(visit ? settings["rules"] : game["Rules"], stall.icon);
+  stall.allowed = (visit ? settings["maxTimes"] : game["Times"]).asInt();
   stall.maxReward = settings["MaxReward"];
   stall.steps = readFields<std::vector<MiniGameStall::Step>>(settings["ScoreReward"]);
   return stall;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-MythFighter::MythFighter(const Value& config, std::string id)
+MythFighter::MythFighter(RowOf<"MythEnemy"> config, std::string id)
     : _id(std::move(id)), _heroId(config["InheritFlags"].text()), _config(config) {}
 
 void MythFighter::sync(const Value& data) {

@@ -3,13 +3,14 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
 /// One of the company: the player's own hero as he is on the map, or one that the map lends.
 class MythFighter {
  public:
-  MythFighter(const Value& config, std::string id);
+  MythFighter(RowOf<"MythEnemy"> config, std::string id);
   /// Takes what the record names and keeps the rest; once the chief, always the chief.
   void sync(const Value& data);
 
@@ -26,11 +27,11 @@ class MythFighter {
   /// {souls, soulIds, star, attrRateStar}: what comes along of the player's own hero. A lent one has {awakenUnique}
   /// once the map has awakened his unique skill, and null until then.
   const Value& getInheritInfo() const { return _inheritInfo; }
-  const Value& getConfig() const { return _config; }
+  RowOf<"MythEnemy"> getConfig() const { return _config; }
 
  private:
   std::string _id, _heroId;
-  const Value& _config;
+  RowOf<"MythEnemy"> _config;
   bool _isChief = false;
   double _hp = 0, _maxHp = 0, _rp = 0, _combat = 0;
   int _teamIndex = 0;

@@ -6,6 +6,6 @@
 namespace qel {
 
 StagePracticeHero::StagePracticeHero(World& world, std::string id)
-    : _id(std::move(id)), _config(&world.config().getRecordById("StageEnemy", _id)) {}
+    : _id(std::move(id)), _config(world.config().row<"StageEnemy">(_id)) {}
 
 }  // namespace qel

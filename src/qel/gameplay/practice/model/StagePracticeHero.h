@@ -14,11 +14,11 @@ class StagePracticeHero {
  public:
   StagePracticeHero(World& world, std::string id);
   const std::string& getId() const { return _id; }
-  RowOf<"StageEnemy"> getConfig() const { return RowOf<"StageEnemy">(*_config); }
+  RowOf<"StageEnemy"> getConfig() const { return _config; }
 
  private:
   std::string _id;
-  const Value* _config;
+  RowOf<"StageEnemy"> _config;
 };
 
 }  // namespace qel

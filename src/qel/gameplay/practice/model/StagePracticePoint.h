@@ -34,7 +34,7 @@ class StagePracticePoint {
 
   const std::string& getId() const { return _id; }
   const std::string& getMapId() const { return _mapId; }
-  RowOf<"StagePracticePoint"> getConfig() const { return RowOf<"StagePracticePoint">(*_config); }
+  RowOf<"StagePracticePoint"> getConfig() const { return _config; }
   const Team& getTeam() const { return _team; }
   int getStar() const { return _star; }
   int getStarCount() const { return _starCount; }
@@ -55,10 +55,10 @@ class StagePracticePoint {
   std::string getName() const;
   /// Empty when the row has none.
   std::string getStageDesc() const;
-  bool isTeach() const { return (*_config)["Type"].view() == SPracticePointType::kTEACH; }
-  bool hasGuidance() const { return (*_config)["Guidance"].size() > 0; }
+  bool isTeach() const { return _config["Type"].view() == SPracticePointType::kTEACH; }
+  bool hasGuidance() const { return _config["Guidance"].size() > 0; }
   StagePracticeGuidanceState getPopGuidanceState() const {
-    return static_cast<StagePracticeGuidanceState>((*_config)["PopGuidance"].integer());
+    return static_cast<StagePracticeGuidanceState>(_config["PopGuidance"].integer());
   }
   bool needPopGuidance() const { return getPopGuidanceState() == StagePracticeGuidanceState::kEveryPop && _star < 1; }
   struct StarCond {
@@ -72,14 +72,14 @@ class StagePracticePoint {
   int getSubstitute() const { return matrix().substitution; }
   int getBattleField() const { return matrix().battleField; }
   double getPlayerEnergy() const;
-  int getEnemyWaveCount() const { return static_cast<int>((*_config)["StageArmy"].size()); }
+  int getEnemyWaveCount() const { return static_cast<int>(_config["StageArmy"].size()); }
 
  private:
   const BattleMatrixRow& matrix() const;
 
   World& _world;
   std::string _id, _mapId;
-  const Value* _config;
+  RowOf<"StagePracticePoint"> _config;
   Team _team;
   int _star = 0, _starCount = 0;
   std::set<int> _starIds;

@@ -52,8 +52,8 @@ const Value& RewardSystem::record(const Reward& reward) const {
   if (reward.type == RewardType::kHeadFrame) return config.row<"Frame">(reward.code);
   if (reward.type == RewardType::kMythGrow && reward.code == "0") return config.row<"ResourcesIcon">("IR_MythGrow");
   if (reward.type == RewardType::kMythGrow) return config.row<"MythItem">(reward.code);
-  const Value& item = config.row<"Item">(reward.code);
-  return item.isNull() ? config.row<"ResourcesIcon">(reward.code) : item;
+  const auto item = config.row<"Item">(reward.code);
+  return item.isNull() ? config.row<"ResourcesIcon">(reward.code).record() : item.record();
 }
 
 std::string RewardSystem::getName(const Reward& reward) const {

@@ -15,12 +15,12 @@
 namespace qel {
 
 BeStrong::BeStrong(World& world, const std::string& id)
-    : _world(&world), _config(&world.config().requireRecordById("BeStrongerMaster", id)) {
+    : _world(&world), _config(world.config().requireRow<"BeStrongerMaster">(id)) {
   int order = 0;
-  for (const Value& item : (*_config)["List"].items()) _items.emplace_back(world, item.text(), ++order);
+  for (const Value& item : _config["List"].items()) _items.emplace_back(world, item.text(), ++order);
 }
 
-std::string BeStrong::getName() const { return _world->strings().get((*_config)["Name"].text()); }
+std::string BeStrong::getName() const { return _world->strings().get(_config["Name"].text()); }
 
 std::vector<BeStrong> beStrongGroups(World& world, std::string_view type) {
   std::vector<BeStrong> groups;

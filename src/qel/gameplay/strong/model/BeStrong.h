@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 #include "qel/gameplay/strong/model/BeStrongItem.h"
 
 namespace qel {
@@ -15,17 +16,17 @@ class World;
 class BeStrong {
  public:
   BeStrong(World& world, const std::string& id);
-  std::string getId() const { return (*_config)["Id"].text(); }
-  std::string getType() const { return (*_config)["Type"].text(); }
-  int getOrder() const { return (*_config)["Order"].asInt(); }
+  std::string getId() const { return _config["Id"].text(); }
+  std::string getType() const { return _config["Type"].text(); }
+  int getOrder() const { return _config["Order"].asInt(); }
   std::string getName() const;
-  std::string getIcon() const { return (*_config)["Icon"].text(); }
-  std::string getImg() const { return (*_config)["Img"].text(); }
+  std::string getIcon() const { return _config["Icon"].text(); }
+  std::string getImg() const { return _config["Img"].text(); }
   std::vector<BeStrongItem>& getItems() { return _items; }
 
  private:
   World* _world;
-  const Value* _config;
+  RowOf<"BeStrongerMaster"> _config;
   std::vector<BeStrongItem> _items;
 };
 

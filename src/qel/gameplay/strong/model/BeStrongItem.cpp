@@ -9,10 +9,10 @@
 namespace qel {
 
 BeStrongItem::BeStrongItem(World& world, const std::string& id, int order)
-    : _world(&world), _config(&world.config().requireRecordById("BeStrongerList", id)), _order(order) {}
+    : _world(&world), _config(world.config().requireRow<"BeStrongerList">(id)), _order(order) {}
 
-std::string BeStrongItem::getName() const { return _world->strings().get((*_config)["Name"].text()); }
-std::string BeStrongItem::getDesc() const { return _world->strings().get((*_config)["Desc"].text()); }
+std::string BeStrongItem::getName() const { return _world->strings().get(_config["Name"].text()); }
+std::string BeStrongItem::getDesc() const { return _world->strings().get(_config["Desc"].text()); }
 
 int BeStrongItem::getEstPercent() const { return static_cast<int>(std::ceil(estProgress * 100 - 1e-6)); }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -13,20 +14,21 @@ class BeStrongItem {
  public:
   BeStrongItem(World& world, const std::string& id, int order);
 
-  std::string getId() const { return (*_config)["Id"].text(); }
+  std::string getId() const { return _config["Id"].text(); }
   std::string getName() const;
   std::string getDesc() const;
   /// Functions that it needs.
-  const Value& getUnlock() const { return (*_config)["Unlock"]; }
-  std::string getListType() const { return (*_config)["ListType"].text(); }
-  int getStar() const { return (*_config)["Star"].asInt(); }
-  int getPriority() const { return (*_config)["Priority"].asInt(); }
-  std::string getIcon() const { return (*_config)["Icon"].text(); }
-  std::string getActivityType() const { return (*_config)["ActivityType"].text(); }
+  const Value& getUnlock() const { return _config["Unlock"]; }
+  std::string getListType() const { return _config["ListType"].text(); }
+  // No row of ours has these two columns.
+  int getStar() const { return _config.record()["Star"].asInt(); }
+  int getPriority() const { return _config.record()["Priority"].asInt(); }
+  std::string getIcon() const { return _config["Icon"].text(); }
+  std::string getActivityType() const { return _config["ActivityType"].text(); }
   /// What its progress measures: "HeroLevel"; "" for nothing.
-  std::string getEstimate() const { return (*_config)["Estimate"].text(); }
-  std::string getLink() const { return (*_config)["Link"].text(); }
-  bool getFreeDiamond() const { return (*_config)["FreeDiamond"].integer() == 1; }
+  std::string getEstimate() const { return _config["Estimate"].text(); }
+  std::string getLink() const { return _config["Link"].text(); }
+  bool getFreeDiamond() const { return _config["FreeDiamond"].integer() == 1; }
   /// Its place in its group, from 1.
   int getOrder() const { return _order; }
 
@@ -50,7 +52,7 @@ class BeStrongItem {
 
  private:
   World* _world;
-  const Value* _config;
+  RowOf<"BeStrongerList"> _config;
   int _order;
 };
 

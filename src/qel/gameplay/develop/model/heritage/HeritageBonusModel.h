@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/Value.h"
+#include "config/RowOf.h"
 
 namespace qel {
 
@@ -10,10 +10,9 @@ class World;
 /// A step by step bonus of a slot: for the stars or the quality of its hero, or for how many masks hang in all.
 class HeritageBonusModel {
  public:
-  HeritageBonusModel(World& world, const HeritageHallList& halls, const Value& config)
+  HeritageBonusModel(World& world, const HeritageHallList& halls, RowOf<"HeritageHeroBonus"> config)
       : _world(world), _halls(halls), _config(config) {}
-  /// The row of "HeritageHeroBonus".
-  const Value& getConfig() const { return _config; }
+  RowOf<"HeritageHeroBonus"> getConfig() const { return _config; }
   /// 0 while locked.
   int getLevel() const;
   int getMaxLevel() const { return _config["MaxLevel"].asInt(); }
@@ -24,7 +23,7 @@ class HeritageBonusModel {
  private:
   World& _world;
   const HeritageHallList& _halls;
-  const Value& _config;
+  RowOf<"HeritageHeroBonus"> _config;
 };
 
 }  // namespace qel

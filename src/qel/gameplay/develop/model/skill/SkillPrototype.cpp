@@ -146,8 +146,8 @@ std::string fillFrom(World& world, std::string_view textKey, const std::vector<V
 
 /// Of either effect table; null for an unknown id.
 const Value& effectRow(World& world, std::string_view effectId) {
-  const Value& attributes = world.config().row<"SkillAttrEffect">(effectId);
-  return attributes.isNull() ? world.config().row<"SkillSpecialEffect">(effectId) : attributes;
+  const auto attributes = world.config().row<"SkillAttrEffect">(effectId);
+  return attributes.isNull() ? world.config().row<"SkillSpecialEffect">(effectId).record() : attributes.record();
 }
 
 }  // namespace

@@ -12,7 +12,7 @@
 
 #include "app/AutoPlayer.h"
 #include "common/Clock.h"
-#include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/Window.h"
 #include "engine/net/LocalNetwork.h"
 #include "engine/sound/SoundPlayer.h"
@@ -55,7 +55,7 @@ int main() {
   Client client({.clock = clock, .network = network, .sound = &sound, .config = &config, .strings = &strings});
   for (const char* off : {"closeStory", "closeGuide"}) client.storage().set(off, true);
   window.fit(client.stage());
-  Pictures::setPaintingAhead(true);
+  client.stage().setWatched(true);
   client.start();
 
   double longest = 0;

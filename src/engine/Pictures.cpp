@@ -23,7 +23,6 @@ namespace qel::Pictures {
 namespace {
 
 float screenScale = 1;
-bool paintsAhead = false;
 // By the worker
 std::set<const Texture*> painting;
 
@@ -76,7 +75,7 @@ struct Job {
   float scale = 1;
   // Empty when we paint it ourselves.
   std::string file;
-  // Painted by an earlier job, or left to whoever draws it.
+  // Painted by an earlier job.
   bool ready = false;
   std::function<void(bool)> done;
   Bitmap bitmap;
@@ -191,8 +190,7 @@ void prepare(std::string_view name, std::function<void(bool)> done) {
   job->texture = picture.texture;
   job->scale = screenScale;
   job->file = fileOf(name);
-  job->ready = job->file.empty() &&
-               (picture.texture->isReady() || !paintsAhead || !painting.insert(picture.texture.get()).second);
+  job->ready = job->file.empty() && (picture.texture->isReady() || !painting.insert(picture.texture.get()).second);
   job->done = std::move(done);
   ++shelf()->pending;
   Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
@@ -235,8 +233,6 @@ void collect() {
 }
 
 void setScreenScale(float scale) { screenScale = scale; }
-
-void setPaintingAhead(bool ahead) { paintsAhead = ahead; }
 
 bool arePainting() { return !painting.empty(); }
 

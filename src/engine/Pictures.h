@@ -26,9 +26,6 @@ Picture pattern(std::string_view name);
 bool exists(std::string_view name);
 /// Loads ahead in the worker; the callback comes at the start of a later frame, with false for a broken file.
 void prepare(std::string_view name, std::function<void(bool)> done = {});
-/// For a window that shows every frame: what is painted by us and prepared is painted in the worker. Elsewhere it is
-/// painted when somebody looks at it, so that nobody paints for nothing, or waits.
-void setPaintingAhead(bool ahead);
 /// The worker still paints: a closed curtain waits for it.
 bool arePainting();
 /// Hands over what the worker has done. Every stage does it at the start of its frames.

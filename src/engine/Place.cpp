@@ -9,6 +9,7 @@
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
+#include "engine/Stage.h"
 #include "engine/Texture.h"
 #include "engine/art/Art.h"
 #include "engine/art/Scenery.h"
@@ -20,8 +21,6 @@ namespace {
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kScreenHeight = 640;
 constexpr float kFoldHeight = 720;
-
-bool curtainsClosed = false;
 
 /// What differs between the screens. Heights count from the top of the screen.
 struct Setting {
@@ -194,7 +193,6 @@ Place::Place(std::string_view name, View view) : _place(name), _view(view) {
   const art::Scenery scenery(name, setting.name);
   auto paintings = std::make_unique<Paintings>();
   paintings->scenery = Pictures::get(pictureOf(name, view));
-  if (!paintings->scenery.texture->isReady()) prepare(name, view);
   paintings->area = scenery.area();
   paintings->floorFoot = scenery.floorFoot();
   if (!setting.lanterns.empty()) {
@@ -241,9 +239,11 @@ Place& Place::changeTo(std::string_view name) {
   return static_cast<Place&>(around.add(std::move(changed), -1));
 }
 
-void Place::setCurtains(bool closed) { curtainsClosed = closed; }
+void Place::prepare(const Stage& stage, std::string_view name, View view) {
+  if (stage.isWatched()) Pictures::prepare(pictureOf(name, view));
+}
 
-void Place::prepare(std::string_view name, View view) { Pictures::prepare(pictureOf(name, view)); }
+void Place::onEnter() { prepare(*stage(), _place, _view); }
 
 float Place::horizon() const {
   return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
@@ -294,7 +294,7 @@ float Place::shownTime() const {
 
 void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Paintings& paintings = *_paintings;
-  if (curtainsClosed && !paintings.scenery.texture->isReady() && Pictures::arePainting()) return;
+  if (stage()->isCovered() && !paintings.scenery.texture->isReady() && Pictures::arePainting()) return;
   const Setting& setting = settingOf(_view);
   const float time = shownTime(), width = size().width, height = size().height;
   const float middle = width / 2 + setting.middle, back = horizon();

@@ -23,10 +23,8 @@ class Place : public Node {
 
   Place(std::string_view name, View view);
   ~Place() override;
-  /// Paints it ahead in the worker, so that it stands there when the curtain opens.
-  static void prepare(std::string_view name, View view);
-  /// Behind closed curtains a place waits until the worker has painted it. Before open ones it is painted at once.
-  static void setCurtains(bool closed);
+  /// Paints it ahead in the worker, so that it stands there when the curtain opens; for a stage that is watched.
+  static void prepare(const Stage& stage, std::string_view name, View view);
 
   /// Puts another scenery where this one stands; what was added to it goes with it.
   Place& changeTo(std::string_view name);
@@ -44,7 +42,11 @@ class Place : public Node {
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;
   void update(float seconds) override;
+  /// Behind closed curtains it waits until the worker has painted it. Before open ones it is painted at once.
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
+
+ protected:
+  void onEnter() override;
 
  private:
   struct Paintings;

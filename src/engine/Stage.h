@@ -72,6 +72,14 @@ class Stage {
   void step(float seconds);
   void draw(Renderer& renderer);
 
+  /// A window shows every frame. Elsewhere scenery is painted when somebody looks at it, so that nobody paints for
+  /// nothing, or waits.
+  bool isWatched() const { return _watched; }
+  void setWatched(bool watched) { _watched = watched; }
+  /// Curtains hide all of it, so scenery may wait for the worker.
+  bool isCovered() const { return _covered; }
+  void setCovered(bool covered) { _covered = covered; }
+
   /// For so long the node, with all that stands in it, takes no new touch and no key, and keeps them from what lies
   /// beneath.
   void rest(Node& node, Glance glance = kGlance);
@@ -158,6 +166,7 @@ class Stage {
   Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;
+  bool _watched = false, _covered = false;
   std::vector<std::unique_ptr<Node>> _removed;
   std::vector<std::function<void()>> _frameEnd;
   std::unique_ptr<Node> _root;

@@ -82,9 +82,7 @@ TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
     for (const std::string& picture : pictures) build.ADD_IMAGE_ASYNC(picture);
   });
   Watched run;
-  Pictures::setPaintingAhead(true);
   run.start(*work);
-  Pictures::setPaintingAhead(false);
   EXPECT_FALSE(run.completed);
   Worker::finish();
   Pictures::deliver();

@@ -4,7 +4,6 @@
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
-#include "engine/Place.h"
 #include "engine/Renderer.h"
 #include "engine/Stage.h"
 
@@ -21,11 +20,9 @@ constexpr Color kEdge = Color::hex(0xFFB98A);
 
 }  // namespace
 
-Curtains::Curtains() {
-  setName("curtains").setAnchor({0, 0});
-  Place::setCurtains(true);
-  needUpdates(true);
-}
+Curtains::Curtains() { setName("curtains").setAnchor({0, 0}); }
+
+void Curtains::onEnter() { stage()->setCovered(true); }
 
 void Curtains::close(std::function<void()> closed) {
   if (_closing && _share >= 1) return closed();
@@ -49,7 +46,7 @@ void Curtains::open() {
 void Curtains::update(float seconds) {
   if (_time >= 1) return needUpdates(false);
   if (!_closing && _share >= 1 && Pictures::arePainting()) return;
-  if (!_closing) Place::setCurtains(false);
+  if (!_closing) stage()->setCovered(false);
   _time = std::min(1.0f, _time + seconds / (_closing ? kClosingSeconds : kOpeningSeconds));
   _share = _closing ? _from + (1 - _from) * Ease::inQuad(_time) : _from * (1 - Ease::outCubic(_time));
   if (_time < 1) return;
@@ -58,7 +55,7 @@ void Curtains::update(float seconds) {
     setVisible(false);
     return;
   }
-  Place::setCurtains(true);
+  stage()->setCovered(true);
   const auto waiting = std::move(_waiting);
   _waiting.clear();
   for (const auto& closed : waiting) closed();

@@ -24,6 +24,9 @@ class Curtains : public Node {
   void update(float seconds) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
+ protected:
+  void onEnter() override;
+
  private:
   void drawHalf(Renderer& renderer, const Transform& world, const Look& look, bool left) const;
 

@@ -13,7 +13,7 @@ void LaunchSceneMediator::enterScene(const Route& first) {
     sound->prepareEffects("paper");
   }
   // Painted while the version service is asked.
-  Place::prepare("court", Place::View::Hero);
+  Place::prepare(client().stage(), "court", Place::View::Hero);
   dispatch(EVT_ENTER_LAUNCH_SCENE);
   pushView(first.view.empty() ? Route::to(kGameUpdateView) : first);
 }

@@ -151,7 +151,7 @@ void GameEntry::prepareFirstFight(TaskBuilder& work) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(kFirstFight);
   if (!point) return;
   const std::string place = world().config().row<"Background">(point->getBackground())["BackgroundPic"].text();
-  work.DO_ACTION([place] { Place::prepare(place, Place::View::Battle); });
+  work.DO_ACTION([this, place] { Place::prepare(client().stage(), place, Place::View::Battle); });
   for (const char* model : {"H001", "H003"}) work.DO_ACTION([model] { Figure figure(model); });
 }
 
@@ -177,7 +177,7 @@ void GameEntry::load(const Value& playerInfo) {
         _hearing.disconnect();
         for (const Value& push : std::exchange(_news, {})) client().synchronize(push);
         // Painted beside the rest, so that the curtain opens on a finished stage.
-        Place::prepare(PlayerLooks(world()).getBackground(), Place::View::Home);
+        Place::prepare(client().stage(), PlayerLooks(world()).getBackground(), Place::View::Home);
       });
       work.ADD_TASK(1, std::make_unique<CustomTask>([this](Task& task) {
                       get<CustomDataSystem>().load(task.bind([&task] { task.finish(); }));

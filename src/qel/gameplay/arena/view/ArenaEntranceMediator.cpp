@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/Place.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
@@ -39,7 +40,7 @@ void ArenaEntranceMediator::enterWithData() {
   _opened = client().clock().seconds();
   // Painted together in one frame, their scenes would hold up the game for half a second.
   for (const ContestDoor* door : get<ContestDoors>().shown())
-    if (get<ContestDoors>().isUnlock(*door)) Pictures::prepare(sceneOf(*door));
+    if (get<ContestDoors>().isUnlock(*door)) Place::prepare(client().stage(), door->scene, Place::View::Battle);
   showDoors();
   askDoors();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });

@@ -50,8 +50,8 @@ void GuideNoticeMediator::enterWithData() {
 }
 
 void GuideNoticeMediator::didFinishLaunching() {
-  _painting = TaskBuilder::buildSequencialTask(kFrameBudget, [](TaskBuilder& work) {
-    work.DO_ACTION([] { Place::prepare(kPlace, Place::View::Battle); });
+  _painting = TaskBuilder::buildSequencialTask(kFrameBudget, [this](TaskBuilder& work) {
+    work.DO_ACTION([this] { Place::prepare(client().stage(), kPlace, Place::View::Battle); });
     for (const char* hero : {"H001", "H002", "H016", "H017", "H028", "H055", "H228", "M007", "M008"})
       work.DO_ACTION([hero] { Figure figure(hero); });
   });

@@ -25,6 +25,7 @@
 #include "config/Strings.h"
 #include "engine/Device.h"
 #include "engine/ImageFile.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/Window.h"
 #include "engine/net/LocalNetwork.h"
@@ -90,6 +91,7 @@ class Program {
   Clock& clock() { return stepsTime() ? static_cast<Clock&>(_stepped) : _real; }
   static constexpr float kFrame = 1 / 30.0f;
 
+  void requireLayouts();
   void reportDeadLinks();
   void playWindow();
   void playOn(const std::function<void()>& part);
@@ -217,8 +219,9 @@ bool Program::play() {
     return writePng(path, _window.screenshot());
   });
   _window.fit(_client.stage());
-  Pictures::setPaintingAhead(!_options.offscreen);
+  _client.stage().setWatched(!_options.offscreen);
   _client.start();
+  requireLayouts();
   reportDeadLinks();
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
@@ -226,6 +229,13 @@ bool Program::play() {
   if (!_options.picture.empty()) shot(_options.picture);
   Device::setCamera({});
   return _beginsAnew;
+}
+
+/// A game that lacks files says so at its start, not to whoever opens that screen in the middle of a play.
+void Program::requireLayouts() {
+  for (const ViewInfo* view : _client.views().all())
+    if (!view->layout.empty() && !hasLayout(view->layout))
+      throw std::runtime_error("There is no layout " + view->layout + " in " + dataPath("asset/ui"));
 }
 
 /// Data files that an update brought may know screens that this program doesn't. It takes a moment, so once is enough.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <stdexcept>
 #include <unordered_map>
 
 #include "common/File.h"
@@ -219,14 +220,6 @@ class LayoutReader {
   std::string _origin;
 };
 
-std::unique_ptr<Node> placeholder(std::string_view origin) {
-  auto node = std::make_unique<Node>();
-  node->setAnchor({0, 0});
-  node->setOrigin(origin);
-  node->setPlaceholder();
-  return node;
-}
-
 /// "asset/ui/BagView.csb" is BagView.json, in the folder of whichever feature.
 std::string fileOf(std::string_view asset) {
   // Npos + 1 is 0.
@@ -235,25 +228,19 @@ std::string fileOf(std::string_view asset) {
   return findDataFile("asset/ui", std::string(asset) + ".json");
 }
 
-/// Read once: a screen that opens again, and every cell of a list, starts from here. Null for what could not be read.
+/// Read once: a screen that opens again, and every cell of a list, starts from here.
 const Value& description(std::string_view asset) {
   static std::unordered_map<std::string, Value> known;
-  const auto [found, isNew] = known.try_emplace(std::string(asset));
-  if (!isNew) return found->second;
+  Value& content = known[std::string(asset)];
+  if (!content.isNull()) return content;
   const std::string file = fileOf(asset);
-  const auto content = file.empty() ? std::nullopt : readFile(file);
-  if (!content) {
-    Log("layout").error("{}: there is no such layout", asset);
-    return found->second;
-  }
-  JsonResult result = parseJson(*content);
-  if (!result)
-    Log("layout").error("{}: {}", asset, result.error);
-  else if (!result.value.isMap())
-    Log("layout").error("{}: a layout must be an object", asset);
-  else
-    found->second = std::move(result.value);
-  return found->second;
+  const auto written = file.empty() ? std::nullopt : readFile(file);
+  const auto fail = [asset](const std::string& why) { throw std::runtime_error(std::string(asset) + ": " + why); };
+  if (!written) fail("there is no such layout");
+  JsonResult result = parseJson(*written);
+  if (!result) fail(result.error);
+  if (!result.value.isMap()) fail("a layout must be an object");
+  return content = std::move(result.value);
 }
 
 }  // namespace
@@ -263,19 +250,16 @@ std::string layoutText(const Value& text) {
   return textLookup() && !key.empty() ? textLookup()(key) : key;
 }
 
+bool hasLayout(std::string_view asset) { return !fileOf(asset).empty(); }
+
 std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface) {
-  // A layout that includes itself would never end.
   static int depth = 0;
-  const Value& content = description(asset);
-  if (content.isNull()) return placeholder(asset);
-  if (depth > 16) {
-    Log("layout").error("{}: includes itself", asset);
-    return placeholder(asset);
-  }
-  ++depth;
-  auto node = buildLayout(content, asset, surface);
-  --depth;
-  return node;
+  const struct Deeper {
+    Deeper() { ++depth; }
+    ~Deeper() { --depth; }
+  } deeper;
+  if (depth > 16) throw std::runtime_error(std::string(asset) + ": includes itself");
+  return buildLayout(description(asset), asset, surface);
 }
 
 std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface) {

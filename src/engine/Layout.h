@@ -12,10 +12,11 @@
 namespace qel {
 
 /// Builds the nodes of a layout file: "asset/ui/BagView.csb" names BagView.json in data/asset/ui. How they are written
-/// is told in data/asset/ui/README.md. A missing or broken file gives one line in the log and a placeholder that has
-/// every child it is asked for.
+/// is told in data/asset/ui/README.md. Throws for a missing or broken file, and names it.
 std::unique_ptr<Node> loadLayout(std::string_view asset, Surface surface = Surface::Night);
 std::unique_ptr<Node> buildLayout(const Value& description, std::string_view origin, Surface surface = Surface::Night);
+
+bool hasLayout(std::string_view asset);
 
 /// Lines up rows, columns, grids and edges again at once. After a change of texts, sizes or visibility it happens by
 /// itself at the end of the frame.

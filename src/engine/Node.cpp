@@ -239,18 +239,8 @@ Node* Node::findByTag(int tag) {
 
 Node& Node::child(std::string_view path) {
   Node* found = find(path);
-  if (!found)
-    if (Node* parent = placeholderFor(path)) found = &parent->make<Node>().setName(path.substr(path.rfind('.') + 1));
   if (!found) throwMissingNode(*this, path, nullptr);
   return *found;
-}
-
-Node* Node::placeholderFor(std::string_view path) {
-  const Node* top = this;
-  while (top && !(top->_extras && top->_extras->placeholder)) top = top->_parent;
-  if (!top || path.empty()) return nullptr;
-  const std::size_t dot = path.rfind('.');
-  return dot == std::string_view::npos ? this : &child(path.substr(0, dot));
 }
 
 bool Node::standsIn(const Node& above) const {
@@ -642,7 +632,6 @@ void Node::copyTo(Node& copy) const {
     copy.setOrigin(_extras->origin);
     copy.setCustomProperty(_extras->customProperty);
     copy._extras->rules = _extras->rules;
-    copy._extras->placeholder = _extras->placeholder;
   }
   // What is copied stands right already.
   const LayoutPause pause;

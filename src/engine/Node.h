@@ -143,8 +143,6 @@ class Node : public Owner {
     bool before;
     inline static bool on = false;
   };
-  /// Stands for a layout that could not be read: child() makes whatever is missing.
-  void setPlaceholder() { extras().placeholder = true; }
 
   // --- looks; colours and opacity reach the children
   bool visible() const { return _visible; }
@@ -257,7 +255,6 @@ class Node : public Owner {
     std::shared_ptr<const LayoutRules> rules;
     Vec2 laidAt;
     bool laid = false;
-    bool placeholder = false;
     bool tapSpent = false;
     Signal<Node&, const Touch&> touched;
     Signal<> tapped;
@@ -277,7 +274,6 @@ class Node : public Owner {
   Node* step(std::string_view name);
   Node* walk(std::string_view path);
   Node* searchDeeper(std::string_view path);
-  Node* placeholderFor(std::string_view path);
   void looksChanged();
   void place(float sine, float cosine, float upSine, float upCosine) const;
   bool drawsOnlyPicture() const { return _onlyPicture && _plainLook && _children.empty(); }
@@ -335,12 +331,6 @@ std::string pathOf(const Node& node);
 template <class N>
 N& Node::child(std::string_view path) {
   N* found = dynamic_cast<N*>(find(path));
-  if constexpr (std::is_default_constructible_v<N>) {
-    if (Node* parent = found ? nullptr : placeholderFor(path)) {
-      found = &parent->make<N>();
-      found->setName(path.substr(path.rfind('.') + 1));
-    }
-  }
   if (!found) throwMissingNode(*this, path, typeid(N).name());
   return *found;
 }

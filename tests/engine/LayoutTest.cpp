@@ -186,19 +186,18 @@ TEST_F(LayoutTest, AGridWithFewerItemsThanColumnsLeavesThemTheirSize) {
   EXPECT_EQ(area(view, "few.two").size(), (Size{100, 100}));
 }
 
-TEST_F(LayoutTest, WhatIsMissingOrBrokenGivesOneLineAndAPlaceholder) {
-  auto missing = loadLayout("asset/ui/NoSuchView.csb");
-  ASSERT_EQ(lines.size(), 1u);
-  EXPECT_NE(lines[0].find("NoSuchView"), std::string::npos);
-  missing->child<Label>("main.title").setText("still works");
-  EXPECT_EQ(missing->child<Label>("main.title").text(), "still works");
-  missing->child<Button>("main.btn_ok").setEnabled(false);
-  EXPECT_EQ(missing->find("main.other"), nullptr) << "optional nodes are not invented";
+TEST_F(LayoutTest, AMissingLayoutIsNamed) {
+  // No name leads out of the folder.
+  for (const char* missing : {"asset/ui/NoSuchView.csb", "asset/ui/../../config/economy/Item.csb"})
+    for (int time = 0; time < 2; ++time) try {
+        loadLayout(missing);
+        ADD_FAILURE() << missing;
+      } catch (const std::runtime_error& error) {
+        EXPECT_NE(std::string_view(error.what()).find(missing), std::string_view::npos) << error.what();
+      }
+}
 
-  loadLayout("asset/ui/../../config/economy/Item.csb");
-  EXPECT_EQ(lines.size(), 2u) << "no name leads out of the folder";
-
-  lines.clear();
+TEST_F(LayoutTest, EachFaultGivesOneLine) {
   Node& view = open(
       R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
   EXPECT_EQ(lines.size(), 3u);

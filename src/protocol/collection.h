@@ -9,8 +9,8 @@
 ///   player.develop.collectInfo
 ///     groups    {group: {rewards: {stars: 1}}}: prizes that were taken
 ///     memories  {memory: 1}: scenes that were looked at again
-///     heroes    {hero id: {foods: {CollectPhase id: 1}, secrets: {id: 1}, stories: {id: 1}, birthday: year of the last
-///     gift}}
+///     heroes    {hero id: {foods: {CollectPhase id: 1}, secrets: {id: 1}, stories: {id: 1},
+///                          birthday: year of the last gift}}
 ///
 /// Teams, files and all that they give follow from the heroes that the player has, on both sides alike.
 namespace qel::protocol::collection {

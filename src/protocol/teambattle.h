@@ -14,10 +14,10 @@ struct Reward;
 /// What client and server say to each other about Four Hands.
 ///
 ///   player.tbInfo {
-///     team     {id, rival, captain, quick, players: {slot from "1": {rid, nickname, paper, heroId, level, star,
-///     quality,
-///              combat, trait, buffId, passStages}}, boxes: {index from "1": {rid, nickname, heroId, reward: a row of
-///              "Reward"}}}
+///     team     {id, rival, captain, quick,
+///               players: {slot from "1": {rid, nickname, paper, heroId, level, star, quality, combat, trait, buffId,
+///                                         passStages}},
+///               boxes: {index from "1": {rid, nickname, heroId, reward: a row of "Reward"}}}
 ///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside a hero, rewards taken
 ///
 /// A team lasts until the day turns. Its members fight on their own, each with all four heroes; the server fights every

@@ -14,10 +14,10 @@ namespace qel {
 /// Opens activities for each player when their time comes, and closes them when it is over. What happens in one is its
 /// kind's to say; each brings its own:
 ///
-///   server.get<Activities>().add("EXCHANGE", {.begin = [](PlayerData& player, const std::string& path, const Value&
-///   row)
-///                                             { player.set(path + "exchangeAmount", ...); },
-///                                             .act = exchange});
+///   void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
+///     player.set(path + "exchangeAmount", row.activityConfig["amount"]);
+///   }
+///   server.get<Activities>().add("EXCHANGE", {.begin = begin, .act = exchange});
 class Activities {
  public:
   /// The "doActivityType" of most kinds that have only one: to claim, to swap, to answer.

@@ -15,8 +15,7 @@ class World;
 
 /// Long work behind a bar that shows how far it is:
 ///
-///   switchView(kLoadingView, {.loadingTask = {{0.8, [&] { return buildHeroes(); }}, {0.2, [&] { return pictures();
-///   }}},
+///   switchView(kLoadingView, {.loadingTask = {{0.8, [&] { return heroes(); }}, {0.2, [&] { return pictures(); }}},
 ///                             .onCompleted = [&client] { client.switchScene("mainScene"); }});
 struct Loading {
   struct Part {

@@ -14,7 +14,7 @@ namespace qel {
 /// Writes a battle that nobody fights, as a record that the scene plays like any other:
 ///
 ///   GuideBattleBuilder battle;
-///   battle.at(0).startBattle().addPlayer(player);
+///   battle.at(0).startBattle().addPlayer(player, 4000);
 ///   battle.at(115).spawnUnit(hero, {{.id = "card"}});
 ///   battle.at(224).popBubble("f_1", "Text_1", 1000);
 ///

@@ -30,8 +30,8 @@ struct HeroIcon {
 
 /// Puts goods, heroes and players into the cells of a layout, or makes cells of their own for rows and tables:
 ///
-///   icons().show(child<Cell>("main.item"), reward);
-///   row.add(icons().createRewardIcon(reward));
+///   get<IconFactory>().show(child<Cell>("main.item"), reward);
+///   row.add(get<IconFactory>().createRewardIcon(reward));
 class IconFactory : public Actor {
  public:
   using Actor::Actor;

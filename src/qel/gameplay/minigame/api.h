@@ -52,7 +52,7 @@ inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME
 
 /// Through which every game is entered, and by which all speak to the server. Each game has told here how it opens:
 ///
-///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client] { ... }});
+///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ... }});
 class MiniGameSystem : public Actor {
  public:
   explicit MiniGameSystem(Client& client);

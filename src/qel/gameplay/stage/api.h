@@ -12,9 +12,9 @@
 
 /// The campaign for other features: its map, its popups, what happens in it. What the player has won is Stages' to say:
 ///
-///   push(kStageView);                                            the map with the next fight
+///   push(kStageView);                            the map with the next fight
+///   push(kStageView, {.pointId = "M01P04"});     what is to be known of that one
 ///   world().get<Stages>().isPass("M01P03")
-///   get<StageSystem>().requestEnter("M01P04")                    into the battle, and back with its result
 namespace qel {
 
 class Client;

@@ -15,8 +15,8 @@ struct Touch;
 /// patch whose middle is nearest; what comes of it is the mode's to say, which asks GridFloor::actionAt.
 ///
 ///   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
-///                                   {&floor, look, "H001", [this] { return keys(); }, [this](GridPos pos) {
-///                                   touch(pos); }});
+///                                   {&floor, look, "H001", [this] { return keys(); },
+///                                    [this](GridPos pos) { touch(pos); }});
 class GridLayer : public BaseWidget {
  public:
   struct Data {

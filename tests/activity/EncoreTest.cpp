@@ -1,5 +1,6 @@
 // The encore's chests, and tasks that follow one another.
 #include <gtest/gtest.h>
+
 #include <cmath>
 
 #include "common/Json.h"

@@ -14,6 +14,7 @@
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/Team.h"
+#include "support/NotEmpty.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -46,7 +47,7 @@ class Builder : public testing::Test {
 
 TEST_F(Builder, EveryStageCanBeFought) {
   const double combat = testConfig().requireRecordById("BuiltInPlayer", "100001_1")["combat"].number();
-  for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
+  for (const std::string& point : notEmpty(testConfig().getKeysOfTable("StagePoint"))) {
     // A game
     if (testConfig().requireRecordById("StagePoint", point)["StageArmy"].empty()) continue;
     const BattleSetup setup = stage(point.c_str());
@@ -138,8 +139,8 @@ TEST_F(Builder, AStormMayGiveEverybodyASkill) {
   const BattleSetup setup = stageBattle(changed, config.requireRecordById("StagePoint", "M02P08"),
                                         config.requireRecordById("BuiltInPlayer", "100001_1"));
   for (const PlayerSetup* player : {&setup.playerA, &setup.playerB})
-    for (const WaveData& wave : player->waves)
-      for (const WaveMember& member : wave.formation)
+    for (const WaveData& wave : notEmpty(player->waves))
+      for (const WaveMember& member : notEmpty(wave.formation))
         EXPECT_EQ(member.fighter.skills.back().proto, "twice_unique") << member.fighter.proto;
 }
 

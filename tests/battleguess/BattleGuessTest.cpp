@@ -1,6 +1,7 @@
 #include "protocol/battleguess.h"
 
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <set>
 

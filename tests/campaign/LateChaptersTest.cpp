@@ -1,5 +1,6 @@
 // The second half of the play: each evening has something new, and nobody has to play by hand for the last star.
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <set>
 

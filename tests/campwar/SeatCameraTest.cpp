@@ -1,5 +1,6 @@
 // The camera over the hall: it never looks beyond the picture, and what a finger holds stays under it.
 #include <gtest/gtest.h>
+
 #include <cmath>
 
 #include "campwar/CampWarPlayer.h"

@@ -9,6 +9,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/battle/core/skill/SkillIndex.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -382,7 +383,7 @@ class TableCheck {
 TEST(Tables, SkillTextsFindTheirNumbers) {
   ConfigReader config;
   const Strings strings;
-  for (const std::string& id : config.getKeysOfTable("Skill")) {
+  for (const std::string& id : notEmpty(config.getKeysOfTable("Skill"))) {
     const Value& skill = config.getRecordById("Skill", id);
     const std::string text = strings.find(skill["Desc"].view()).value_or("");
     for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at + 2)) {
@@ -405,7 +406,7 @@ TEST(Tables, AgreeOnWhoIsALady) {
   for (const std::string& hero : config.getKeysOfTable("HeroBase"))
     ladies["Model_" + hero] = config.getRecordById("HeroBase", hero)["Sex"].integer() != kMale;
   for (const char* table : kEnemyTables)
-    for (const std::string& id : config.getKeysOfTable(table)) {
+    for (const std::string& id : notEmpty(config.getKeysOfTable(table))) {
       const Value& row = config.getRecordById(table, id);
       if (!row.has("BattleModel")) continue;
       const bool lady = row["Sex"].integer() != kMale;
@@ -417,7 +418,7 @@ TEST(Tables, AgreeOnWhoIsALady) {
 TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
   ConfigReader config;
   for (const char* table : kEnemyTables)
-    for (const std::string& id : config.getKeysOfTable(table)) {
+    for (const std::string& id : notEmpty(config.getKeysOfTable(table))) {
       const Value& row = config.getRecordById(table, id);
       if (!row["UniqueSkill"].view().empty()) continue;
       for (const Value& passive : row["PassiveSkill"].items()) {

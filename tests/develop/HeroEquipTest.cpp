@@ -5,6 +5,7 @@
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -86,7 +87,7 @@ TEST_F(HeroEquipTest, ARaisedLimitIsSeen) {
   const HeroEquip& equip = weapon(R"({"star": 8, "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 1}},
       "HER_E1_R_4": {"equipRefineAttr": {"num": 0.0001}}}})");
   for (int i = 0; i < 20; ++i)
-    for (const auto& [id, limit] : EquipGrowth(player.world).raiseLimits(equip))
+    for (const auto& [id, limit] : notEmpty(EquipGrowth(player.world).raiseLimits(equip)))
       EXPECT_NE(equip.getRefineSlotById(id)->shown(limit), equip.getRefineSlotById(id)->shown(0)) << id;
 }
 

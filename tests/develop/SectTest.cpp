@@ -3,6 +3,7 @@
 #include "DevelopWorld.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -118,13 +119,13 @@ TEST_F(Sects, SayWhatStandsInTheWay) {
 
 /// A book promises what its next level opens, and a pose says on which level it waits. Both have to mean the same.
 TEST_F(Sects, BooksOpenWhatTheyPromise) {
-  for (const auto& sect : sects.getSects()) {
+  for (const auto& sect : notEmpty(sects.getSects())) {
     std::map<std::string, int> promised;
     for (int level = 0; level < 20; ++level) {
       sect->catalog.sync(Value::map({{"level", level}}));
       for (const auto& unlock : sect->catalog.getNextLevelUnlock()) promised[unlock.unlockId] = level + 1;
     }
-    for (const auto& posture : sect->postures)
+    for (const auto& posture : notEmpty(sect->postures))
       EXPECT_EQ(promised[posture->getId()], posture->getConfig()["UnlockCondition"].at(0)["CatalogLevel"].integer())
           << posture->getId();
   }

@@ -5,6 +5,7 @@
 #include "engine/art/Art.h"
 #include "engine/art/Drawing.h"
 #include "engine/art/Icons.h"
+#include "support/NotEmpty.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -38,7 +39,7 @@ TEST(Icons, QualityShowsInItemsOfOneFamily) {
 
 TEST(Icons, NoTwoHeroesShareAPieceOfCostume) {
   std::map<std::vector<std::uint8_t>, std::string> seen;
-  for (const std::string& id : testConfig().getKeysOfTable("HeroEquipBase")) {
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("HeroEquipBase"))) {
     const Bitmap picture = art::paintIcon(id, 64, 1);
     EXPECT_GT(inkOf(picture), 300) << id;
     const auto [other, isNew] = seen.emplace(picture.pixels, id);

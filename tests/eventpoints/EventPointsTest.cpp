@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+
 #include <cstdlib>
 
 #include "common/Json.h"
@@ -15,6 +16,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "server/features/eventpoints/DailyCombo.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -77,7 +79,7 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     game.client().stage().resize(size, {0, 0, size.width, size.height});
     game.run(0.2);
   };
-  for (const std::string& row : testConfig().getKeysOfTable("SystemEggs")) {
+  for (const std::string& row : notEmpty(testConfig().getKeysOfTable("SystemEggs"))) {
     std::string view = row == "EightDayViewEggs" ? "EightDayLoginView" : row.substr(0, row.size() - 4);
     if (!game.client().views().find(view)) view.front() = static_cast<char>(std::tolower(view.front()));
     const ViewInfo* info = game.client().views().find(view);
@@ -118,7 +120,7 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
                            Case{1, -2, 0, false, false, true}, Case{1, 2 * kDay, 3 * kDay, true, false, false},
                            Case{1, -3 * kDay, -2 * kDay, false, false, false}, Case{0, -2, -1, true, true, true}}) {
     const Value config = row(each.type, each.start, each.end);
-    const BaseEventPoint point(world, "EP", config);
+    const BaseEventPoint point(world, "EP", RowOf<"StageEventPoint">(config));
     EXPECT_EQ(point.isCanCreate(), each.built) << each.start;
     EXPECT_EQ(point.isEndAndCanShow(), each.shown) << each.start;
     EXPECT_EQ(point.isInShowTimeSomewhere(), each.served) << each.start;

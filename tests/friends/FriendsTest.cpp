@@ -1,6 +1,7 @@
 #include "qel/gameplay/friends/api.h"
 
 #include <gtest/gtest.h>
+
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -12,6 +13,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "support/Look.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -141,11 +143,12 @@ TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
 
 TEST_F(FriendsTest, ACardFromTheClubArenaShowsTheTeamOfItsTheme) {
   World& world = ann.client().world();
-  for (const std::string& theme : world.config().getKeysOfTable("ClubArenaTheme")) {
+  for (const std::string& theme : notEmpty(world.config().getKeysOfTable("ClubArenaTheme"))) {
     const Value card = ann.server().request(
         id(ann), protocol::playerinfo::kPlayerInfo,
         Value::map({{"rid", id(bob)}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
     EXPECT_TRUE(card["game"].contains("rank")) << theme;
+    EXPECT_GT(card["team"].size(), 0u) << theme;
     for (const Value& hero : card["team"].items())
       EXPECT_TRUE(isAllowedIn(world, world.config().row<ClubArenaThemeRow>(theme), hero["id"].view()))
           << theme << hero["id"].text();

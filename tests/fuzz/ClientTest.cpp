@@ -1,5 +1,6 @@
 // What a damaged server says, what an update may bring, and what a disk may have made of the settings.
 #include <gtest/gtest.h>
+
 #include <filesystem>
 
 #include "app/Monkey.h"

@@ -6,6 +6,7 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/grid/model/FloorMaker.h"
+#include "support/NotEmpty.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -67,7 +68,7 @@ TEST(Floors, ADrawingWithoutAWayOutGivesWayToOneOfItsKind) {
 TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
   GeneralRandom random(7);
   const FloorMaker make = maker(random);
-  for (const std::string& id : testConfig().getKeysOfTable("GridRecipe")) {
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("GridRecipe"))) {
     if (testConfig().getDataByNameIdAndKey("GridRecipe", id, "Rows").size() != 6) continue;
     std::set<int> starts;
     for (int i = 0; i < 40; ++i) {

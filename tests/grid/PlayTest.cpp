@@ -1,6 +1,7 @@
 #include "server/features/grid/GridPlay.h"
 
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "common/Json.h"

@@ -42,6 +42,7 @@
 #include "story/StoryDirector.h"
 #include "story/StoryLibrary.h"
 #include "story/widgets/WeakGuideWidget.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -744,7 +745,7 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   const auto& scripts = client.client().get<StoryLibrary>().all();
   std::set<std::string> entrances;
   for (const HomeEntrance* entrance : client.client().get<HomeEntrances>().all()) entrances.insert(entrance->id);
-  for (const std::string& id : testConfig().getKeysOfTable("Guide")) {
+  for (const std::string& id : notEmpty(testConfig().getKeysOfTable("Guide"))) {
     ASSERT_TRUE(scripts.contains(id)) << id;
     const Value& guide = testConfig().getRecordById("Guide", id);
     EXPECT_TRUE(entrances.contains(guide["Entrance"].text())) << id;

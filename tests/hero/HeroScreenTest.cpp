@@ -32,6 +32,7 @@
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/Look.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -624,7 +625,7 @@ TEST(ItemSources, ReallyGiveWhatIsLookedFor) {
   TestClient client(experienced().with("player.level", 60));
   World& world = client.client().world();
   Places places(world.config());
-  for (const std::string& id : world.config().getKeysOfTable("Item")) {
+  for (const std::string& id : notEmpty(world.config().getKeysOfTable("Item"))) {
     std::vector<std::string> links;
     for (const ItemSource& source : itemSources(world, id)) links.push_back(source.link);
     // Where the thing's own card leads.
@@ -677,7 +678,7 @@ TEST(LevelupNews, PromisesWhatOpensSoonest) {
     if (const Value& place = config.getRecordById("UnlockSystem", key)["UnlockOrder"]; place.present())
       EXPECT_TRUE(order.emplace(place.integer(), key).second) << key << " has somebody else's place";
   std::int64_t before = 0;
-  for (const auto& [place, key] : order) {
+  for (const auto& [place, key] : notEmpty(order)) {
     const std::int64_t level = config.getRecordById("UnlockSystem", key)["Condition"]["LEVEL"].integer();
     EXPECT_GE(level, before) << key << " opens before what is announced first";
     before = level;

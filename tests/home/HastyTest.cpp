@@ -1,5 +1,6 @@
 // What fingers do that are quicker than eyes, and what those get who look.
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <map>
 #include <tuple>

@@ -5,6 +5,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -15,7 +16,7 @@ TEST(Links, OpenEveryViewWhateverTheyBring) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   TestClient client;
   const Actor hand(client.client());
-  for (const ViewInfo* info : client.client().views().all()) {
+  for (const ViewInfo* info : notEmpty(client.client().views().all())) {
     // Leads on to nowhere without a task.
     if (info->name == "loadingView") continue;
     for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99"}) {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <set>
 
@@ -17,6 +18,7 @@
 #include "server/features/myth/MythFinds.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -438,7 +440,7 @@ TEST_F(MothMap, WhoeverCanBeWonCanComeAlong) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
     run.pointId = "MM01P01";
-    for (const std::string& hero : data.world().config().getKeysOfTable("HeroBase")) {
+    for (const std::string& hero : notEmpty(data.world().config().getKeysOfTable("HeroBase"))) {
       if (!data.world().get<HeroList>().hasHero(hero))
         give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
       EXPECT_NE(MythCompany(data, run).fighterOf(hero), "") << hero;
@@ -465,7 +467,7 @@ TEST_F(MothMap, NobodyIsOfferedUnderTwoNames) {
     run.pointId = "MM01P01";
     for (const bool owned : {true, false}) {
       std::set<std::string> heroes;
-      for (const std::string& id : MythCompany(data, run).others(owned))
+      for (const std::string& id : notEmpty(MythCompany(data, run).others(owned)))
         EXPECT_TRUE(heroes.insert(testConfig().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
             << id;
     }

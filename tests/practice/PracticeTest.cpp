@@ -17,6 +17,7 @@
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/stage/api.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -104,7 +105,7 @@ TEST(Practice, EveryLessonCanBeLearnt) {
   TestClient client(afterChapters());
   World& world = client.client().world();
   EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it waits for whoever has won 1-3";
-  for (const StagePracticePoint* point : lessons(world)) {
+  for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     const BattleSeeds seeds{7, 8};
     BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
@@ -134,7 +135,7 @@ TEST(Practice, WhoMissesBeginsAgain) {
 TEST(Practice, NobodyFailsALesson) {
   TestClient client;
   World& world = client.client().world();
-  for (const StagePracticePoint* point : lessons(world)) {
+  for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
     BattleSimulator& battle = session.simulator();
@@ -207,7 +208,7 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
 TEST(Practice, NoLessonHurriesAnybody) {
   TestClient client;
   World& world = client.client().world();
-  for (const StagePracticePoint* point : lessons(world)) {
+  for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     const std::string me = client.client().roleId();
     Show show({.session = std::make_shared<BattleSession>(practiceBattle(world, row, me), BattleSeeds{7, 8},

@@ -1,6 +1,7 @@
 #include "qel/gameplay/rank/api.h"
 
 #include <gtest/gtest.h>
+
 #include <filesystem>
 
 #include "engine/widgets/TableView.h"

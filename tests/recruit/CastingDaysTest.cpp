@@ -1,5 +1,6 @@
 // Draws of activities: a trap with one hero, days of another, a divan with chests.
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <set>
 

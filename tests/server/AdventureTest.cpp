@@ -1,5 +1,6 @@
 // The Road Show: a cart that earns to the second, blows that both sides work out alike, luggage, and bosses.
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <set>
 

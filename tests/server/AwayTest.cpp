@@ -1,5 +1,6 @@
 // What the house does for people who are not there: nobody is loaded for it, and they miss nothing.
 #include <gtest/gtest.h>
+
 #include <cstdio>
 #include <map>
 #include <set>

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+
 #include <sys/resource.h>
 
 #include <sqlite3.h>

@@ -1,6 +1,7 @@
 #include "protocol/ladder.h"
 
 #include <gtest/gtest.h>
+
 #include <map>
 
 #include "TestServer.h"

@@ -1,6 +1,7 @@
 #include "server/features/ladder/LiveFight.h"
 
 #include <gtest/gtest.h>
+
 #include <deque>
 
 #include "TestServer.h"

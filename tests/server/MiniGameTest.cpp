@@ -1,6 +1,7 @@
 #include "protocol/minigame.h"
 
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "legs/TimeUtil.h"

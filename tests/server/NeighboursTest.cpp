@@ -1,6 +1,7 @@
 #include "server/neighbours/Neighbours.h"
 
 #include <gtest/gtest.h>
+
 #include <cmath>
 #include <set>
 

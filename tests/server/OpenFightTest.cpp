@@ -2,6 +2,7 @@
 #include "server/core/OpenFight.h"
 
 #include <gtest/gtest.h>
+
 #include <filesystem>
 #include <fstream>
 #include <regex>

@@ -1,6 +1,7 @@
 #include "server/neighbours/SmallTalk.h"
 
 #include <gtest/gtest.h>
+
 #include <map>
 #include <set>
 

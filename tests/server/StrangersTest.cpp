@@ -1,6 +1,7 @@
 // What strangers and greedy guests may take from others: nothing that those notice.
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+
 #include <poll.h>
 #include <sys/socket.h>
 #include <sys/stat.h>

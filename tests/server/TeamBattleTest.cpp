@@ -1,5 +1,6 @@
 // Four Hands: finding company, lending, fighting side by side, and four boxes.
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "TestServer.h"

@@ -1,5 +1,6 @@
 // What the games that visit report, and what the server makes of it.
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "games/VisitorsHands.h"

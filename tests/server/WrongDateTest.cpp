@@ -1,5 +1,6 @@
 // A device's clock is wrong now and then. Whatever that began ends when it is right again.
 #include <gtest/gtest.h>
+
 #include <algorithm>
 #include <map>
 
@@ -16,6 +17,7 @@
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "support/Calendar.h"
 #include "support/HonestRequests.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -61,7 +63,7 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
   const ManualClock begun = clock;
   const auto rightDate = nextDayAfter(0);
   clock = begun;
-  for (const auto& [request, answer] : nextDayAfter(31)) {
+  for (const auto& [request, answer] : notEmpty(nextDayAfter(31))) {
     // Whom one has met, where an army stands and what a shop has drawn is another matter.
     constexpr int kByChance[] = {protocol::arena::kArenaRevenge,  protocol::arena::kGetAllOnekeyStronger,
                                  protocol::campwar::kTeamGoMarch, protocol::campwar::kQueryTakeAwayTeam,

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+
 #include <cstdlib>
 
 #include "common/Digest.h"
@@ -7,6 +8,7 @@
 #include "common/Number.h"
 #include "qel/battle/core/BuffSystem.h"
 #include "skills/SkillStage.h"
+#include "support/NotEmpty.h"
 
 // What every definition does in the same few fights, kept as a fingerprint a definition in fingerprints/<file>.json. A
 // number that changes unnoticed changes its line. Whoever changes one on purpose runs
@@ -219,7 +221,8 @@ class Fight {
       _states += unit->id();
       for (const auto& [name, value] : now.members())
         if (known.isMap() && !(known[name] == value))
-          _states += std::string(name) + exactNumberText(value.number()), _changes[std::string(name)] += std::max(0.0, value.number() - known[name].number());
+          _states += std::string(name) + exactNumberText(value.number()),
+              _changes[std::string(name)] += std::max(0.0, value.number() - known[name].number());
       known = now;
       for (const double number : {unit->health.hp, unit->health.maximum(), unit->health.shield(), unit->rage.points(),
                                   double(unit->health.extraLives()), unit->taunt.value()})
@@ -280,7 +283,7 @@ TEST(Fingerprint, EveryDefinitionDoesWhatItDid) {
   const bool renew = std::getenv("RENEW_FINGERPRINTS");
   std::map<std::string, std::vector<const SkillDefinition*>> files;
   for (const auto& [name, definition] : SkillIndex::instance().all()) files[definition.file].push_back(&definition);
-  for (const auto& [file, definitions] : files) {
+  for (const auto& [file, definitions] : notEmpty(files)) {
     SCOPED_TRACE(file);
     const Value known = parseJson(readFile(pathOf(file)).value_or("{}")).value;
     std::string lines;

@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "skills/SkillCase.h"
+#include "support/NotEmpty.h"
 
 // What is special about each hero. A plain blow costs its target 1000 health and 2 draws (see SkillStage).
 
@@ -646,7 +647,7 @@ TEST(ComboEffects, AllActAtOnce) {
 
 TEST(SkillTable, EveryRecordNamesADefinition) {
   ConfigReader config;
-  for (const std::string& id : config.getKeysOfTable("Skill")) {
+  for (const std::string& id : notEmpty(config.getKeysOfTable("Skill"))) {
     const Value& record = config.getRecordById("Skill", id);
     for (const char* field : {"Actions", "ZeroActions"}) {
       const std::string name = record[field].text();

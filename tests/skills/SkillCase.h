@@ -1,6 +1,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+
 #include <functional>
 
 #include "qel/battle/core/BuffSystem.h"

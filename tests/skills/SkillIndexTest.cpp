@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
+
 #include <set>
 
 #include "qel/battle/core/HealthSystem.h"
 #include "skills/SkillStage.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -28,7 +30,7 @@ TEST(Schedule, TellsItsMoments) {
 
 /// Every skill of every hero, in all its forms, ends, frees its actor and leaves everybody on the field to others.
 TEST(SkillIndex, EverySkillPlaysToItsEnd) {
-  for (const auto& [name, definition] : SkillIndex::instance().all()) {
+  for (const auto& [name, definition] : notEmpty(SkillIndex::instance().all())) {
     for (const SkillAction& action : definition.actions) {
       if (!action.runs) continue;
       SCOPED_TRACE(name + ":" + action.name);
@@ -59,7 +61,7 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
 /// Whoever falls while somebody is on the way to strike it: the next one is struck, and nothing is done twice.
 TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
   const std::set<std::string> peaceful = {"ClubBoss_H013_A4"};
-  for (const auto& [name, definition] : SkillIndex::instance().all()) {
+  for (const auto& [name, definition] : notEmpty(SkillIndex::instance().all())) {
     for (const SkillAction& action : definition.actions) {
       if (!action.runs || peaceful.contains(name)) continue;
       const double setsOut = action.cutIn.empty() ? 0 : kCutInTime;

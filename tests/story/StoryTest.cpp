@@ -15,6 +15,7 @@
 #include "story/StoryDownloader.h"
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -91,7 +92,7 @@ TEST(Stories, AreFreeOfFaults) {
     for (const std::string& place : said.places)
       EXPECT_TRUE(art::data("places")["places"].contains(place)) << name << " has no place " << place;
   }
-  for (const std::string& point : config.getKeysOfTable("StagePoint")) {
+  for (const std::string& point : notEmpty(config.getKeysOfTable("StagePoint"))) {
     const Value& record = config.getRecordById("StagePoint", point);
     for (const char* when : {"enter", "win"})
       for (const Value& story : record["StoryLink"][when].items())
@@ -104,7 +105,7 @@ TEST(Stories, AreFreeOfFaults) {
 /// ch9_3b_V4 follows the victory at the third point of the ninth map; without its link nobody would ever see it.
 TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   TestClient client;
-  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     int chapter = 0, number = 0;
     char half = 0;
     if (std::sscanf(name.c_str(), "ch%d_%d%c_V", &chapter, &number, &half) != 3) continue;
@@ -123,7 +124,7 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
   TestClient client;
   const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
   ConfigReader& config = testConfig();
-  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+  for (const std::string& id : notEmpty(config.getKeysOfTable("StagePoint"))) {
     const Value& point = config.getRecordById("StagePoint", id);
     if (point["Type"].view() != "NORMAL") continue;
     std::set<std::string> there, names;
@@ -160,7 +161,7 @@ TEST(Stories, PlayToTheirEnds) {
   Node& target = client.client().stage().root().make<Node>();
   target.setSize({60, 60}).setPosition(568, 320);
   client.step();
-  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
     const Said said(*script);
     for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
@@ -197,7 +198,7 @@ TEST(Stories, EndOnceWhenSkipped) {
   client.step();
   Stage& stage = client.client().stage();
   int number = 0;
-  for (const auto& [name, script] : client.client().get<StoryLibrary>().all()) {
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     const Said said(*script);
     if (!said.signals.empty() || !said.targets.empty())
       // Tutorials wait for screens, and have their own way out.

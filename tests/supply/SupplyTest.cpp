@@ -1,5 +1,6 @@
 // What was missed yesterday and is kept for a day.
 #include <gtest/gtest.h>
+
 #include <cstdlib>
 
 #include "protocol/develop.h"

@@ -14,6 +14,7 @@
 #include "qel/gameplay/task/model/TaskGoal.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "qel/gameplay/task/view/TaskDailyMediator.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -126,7 +127,7 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
         true);
   player.player().did({DeedKind::kPlayerLevel});
   player.run(0.5);
-  for (const TaskModel* task : player.client().get<TaskSystem>().getShowDailyTaskList()) {
+  for (const TaskModel* task : notEmpty(player.client().get<TaskSystem>().getShowDailyTaskList())) {
     const std::string link = task->getDestUrl();
     if (!link.empty()) EXPECT_TRUE(player.client().get<TaskSystem>().openLink(link)) << link;
     const Value& goal = task->getConfig()["Condition"].at(0);
@@ -135,7 +136,7 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     player.player().did(deed);
     EXPECT_EQ(claim(task->getId().c_str()), GS_SUCCESS) << task->getId();
   }
-  for (const TaskListModel::Box& box : player.player().world().get<TaskListModel>().getDayBoxes())
+  for (const TaskListModel::Box& box : notEmpty(player.player().world().get<TaskListModel>().getDayBoxes()))
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 

@@ -10,6 +10,7 @@
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/home/api.h"
 #include "support/GrownUp.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -39,7 +40,7 @@ TEST_F(Doors, OfTheFoyerLeadInAndBack) {
   const auto& entrances = ann.client().get<HomeEntrances>();
   using Place = HomeEntrance::Place;
   for (const Place place : {Place::Left, Place::Right, Place::Bottom, Place::Main})
-    for (const HomeEntrance* entrance : entrances.at(place)) {
+    for (const HomeEntrance* entrance : notEmpty(entrances.at(place))) {
       SCOPED_TRACE(entrance->id);
       leaveTo("homeView");
       entrances.enter(*entrance);
@@ -51,7 +52,7 @@ TEST_F(Doors, OfTheFoyerLeadInAndBack) {
 
 TEST_F(Doors, OfTheContestsLeadInAndBack) {
   ann.open(kArenaEntranceView).run(1);
-  for (const ContestDoor* door : ann.client().get<ContestDoors>().shown()) {
+  for (const ContestDoor* door : notEmpty(ann.client().get<ContestDoors>().shown())) {
     SCOPED_TRACE(door->id);
     leaveTo("ArenaEntranceView");
     const std::vector<std::string> before = ann.texts();
@@ -66,7 +67,7 @@ TEST_F(Doors, OfTheContestsLeadInAndBack) {
 /// Whoever plays with one hand on the Back key gets on.
 TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  for (const ViewInfo* info : ann.client().views().all()) {
+  for (const ViewInfo* info : notEmpty(ann.client().views().all())) {
     // A find is taken or waits, and somebody has to be chosen.
     if (info->kind != ViewKind::Popup || info->name == "PotentialTreasureShowRewardView" ||
         info->name == "mythChooseReviveView")

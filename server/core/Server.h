@@ -104,8 +104,8 @@ struct Request {
   const Value& params;
 };
 
-/// The game server: it keeps what they own and decides what they may do. Features bring their
-/// handlers; the core brings storage, answers, diffs and pushes.
+/// The game server: it keeps what players own and decides what they may do. Features bring their handlers; the core
+/// brings storage, answers, diffs and pushes.
 ///
 /// Whatever a handler or a callback below changes is stored together with the answer, or not at all. Other players may
 /// be changed, too: they get their changes as a push.

@@ -17,7 +17,7 @@ namespace {
 const Value& rowOf(World& world, std::string_view table, const std::string& id) {
   if (id.empty()) throw std::logic_error("error:pointId=nil");
   const Value& row = world.config().getRecordById(table, id);
-  if (row.isNull()) throw std::logic_error("error:config=nil, pointId=" + id);
+  if (row.isNull()) throw std::logic_error("error:config=nil, pointId=" + id + " in " + std::string(table));
   return row;
 }
 

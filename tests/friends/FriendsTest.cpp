@@ -146,7 +146,7 @@ TEST_F(FriendsTest, ACardFromTheClubArenaShowsTheTeamOfItsTheme) {
   for (const std::string& theme : notEmpty(world.config().getKeysOfTable("ClubArenaTheme"))) {
     const Value card = ann.server().request(
         id(ann), protocol::playerinfo::kPlayerInfo,
-        Value::map({{"rid", id(bob)}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
+        Value::map({{"rid", "n5_1"}, {"showType", CombatCmpType::kClubArena}, {"themeId", theme}}))["data"];
     EXPECT_TRUE(card["game"].contains("rank")) << theme;
     EXPECT_GT(card["team"].size(), 0u) << theme;
     for (const Value& hero : card["team"].items())

@@ -406,8 +406,6 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   // Stores what was changed before, outside of any request: if this one is undone, that stays.
   attempt([] {});
-  // A new day reaches everybody one after another. Whoever asks for something gets it before.
-  if (opcode != kRequestPlayerInfo && !player.tree().empty()) attemptDay(player);
   if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
     attempt([&] { work->second(player); });
   _asked(player, opcode, params);
@@ -553,6 +551,8 @@ void GameServer::answer(Session& session, const Envelope& envelope) {
              frame->version != std::to_string(_settings.assetVersion)) {
     body = Value::map({{"resCode", GS_VERSION_NOMATCH}});
   } else {
+    // A new day reaches everybody one after another. Whoever asks for something gets it before.
+    if (session.entered) attemptDay(*session.player);
     body = perform(*session.player, opcode, frame->params, &session, envelope.number);
     if (opcode == kRequestPlayerInfo && body["resCode"].integer() == GS_SUCCESS) session.entered = true;
   }

@@ -37,7 +37,6 @@ const std::set<std::string> kOptional = {
     "ZeroArgs",
     "ZeroEffect",
     "ZeroFightDesc",
-    "Zorder",
     "bottomLine",
     "buttonImg",
     "buttonPressImg",

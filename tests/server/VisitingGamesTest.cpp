@@ -97,6 +97,7 @@ TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
     waitFor(game);
     // A new day has its own plays.
     clock.advance(86'400);
+    ask(kRequestPlayerInfo);
     ASSERT_EQ(codeOf(act(game, Value::map(), kBegin)), 0) << game;
     clock.advance(seconds);
     EXPECT_EQ(codeOf(act(game, json(report), kResult)), kImpossibleScore) << game << " " << report;

@@ -23,15 +23,12 @@ constexpr const char* kEvenings = "monthsign.evenings";
 /// A new month has a new house, and one to which the date comes back is as it was. Steps go on.
 void turnMonth(PlayerData& player) {
   const MonthSign house(player.world());
-  const std::int64_t before = player.at(kCheckin + "begins").integer(), begins = house.getFirstDay();
-  if (before == begins) return;
-  player.set(kCheckin + "begins", begins);
-  // It comes from before first days were kept.
   if (house.isBegun()) return;
   Value& left = player.secret(kLeftHouses);
-  const Value again = takeLeft(left, begins);
-  if (before != 0) keepLeft(left, before, player.at(kCheckin + "records"));
-  player.set(kCheckin + "month", house.getMonthId());
+  const Value again = takeLeft(left, house.getFirstDay());
+  const Value& records = player.at(kCheckin + "records");
+  if (records.size() > 0) keepLeft(left, house.getKnownFirstDay(), records);
+  player.set(kCheckin + "begins", house.getFirstDay());
   player.set(kCheckin + "records", again.isNull() ? Value::map() : again);
 }
 

@@ -12,8 +12,7 @@ struct Reward;
 /// What client and server say to each other about the house of the month, where each evening lights a window.
 ///
 ///   player.checkin
-///     month                 a row of "MonthlySign"
-///     begins                its first day, counted from 1970: houses come back each year
+///     begins                the first day of its month, counted from 1970
 ///     records {window: 1 when members may open it again today, 2 when that is all}
 ///     signed                the day of the last one, counted alike
 ///     sum, step             evenings towards the steps of "MonthSignStep", over months, and how many steps were taken

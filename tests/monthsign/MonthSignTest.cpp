@@ -158,7 +158,6 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
       house.player().set(protocol::stage::pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
     Value records = Value::map();
     for (int window = 1; window <= 4; ++window) records.set(std::to_string(window), 2);
-    house.player().set(protocol::monthsign::kCheckin + "month", MonthSign(house.player().world()).getMonthId());
     house.player().set(protocol::monthsign::kCheckin + "records", records);
     const auto& time = house.player().world().get<TimeUtil>();
     house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);

@@ -6,6 +6,7 @@
 
 #include "TestServer.h"
 #include "common/Log.h"
+#include "legs/TimeUtil.h"
 #include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/campwar.h"
@@ -161,6 +162,22 @@ TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
       EXPECT_EQ(MonthSign(world()).getMonthSignInSum(), evening) << "after " << days << " days";
       EXPECT_NE(code(protocol::monthsign::kGetDailyReward, "{}"), 0) << "it is still the same evening";
     }
+  }
+}
+
+/// The first start after an update may show another month, and until then no data told theirs.
+TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
+  ask(kRequestPlayerInfo);
+  change(kAnn, [](PlayerData& ann) {
+    const auto& time = ann.world().get<TimeUtil>();
+    const Value windows = Value::map({{"1", 2}, {"2", 2}, {"3", 2}});
+    ann.set("player.checkin", Value::map({{"signed", time.dayNumber(time.now())}, {"records", windows}}));
+  });
+  for (const double days : {35, -35}) {
+    turnCalendar(clock, days * 86400);
+    server->poll();
+    ask(kRequestPlayerInfo);
+    EXPECT_EQ(MonthSign(world()).getMonthSignInSum(), days > 0 ? 0 : 3);
   }
 }
 

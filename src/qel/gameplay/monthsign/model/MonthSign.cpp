@@ -1,5 +1,7 @@
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 
+#include <chrono>
+
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
@@ -28,9 +30,14 @@ int daysOf(const DateTime& date) {
   return date.month == 2 && leap ? 29 : kDays[date.month - 1];
 }
 
-std::int64_t firstDayOf(World& world) {
+std::int64_t firstOfItsMonth(std::int64_t day) {
+  const std::chrono::year_month_day date{std::chrono::sys_days(std::chrono::days(day))};
+  return day - static_cast<unsigned>(date.day()) + 1;
+}
+
+std::int64_t today(World& world) {
   const auto& time = world.get<TimeUtil>();
-  return time.dayNumber(time.now()) - gameDate(world).day + 1;
+  return time.dayNumber(time.now());
 }
 
 const Value kNone;
@@ -43,9 +50,10 @@ MonthSign::MonthSign(World& world)
       _monthId(monthIdOf(world)),
       _row(world.config().row<"MonthlySign">(_monthId)),
       _known(world.get<PlayerSync>().part("checkin")),
-      _firstDay(firstDayOf(world)),
-      _begun(_known["month"].view() == _monthId && _known["begins"].integer(_firstDay) == _firstDay),
-      _records(_begun ? _known["records"] : kNone) {
+      _firstDay(firstOfItsMonth(today(world))),
+      // Where it was not kept yet, the last window tells the month.
+      _knownFirstDay(_known["begins"].integer(firstOfItsMonth(_known["signed"].integer()))),
+      _records(isBegun() ? _known["records"] : kNone) {
   const auto days = static_cast<std::size_t>(daysOf(gameDate(world)));
   for (const Value& reward : _row["dailyReward"].items())
     if (_rewards.size() < days) _rewards.push_back(reward.text());
@@ -60,8 +68,7 @@ bool MonthSign::flag(const char* list, int window) const {
 }
 
 bool MonthSign::isSignedToday() const {
-  const auto& time = _world.get<TimeUtil>();
-  return _known["signed"].integer() == time.dayNumber(time.now()) && getMonthSignInSum() > 0;
+  return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0;
 }
 
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }

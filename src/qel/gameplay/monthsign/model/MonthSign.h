@@ -22,8 +22,9 @@ class MonthSign {
   const std::string& getMonthId() const { return _monthId; }
   /// Of the month, counted from 1970.
   std::int64_t getFirstDay() const { return _firstDay; }
-  /// The player's data are about this house already, not about last month's.
-  bool isBegun() const { return _begun; }
+  /// Of the month that the player's data are about, which may be an earlier one.
+  std::int64_t getKnownFirstDay() const { return _knownFirstDay; }
+  bool isBegun() const { return _knownFirstDay == _firstDay; }
   /// 1 to 12.
   int getMonth() const { return _month; }
   /// The hero of the month.
@@ -66,8 +67,7 @@ class MonthSign {
   std::string _monthId;
   RowOf<"MonthlySign"> _row;
   const Value& _known;
-  std::int64_t _firstDay = 0;
-  bool _begun = false;
+  std::int64_t _firstDay = 0, _knownFirstDay = 0;
   // Of this month
   const Value& _records;
   std::vector<std::string> _rewards;

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "protocol/Frame.h"
+#include "protocol/ResultCode.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -80,6 +82,25 @@ TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
   client.clock().advance(60.0 * 86400);
   client.breakConnection();
   client.wait("does not know you any more").tap("To the entrance").wait("loginView");
+}
+
+/// Until there is a newer program, only the entrance knows what to do.
+TEST(LostConnectionAnywhere, ToARenewedTheatreLeadsToTheEntrance) {
+  bool isRenewed = false;
+  const auto answer = [&isRenewed](std::string_view message) {
+    const auto envelope = decodeEnvelope(message);
+    if (!isRenewed || !envelope || envelope->kind != Envelope::kWelcome) return std::string(message);
+    return encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"resCode": )" + std::to_string(GS_VERSION_NOMATCH) + "}"});
+  };
+  TestClient client({}, {.line = answer, .loggedIn = false});
+  client.tap("That is me").wait("Raise the curtain");
+  isRenewed = true;
+  client.tap("Raise the curtain").wait("begin again at the entrance").tap("main.ok_btn").wait("loginView");
+  isRenewed = false;
+  client.tap("Raise the curtain").wait("homeView");
+  isRenewed = true;
+  client.breakConnection();
+  client.wait("another Lampside").tap("To the entrance").wait("loginView");
 }
 
 }  // namespace

@@ -23,6 +23,19 @@ constexpr int kPatience = 8;
 // Ms by which a device's clock may be put right unnoticed.
 constexpr std::int64_t kClockStep = 1000;
 
+std::string_view whyRefused(int code) {
+  switch (code) {
+    case GS_KickOut:
+      return "Net_KickedOut_Desc";
+    case GS_CLOSED:
+      return "Net_Closed_Desc";
+    case GS_VERSION_NOMATCH:
+      return "Net_Renewed_Desc";
+    default:
+      return "Net_Refused_Desc";
+  }
+}
+
 std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
@@ -139,9 +152,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
     case GameLink::State::Lost:
       _mending.disconnect();
       if (_entered)
-        showNotice(_link.refusal() == GS_KickOut  ? "Net_KickedOut_Desc"
-                   : _link.refusal() == GS_CLOSED ? "Net_Closed_Desc"
-                                                  : "Net_Refused_Desc");
+        showNotice(whyRefused(_link.refusal()));
       break;
     default:
       break;

@@ -57,7 +57,11 @@ void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
   GameServerAgent& agent = client().gameServer();
   agent.closeConnect();
   _watching = agent.link().changed().connect([this, &link = agent.link()](GameLink::State state) {
-    if (state == GameLink::State::Lost) link.refusal() == GS_DAMAGED ? tellOfDamage() : fail("LOGIN_CONNECT_FAIL");
+    if (state != GameLink::State::Lost) return;
+    if (link.refusal() == GS_DAMAGED) return tellOfDamage();
+    // It was renewed since this client asked at the entrance.
+    if (link.refusal() == GS_VERSION_NOMATCH) return beginAnew();
+    fail("LOGIN_CONNECT_FAIL");
   });
   agent.connect(server.ip, server.port, login.getTicket(), bind([this] { connected(); }));
 }
@@ -110,7 +114,12 @@ void GameEntry::take(const Value& answer) {
         Value::map({{"type", "net"}, {"point", "delay"}, {"delay", client().gameServer().getNetDelay()}}));
     return load(answer["data"]);
   }
-  // What this client knows about the server is not true any more: only a fresh start can help.
+  beginAnew();
+}
+
+/// What this client knows about the server is not true any more: only a fresh start can help.
+void GameEntry::beginAnew() {
+  _watching.disconnect();
   popup(kAlertView,
         {.title = text("Login_EntryRefusedTitle"),
          .content = text("Login_EntryRefused"),

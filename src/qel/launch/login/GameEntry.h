@@ -29,6 +29,7 @@ class GameEntry : public Actor {
   void connected();
   void fail(std::string_view reason);
   void tellOfDamage();
+  void beginAnew();
   void take(const Value& answer);
   void load(const Value& playerInfo);
   void prepareFirstFight(TaskBuilder& work);

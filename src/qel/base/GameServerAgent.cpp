@@ -151,8 +151,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       break;
     case GameLink::State::Lost:
       _mending.disconnect();
-      if (_entered)
-        showNotice(whyRefused(_link.refusal()));
+      if (_entered) showNotice(whyRefused(_link.refusal()));
       break;
     default:
       break;

@@ -67,9 +67,7 @@ bool MonthSign::flag(const char* list, int window) const {
   return _row.record()[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
 }
 
-bool MonthSign::isSignedToday() const {
-  return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0;
-}
+bool MonthSign::isSignedToday() const { return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0; }
 
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }
 

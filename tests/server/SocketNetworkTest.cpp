@@ -1,6 +1,5 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
-
 #include <unistd.h>
 
 #include "common/File.h"

@@ -1,13 +1,12 @@
 // What strangers and greedy guests may take from others: nothing that those notice.
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
-
 #include <poll.h>
 #include <sys/socket.h>
 #include <sys/stat.h>
 #include <unistd.h>
-#include <algorithm>
 
+#include <algorithm>
 #include <ctime>
 #include <optional>
 #include <thread>

@@ -1,7 +1,6 @@
-#include <gtest/gtest.h>
-
 // A server lives through a year, with somebody who comes each evening. What fills up after weeks, repeats
 // each season or comes once a year shows here and nowhere else. A feature adds what a faithful player asks of it.
+#include <gtest/gtest.h>
 
 #include "TestServer.h"
 #include "common/Log.h"

@@ -1,5 +1,6 @@
 // Fresh sheets: growth taken back, its materials returned.
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+
 #include "qel/gameplay/develop/model/Paid.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "server/features/develop/Develop.h"

@@ -1,5 +1,6 @@
 // Drawing heroes and equipment, and the boxes for it.
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
+
 #include "config/ConfigReader.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"

@@ -1,6 +1,6 @@
+// Souls: made from their pieces or in the soul temple, raised, worn.
 #include <algorithm>
 
-// Souls: made from their pieces or in the soul temple, raised, worn.
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/model/Paid.h"

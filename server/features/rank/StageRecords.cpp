@@ -1,5 +1,4 @@
 #include "server/features/rank/StageRecords.h"
-#include "server/features/rank/Ranks.h"
 
 #include <algorithm>
 #include <utility>
@@ -11,6 +10,7 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Server.h"
+#include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {

@@ -1,9 +1,10 @@
 #include "qel/gameplay/campwar/model/SeatHall.h"
-#include "qel/gameplay/campwar/model/GBCMapRow.h"
 
 #include <algorithm>
 #include <set>
 #include <utility>
+
+#include "qel/gameplay/campwar/model/GBCMapRow.h"
 
 namespace qel {
 

@@ -1,4 +1,5 @@
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
+
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/playerinfo/service/PlayerInfoService.h"

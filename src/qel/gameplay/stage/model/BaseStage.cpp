@@ -1,12 +1,12 @@
 #include "qel/gameplay/stage/model/BaseStage.h"
-#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
-#include "qel/gameplay/stage/model/EliteStageMap.h"
-#include "qel/gameplay/stage/model/HardStageMap.h"
-#include "qel/gameplay/stage/model/MainStageMap.h"
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
+#include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/HardStageMap.h"
+#include "qel/gameplay/stage/model/MainStageMap.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {

@@ -185,7 +185,7 @@ class Crowd {
           BattleSession session(
               stageBattle(_world, _world.config().getRecordById("StagePoint", point), data["playerData"]),
               {data["logicSeed"].integer(), data["dataSeed"].integer()}, BattleSession::Sends::Inputs);
-          session.simulator().input({.player = one.role, .op = "Auto", .on = true});
+          session.simulator().input({.player = one.role, .op = BattleOp::kAuto, .on = true});
           session.simulator().run();
           ask(one, stage::kFinishStage,
               Value::map({{"mapId", "M01"},

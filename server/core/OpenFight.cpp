@@ -17,7 +17,7 @@ namespace {
 constexpr int kMostWrongReports = 4;
 
 Value surrender(const PlayerData& player) {
-  const std::vector<RecordedInput> inputs{{1, {player.roleId(), "Leave"}}};
+  const std::vector<RecordedInput> inputs{{1, {player.roleId(), BattleOp::kLeave}}};
   return Value::map({{"opData", writeFields(inputs)}});
 }
 

@@ -37,7 +37,7 @@ class FairTeam {
     BattleSetup setup = against(point);
     const std::string own = setup.playerA.id;
     BattleSimulator battle(std::move(setup), {seed, seed + 1000});
-    if (!hands) battle.input({.player = own, .op = "Auto", .on = true});
+    if (!hands) battle.input({.player = own, .op = BattleOp::kAuto, .on = true});
     hands ? Hand(battle, own, *hands, static_cast<unsigned>(seed)).playToTheEnd() : void(battle.run());
     Fight fight{battle.result()->result == kBattleSideA, 0, battle.frame() / 30.0,
                 foldedShare(battle.summary(true), own)};

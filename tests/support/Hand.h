@@ -52,7 +52,7 @@ class Hand {
       : _battle(battle), _player(std::move(player)), _manner(manner), _random(seed) {}
 
   void playToTheEnd() {
-    if (_manner.thinksLong) _battle.input({.player = _player, .op = "TakeTime"});
+    if (_manner.thinksLong) _battle.input({.player = _player, .op = BattleOp::kTakeTime});
     while (!_battle.result()) _battle.step(), play();
   }
 
@@ -120,7 +120,7 @@ class Hand {
       if (fits != choice.end()) card = *fits;
     }
     aim();
-    BattleInput input{.player = _player, .op = card.window ? "ExertSkill" : "ExertUniqueSkill"};
+    BattleInput input{.player = _player, .op = card.window ? BattleOp::kExertSkill : BattleOp::kExertUniqueSkill};
     input.actor = card.unit->id();
     input.idx = card.window;
     if (card.window) input.id = card.unit->card(card.window)->id;
@@ -133,7 +133,7 @@ class Hand {
     for (const Unit* enemy : _battle.battle().player(kBattleSideB).fighters())
       if (enemy->isAlive() && (!best || _manner.mark(*enemy) > _manner.mark(*best))) best = enemy;
     if (!best || best == own().target()) return;
-    BattleInput input{.player = _player, .op = "SwitchTarget"};
+    BattleInput input{.player = _player, .op = BattleOp::kSwitchTarget};
     input.cell = best->cell();
     _battle.input(input);
   }

@@ -102,7 +102,7 @@ class Newcomer {
     if (_manner) {
       Hand(session.simulator(), kRole, *_manner, ++_seed).playToTheEnd();
     } else {
-      session.simulator().input({.player = kRole, .op = "Auto", .on = true});
+      session.simulator().input({.player = kRole, .op = BattleOp::kAuto, .on = true});
       session.simulator().run();
     }
     seconds = session.simulator().frame() / 30.0;

@@ -36,9 +36,7 @@ constexpr const char* kExpired = "club.expired";
 constexpr std::int64_t kFightTime = 30 * 60;
 
 void playByItself(BattleSimulator& battle, const std::string& rid) {
-  BattleInput automatic{rid, "Auto"};
-  automatic.on = true;
-  battle.input(automatic);
+  battle.input({.player = rid, .op = BattleOp::kAuto, .on = true});
   battle.run();
 }
 

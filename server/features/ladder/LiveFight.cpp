@@ -106,12 +106,13 @@ void LiveFight::heard(Side& side, int need) {
 }
 
 void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
-  static const std::set<std::string_view> kCards{"ExertSkill", "ExertUniqueSkill", "SwitchTarget"};
-  static const std::set<std::string_view> kHeroes{"SpawnUnit", "ForceRefresh"};
+  static const std::set<std::string_view> kCards{BattleOp::kExertSkill, BattleOp::kExertUniqueSkill,
+                                                 BattleOp::kSwitchTarget};
+  static const std::set<std::string_view> kHeroes{BattleOp::kSpawnUnit, BattleOp::kForceRefresh};
   Side* side = find(rid);
   if (!side || isOver() || ++side->taps > kMostTaps) return;
   heard(*side, _lead + _battle.frame() - at);
-  if (_rules.ownTeams && input.op == "Auto") side->resting = input.on;
+  if (_rules.ownTeams && input.op == BattleOp::kAuto) side->resting = input.on;
   if (!kCards.contains(input.op) && !(_rules.ownTeams && kHeroes.contains(input.op))) return;
   input.player = side->rid;
   input.detail = Value();
@@ -135,7 +136,7 @@ void LiveFight::beginAnew(std::string_view rid) {
 void LiveFight::leave(std::string_view rid, const char* how) {
   Side* side = find(rid);
   if (!side || isOver()) return;
-  BattleInput input{side->rid, "Leave"};
+  BattleInput input{side->rid, BattleOp::kLeave};
   input.detail = how;
   _battle.input(input);
 }

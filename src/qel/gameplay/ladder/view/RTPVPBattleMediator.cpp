@@ -50,14 +50,14 @@ Outcome RTPVPBattleMediator::whyNot(const BattleInput& input) const {
   const BattlePlayerModel& own = *model().player(play().player);
   WhyNot why = model().phase == BattleModel::Phase::Fighting ? WhyNot::Nothing : WhyNot::NotYet;
   if (!input.actor.empty()) why = whyNotPlay(model(), own, input);
-  if (input.op == "SpawnUnit") why = whyNotHero(model(), own);
+  if (input.op == BattleOp::kSpawnUnit) why = whyNotHero(model(), own);
   if (why == WhyNot::Nothing) return kDone;
   return comes(why) ? refused("TooEarly") : refused("OpDisabled");
 }
 
 Outcome RTPVPBattleMediator::send(BattleInput input) {
   if (!live()) return BattleMainMediator::send(std::move(input));
-  if (input.op != "Auto") {
+  if (input.op != BattleOp::kAuto) {
     if (const Outcome possible = whyNot(input); !possible) return possible;
     if (isOnItsWay(input)) return refused("CardNotAvailable");
   }

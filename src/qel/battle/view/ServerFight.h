@@ -4,8 +4,11 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 
+#include "protocol/fight.h"
 #include "qel/base/Actor.h"
+#include "qel/base/Client.h"
 #include "qel/battle/core/BattleSetup.h"
 #include "qel/battle/view/KeptResult.h"
 #include "qel/battle/view/api.h"
@@ -48,6 +51,13 @@ class ServerFight : public Actor {
     std::string_view kind = SettingBattleTypes::kNormalStage;
   };
   ServerFight(Client& client, Mode mode);
+  /// A mode's `finish` by one request of its service, where the report says all that the server needs.
+  template <class Sender, class End>
+  static KeptResult::Send by(Client& client, const Ask<protocol::FightReport, End>& ask) {
+    return [&client, ask](const Value& params, Service::Answered answered, Service::Failed failed) {
+      client.get<Sender>().send(ask, readFields<protocol::FightReport>(params), std::move(answered), std::move(failed));
+    };
+  }
 
   /// Whether the player may begin a fight now; says why not. What an earlier one has left goes to the server first,
   /// which knows one at a time.

@@ -33,12 +33,7 @@ AdventureSystem::AdventureSystem(Client& client)
     : Actor(client),
       _stage(client.world()),
       _fight(client, {.name = "AdventureResult",
-                      .finish =
-                          [this](const Value& result, auto answered, auto failed) {
-                            get<AdventureService>().send(kFinishAdventureBattle,
-                                                         readFields<protocol::FightReport>(result), std::move(answered),
-                                                         std::move(failed));
-                          },
+                      .finish = ServerFight::by<AdventureService>(client, kFinishAdventureBattle),
                       .late = [this](const auto& outcome) { showLateWin(readFields<FinishedBoss>(outcome.data)); }}) {
   // Full vigour is a red point at home, and no data of the player's changes when time fills it up.
   keep(client.stage().scheduler().every(1, [this](float) {

@@ -28,11 +28,7 @@ ClubBossSystem::ClubBossSystem(Client& client)
     : Actor(client),
       _rules(client.world()),
       _fight(client, {.name = "ClubBossResult",
-                      .finish =
-                          [this](const Value& params, auto answered, auto failed) {
-                            get<ClubService>().send(kEndFight, readFields<protocol::FightReport>(params),
-                                                    std::move(answered), std::move(failed));
-                          },
+                      .finish = ServerFight::by<ClubService>(client, kEndFight),
                       .late =
                           [this](const ServerFight::Verdict& verdict) {
                             showResult(verdict.params["pointId"].text(), readFields<ClubBossFight>(verdict.data),

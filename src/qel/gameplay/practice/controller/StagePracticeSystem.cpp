@@ -16,11 +16,7 @@ using namespace protocol::practice;
 StagePracticeSystem::StagePracticeSystem(Client& client)
     : Actor(client),
       _fight(client, {.name = "PracticeResult",
-                      .finish =
-                          [this](const Value& result, auto answered, auto failed) {
-                            get<StagePracticeService>().send(kFinishPractice, readFields<protocol::FightReport>(result),
-                                                             std::move(answered), std::move(failed));
-                          },
+                      .finish = ServerFight::by<StagePracticeService>(client, kFinishPractice),
                       .kind = SettingBattleTypes::kPractice}) {
   mapEvent(EVT_PLAYER_LEVELUP, [this](const auto&) { checkHasNewOpen(); });
 }

@@ -32,11 +32,7 @@ SpStageSystem::SpStageSystem(Client& client)
     : Actor(client),
       _shows(client.world()),
       _fight(client, {.name = "SpStageResult",
-                      .finish =
-                          [this](const Value& result, auto answered, auto failed) {
-                            get<SpStageService>().send(kFinishSpStage, readFields<protocol::FightReport>(result),
-                                                       std::move(answered), std::move(failed));
-                          },
+                      .finish = ServerFight::by<SpStageService>(client, kFinishSpStage),
                       .late =
                           [this](const auto& outcome) {
                             popup(kSpStageFinishView, finishOf(outcome.params["pointId"].text(), outcome.data));

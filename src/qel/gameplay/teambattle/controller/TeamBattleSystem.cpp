@@ -24,11 +24,7 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
     : Actor(client),
       _team(client.world()),
       _fight(client, {.name = "TeamBattleResult",
-                      .finish =
-                          [this](const Value& result, auto answered, auto failed) {
-                            get<TeamBattleService>().send(kFinishTeamBattle, readFields<protocol::FightReport>(result),
-                                                          std::move(answered), std::move(failed));
-                          },
+                      .finish = ServerFight::by<TeamBattleService>(client, kFinishTeamBattle),
                       .late =
                           [this](const auto& outcome) {
                             const auto end = readFields<FinishedTeamBattle>(outcome.data);

@@ -10,7 +10,6 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/extensions/BattleBuilder.h"
@@ -169,13 +168,7 @@ void BattleMainMediator::bindButtons() {
   onTap("buttons.btn_skip", [this] { onSkip(); });
   onTap("buttons.btn_restart", [this] { _play.restart(); });
   onTap("buttons.btn_help", [this] { _play.help(); });
-  onTap("turn.btn_done", [this] {
-    if (_hand->promises().holdsBack()) return _hand->promises().letGo();
-    if (!model().turn.empty())
-      send({.op = BattleOp::kFinishTurn});
-    else if (_patience)
-      _patience->pass();
-  });
+  onTap("turn.btn_done", [this] { onDone(); });
   // Nobody is beaten while looking elsewhere.
   mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
     if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
@@ -263,7 +256,7 @@ std::string BattleMainMediator::rivalTitle() const {
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
-  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isUnused();
+  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isTimeUnused();
   _director->setPaused(_clock->paused() || rests);
   const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
   const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
@@ -420,6 +413,15 @@ Outcome BattleMainMediator::send(BattleInput input) {
   return outcome;
 }
 
+/// What was tapped goes first. Then the turn is over, or the rival's to take.
+void BattleMainMediator::onDone() {
+  if (_hand->promises().holdsBack()) return _hand->promises().letGo();
+  if (!model().turn.empty())
+    send({.op = BattleOp::kFinishTurn});
+  else if (_patience)
+    _patience->pass();
+}
+
 void BattleMainMediator::onSpeed() {
   if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
   const std::vector<double>& speeds = _play.options.speeds;
@@ -468,17 +470,9 @@ void BattleMainMediator::askToLeave() {
   const std::function<void(bool)> answered = bind([this](bool leaves) {
     resume();
     // After the last blow only the applause is missing.
-    if (leaves && !isWon()) leave();
+    if (leaves && !model().isWonBy(own())) leave();
   });
   _play.leaving ? _play.leaving(answered) : answered(true);
-}
-
-/// Nobody stands against the player any more, and nobody else comes.
-bool BattleMainMediator::isWon() const {
-  return model().phase == BattleModel::Phase::Fighting && !model().reinforcing &&
-         std::ranges::all_of(model().players, [this](const BattlePlayerModel& player) {
-           return player.side == own().side || (player.wave >= player.waves && model().teamHealth(player) <= 0);
-         });
 }
 
 void BattleMainMediator::leave() {

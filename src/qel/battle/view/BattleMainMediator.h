@@ -22,8 +22,8 @@ namespace qel {
 
 class BattleTrainingLayer;
 
-/// The screen of a battle. It plays the record, frame by frame, and hands the player's wishes to the battle; between
-/// the two it knows nothing of the rules.
+/// The screen of a battle: it plays the record, frame by frame, hands the player's wishes to the battle, and leads
+/// whatever stands on it. What holds by the rules it asks BattleModel, BattleControls and Patience.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -119,11 +119,11 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
   Prompter::Moment moment() const;
 
+  void onDone();
   void onSpeed();
   void onAuto();
   void setAuto(bool on);
   void onPause();
-  bool isWon() const;
   void askToLeave();
   void onSkip();
   void refreshSkip(float seconds);

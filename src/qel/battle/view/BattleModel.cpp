@@ -53,6 +53,12 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   return whole > 0 ? std::clamp(left / whole, 0.0, 1.0) : 0;
 }
 
+bool BattleModel::isWonBy(const BattlePlayerModel& player) const {
+  return phase == Phase::Fighting && !reinforcing && std::ranges::all_of(players, [&](const BattlePlayerModel& other) {
+           return other.side == player.side || (other.wave >= other.waves && teamHealth(other) <= 0);
+         });
+}
+
 void BattleModel::endCombo(BattlePlayerModel& player) {
   player.combo.running = false;
   player.combo.ended = time;

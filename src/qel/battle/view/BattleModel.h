@@ -115,6 +115,8 @@ class BattleModel {
   const BattlePlayerModel* comboPlayer() const;
   /// The share of health that the fighters of its present wave have left together.
   double teamHealth(const BattlePlayerModel& player) const;
+  /// Nobody stands against that player any more, and nobody else comes.
+  bool isWonBy(const BattlePlayerModel& player) const;
   /// When a tap of now counts.
   double tapTime() const { return time + ahead; }
   double timeLeft() const { return std::max(0.0, timeLimit - (phase < Phase::Fighting ? 0 : time - fightStart)); }

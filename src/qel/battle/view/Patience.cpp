@@ -36,7 +36,7 @@ bool Patience::waits() const {
   return isQuiet && _table.battle.time > scene.barStart + rules::kGoodTo;
 }
 
-bool Patience::isUnused() const {
+bool Patience::isTimeUnused() const {
   const bool strikesNobody =
       whyNotNow(_table.battle) == WhyNot::Nothing && whyNotOpen(_table.battle, own()) == WhyNot::NoFoes;
   return strikesNobody || _table.simulator.isWordUnused();

@@ -34,7 +34,7 @@ class Patience {
   void advance(double seconds, bool isPaused);
   bool waits() const;
   /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
-  bool isUnused() const;
+  bool isTimeUnused() const;
 
   /// The player leaves the turn to the rival, though something could be played, and keeps it by playing after all.
   void pass() { _hasPassed = true; }

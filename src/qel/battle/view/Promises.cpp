@@ -11,6 +11,8 @@ constexpr double kNextTap = 1;
 
 bool isCard(const Tap& tap) { return !tap.input.id.empty(); }
 
+bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.actor && a.id == b.id; }
+
 }  // namespace
 
 // --- cards go before a Showpiece, for none can follow it
@@ -54,37 +56,37 @@ void Promises::letGo() {
 
 void Promises::tap(const BattleInput& input) {
   std::vector<Tap>& taps = _table.battle.taps;
-  const auto isSame = [&](const Tap& tap) {
-    return tap.state != Tap::State::Sent && tap.input.actor == input.actor && tap.input.id == input.id;
-  };
-  auto tap = std::ranges::find_if(taps, isSame);
-  if (interrupts(input)) {
-    if (tap != taps.end()) taps.erase(tap);
+  const auto before = std::ranges::find_if(
+      taps, [&](const Tap& tap) { return tap.state != Tap::State::Sent && areSame(tap.input, input); });
+  const bool isInterruption = interrupts(input);
+  if (before != taps.end() && before->isPromised() && !isInterruption) return tapAgain(before);
+  if (before != taps.end()) taps.erase(before);
+  if (isInterruption) {
     if (const Outcome outcome = _table.play(input); !outcome) _table.refuse(input, whyRefused(outcome.reason));
     return;
   }
-  if (tap != taps.end() && tap->isPromised()) return tapAgain(tap);
-  if (tap != taps.end()) taps.erase(tap);
-  const double now = _table.clock.seconds();
-  const Tap fresh{input};
-  const WhyNot why = whyNot(fresh);
+  const WhyNot why = whyNot({input});
   // No hand can know that the last one is falling.
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
-  if (!comes(why) && !isForNextWave) {
-    if (isEarly(why)) taps.push_back({input, Tap::State::Early, now});
-    return _table.refuse(input, why);
-  }
-  const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isSoon(input);
+  if (comes(why) || isForNextWave) return promise({input}, isForNextWave);
+  if (isEarly(why)) taps.push_back({input, Tap::State::Early, _table.clock.seconds()});
+  _table.refuse(input, why);
+}
+
+void Promises::promise(const Tap& fresh, bool isForNextWave) {
+  std::vector<Tap>& taps = _table.battle.taps;
+  const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isSoon(fresh.input);
   // Whoever hurries on from a face to a card knows that more can follow.
   if (isCard(fresh) && hurries()) _afterAll = false;
   if (!isCard(fresh) && !holdsBack()) _afterAll = !hurries() || !own().combo.running;
-  _hurriesUntil = now + kNextTap;
+  _hurriesUntil = _table.clock.seconds() + kNextTap;
   taps.insert(isOnGold(fresh) ? taps.begin() : taps.end(), fresh);
   playAll();
-  tap = std::ranges::find_if(taps, isSame);
-  if (tap == taps.end()) return;
+  const auto left =
+      std::ranges::find_if(taps, [&](const Tap& tap) { return tap.isPromised() && areSame(tap.input, fresh.input); });
+  if (left == taps.end()) return;
   if (isForNextWave) return _table.say("Battle_ComesNextTurn");
-  if (!isNext || comesLast(*tap)) sayWhen(*tap);
+  if (!isNext || comesLast(*left)) sayWhen(*left);
 }
 
 void Promises::tapAgain(std::vector<Tap>::iterator tap) {

@@ -30,7 +30,7 @@ class Promises {
     /// The battle answers at once.
     std::function<Outcome(const BattleInput&)> play;
     std::function<void(const BattleInput&, WhyNot)> refuse;
-    /// A text's key. Nothing makes room for what else is to be told.
+    /// A text's key; an empty one makes room for what else is to be told.
     std::function<void(std::string_view key)> say;
     /// A finger is on a card, which may still be played.
     std::function<bool()> isCardHeld;
@@ -65,6 +65,8 @@ class Promises {
   bool hasNextWave() const;
   bool isSoon(const BattleInput& input) const;
 
+  /// It is played at once, or stays.
+  void promise(const Tap& fresh, bool isForNextWave);
   void tapAgain(std::vector<Tap>::iterator tap);
   void sayWhen(const Tap& tap) const;
   void playEarly();

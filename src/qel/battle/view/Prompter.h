@@ -30,16 +30,20 @@ class Prompter {
   };
   /// What only the screen knows.
   struct Moment {
-    // Somebody plays here, no lesson speaks, and their hands reach the cards.
-    bool byHand = true, isOpen = true;
-    // They have left the turn to the rival.
+    // The player plays, and no lesson speaks.
+    bool byHand = true;
+    // Hands reach the cards.
+    bool isOpen = true;
+    // The player has left the turn to the rival.
     bool isDone = false;
     // A script plays, and has not come to what the player may do.
     bool watches = false;
-    // Somebody else speaks. Everybody waits for the player. A newcomer is shown what to touch.
-    bool isPaused = false, rests = false, reminds = false;
-    // Time stands still, also for a finger that reads.
-    bool stands = false;
+    // Somebody else speaks.
+    bool isPaused = false;
+    // A newcomer is shown what to touch.
+    bool reminds = false;
+    // Everybody waits: for the player to do something, or also for a finger that reads.
+    bool rests = false, stands = false;
     // A tap that outlasts a turn, or waits for all cards.
     const Tap* kept = nullptr;
     // What the combo's bar is for.
@@ -47,7 +51,7 @@ class Prompter {
   };
   explicit Prompter(Table table) : _table(std::move(table)) {}
 
-  /// A text's key, or words that have none; nothing makes room for what else is to be told. Answers what is read.
+  /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
   const std::string& say(std::string_view key, const Value& params = {});
   /// Once for ever, on this device: `told` is the note of it.
   void sayOnce(std::string_view key, const char* told);

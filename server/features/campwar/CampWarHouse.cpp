@@ -445,15 +445,9 @@ void CampWarHouse::countPoints() {
 }
 
 void CampWarHouse::payBox(CampWarMember& member) const {
-  // A clock that was ahead has paid nothing of a new day.
+  // A clock that was ahead has paid for other hours than those until now.
   const double hours = storedHours(member, member.boxPaid > _time ? 0 : member.boxPaid);
-  const std::int64_t today = _time / kDay;
-  if (livedUpTo(member.days, today, 0) < today) {
-    markLived(member.days, today);
-    member.boxPaid = _time;
-  } else if (lastLived(member.days) == today) {
-    member.boxPaid = std::max(member.boxPaid, _time);
-  }
+  member.boxPaid = _time;
   const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
   for (const auto& [id, field] :
        {std::pair{"IR_PlayerTech", "Sketches"}, {"IR_GroupTech", "Blueprints"}, {"IR_GBMine", "Oil"}})
@@ -477,13 +471,11 @@ void CampWarHouse::tellStored() {
   }
 }
 
-/// Hours since then for which the can had room. On a wrong clock a date may come again, and fills it no more.
-double CampWarHouse::storedHours(const CampWarMember& member, std::int64_t since) const {
-  const std::int64_t today = _time / kDay;
-  const bool goesOn = lastLived(member.days) == today;
-  if (!goesOn && livedUpTo(member.days, today, 0) >= today) return 0;
+/// Hours since then for which the can had room. Those that a calendar shows twice fill it once.
+double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) const {
+  member.filledUntil = std::max(std::min(member.filledUntil, _time), 1000 * filledUntil(member.filled, _time / 1000));
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
-  since = std::max({since, member.taken, goesOn ? member.boxPaid : 0});
+  since = std::max({since, member.taken, member.filledUntil});
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - since)) / kHour;
 }
 

@@ -125,7 +125,7 @@ class CampWarHouse {
   // A share of all health, by the hour.
   double homeRecover() const;
   void addHonour(CampWarArmy& army, double amount);
-  double storedHours(const CampWarMember& member, std::int64_t since) const;
+  double storedHours(CampWarMember& member, std::int64_t since) const;
 
   // CampWarHouse.cpp: time
   void begin();

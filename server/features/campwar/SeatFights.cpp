@@ -77,10 +77,9 @@ void CampWarHouse::rest(CampWarArmy& army) {
     const SeatHall::Seat& seat = hall().seat(army.at);
     const double hours = static_cast<double>(_time - army.rested) / kHour;
     addHonour(army, rules()["Honour"]["Hour"].number() * seat.level * hours);
-    const CampWarMember* owner = person(army.rid);
-    const double stored = owner && week().isLinked(army.at) ? storedHours(*owner, army.rested) : 0;
-    if (stored > 0) {
+    if (person(army.rid) && week().isLinked(army.at)) {
       CampWarMember& member = _members.edit(army.rid);
+      const double stored = storedHours(member, army.rested);
       member.stored[seat.shows] += seat.amount * techs(member).getSeatRate() * stored;
       for (const Value& good : rules()["SeatYield"].items())
         member.stored[good["id"].text()] += good["amount"].number() * seat.level * stored;

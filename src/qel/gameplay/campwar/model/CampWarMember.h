@@ -43,8 +43,9 @@ struct CampWarMember {
   std::int64_t taken = 0;
   // Server ms: until then the own box is among what is stored.
   std::int64_t boxPaid = 0;
-  // Numbers of days, as Lived.h keeps them: on which the can was filled. Not for the client.
-  Value days;
+  // When the can was filled, as Lived.h keeps it, and server ms: hours before that fill it no more. Not for the client.
+  Value filled;
+  std::int64_t filledUntil = 0;
   // Of this week
   double honour = 0;
   // Server ms: when the week began in which an army last arrived somewhere.
@@ -65,8 +66,8 @@ struct CampWarMember {
   std::int64_t toldGoal = 0;
   // Server ms, of the camp's last letter that has come.
   std::int64_t read = 0;
-  FIELDS(camp, season, base, techs, stored, taken, boxPaid, days, finds, honour, marched, found, fighters, reports,
-         newReports, letters, lettersDay, toldGoal, read)
+  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, found,
+         fighters, reports, newReports, letters, lettersDay, toldGoal, read)
 };
 
 }  // namespace qel

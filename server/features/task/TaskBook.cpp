@@ -31,6 +31,19 @@ bool othersDone(const Value& condition, const Value& tasks) {
                              [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
 }
 
+/// Brings the number that stands at `path` up to date. True when the goal is reached.
+bool follow(PlayerData& player, const std::string& path, const TaskGoal& goal, const Deed& deed, bool counts) {
+  const double before = player.at(path).number();
+  double now = before;
+  if (const auto measured = goal.measure(player.world()))
+    now = *measured;
+  else if (counts && goal.counts(deed.kind, deed.with))
+    now += deed.times;
+  now = std::min(now, goal.target());
+  if (now != before) player.set(path, now);
+  return now >= goal.target();
+}
+
 }  // namespace
 
 const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
@@ -68,22 +81,11 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
       bool done = conditions.size() > 0, ours = false;
       for (std::size_t i = 0; i < conditions.size(); ++i) {
         const Value& condition = conditions.at(i);
-        const TaskGoal goal(condition);
-        if (condition["conditionType"].view() == TaskGoal::kTasks) {
-          ours = ours || waiting;
-          done = done && othersDone(condition, tasks);
-          continue;
-        }
-        ours = ours || !waiting;
+        const bool awaitsOthers = condition["conditionType"].view() == TaskGoal::kTasks;
         const std::string value = own + ".taskValues." + std::to_string(i) + ".currentValue";
-        double now = player.at(value).number();
-        if (const auto measured = goal.measure(player.world()))
-          now = *measured;
-        else if (!waiting && goal.counts(deed.kind, deed.with))
-          now += deed.times;
-        now = std::min(now, goal.target());
-        if (now != player.at(value).number()) player.set(value, now);
-        done = done && now >= goal.target();
+        done &=
+            awaitsOthers ? othersDone(condition, tasks) : follow(player, value, TaskGoal(condition), deed, !waiting);
+        ours |= awaitsOthers == waiting;
       }
       if (done && ours) player.set(own + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
     }

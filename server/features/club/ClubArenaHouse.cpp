@@ -395,19 +395,23 @@ int ClubArenaHouse::scoreOf(int place) const {
 }
 
 std::vector<ClubArenaHouse::Result> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
-  const auto season = storedSeason();
   std::vector<Result> results;
   for (const std::string& theme : themesOf(stored().number))
     if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
       results.push_back({theme, place, scoreOf(place), 0});
+  return weighed(std::move(results));
+}
+
+std::vector<ClubArenaHouse::Result> ClubArenaHouse::weighed(std::vector<Result> results) const {
   std::ranges::stable_sort(results, [](const Result& a, const Result& b) { return a.score > b.score; });
+  const auto season = storedSeason();
   for (std::size_t i = 0; i < results.size(); ++i) results[i].weight = season["ScoreWeight"].at(i).number();
   return results;
 }
 
-std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
+std::int64_t ClubArenaHouse::sumOf(const std::vector<Result>& results) {
   double sum = 0;
-  for (const Result& one : resultsOf(roleId, league)) sum += one.score * one.weight;
+  for (const Result& one : results) sum += one.score * one.weight;
   return static_cast<std::int64_t>(sum);
 }
 
@@ -505,44 +509,53 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
   arena.canTakeExtraReward = waits && !arena.canTakeReward;
   arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
 
-  const std::vector<Result> results = resultsOf(player.roleId(), league);
-  for (const std::string& themeId : themesOf(week.number)) {
-    ClubArenaThemeRecord theme;
-    theme.id = themeId;
-    Contest& order = this->order(league, theme.id);
-    if (fights)
-      for (const Contest::Rival& rival : order.rivals(player, theme.id == otherRivals)) {
-        const Resident who = town.resident(rival.roleId);
-        theme.matchRivals.push_back({.rid = who.roleId,
-                                     .nickname = who.name,
-                                     .headImg = who.head,
-                                     .hero = who.model,
-                                     .clubName = who.club,
-                                     .place = rival.place,
-                                     .level = who.level,
-                                     .combat = strengthOf(rival.roleId, theme.id)});
-      }
-    theme.rank = order.placeOf(player.roleId());
-    theme.score = scoreOf(theme.rank);
-    const Value team = teamOf(player.roleId(), theme.id);
-    theme.combat = team["combat"].number();
-    const Value card = teamCard(team);
-    for (const Value& hero : card.items()) theme.heroes.push_back(hero["id"].text());
-    // The highest rival whom the player would rather beat than not.
-    for (const ClubArenaThemeRecord::Rival& rival : theme.matchRivals) {
-      if (rival.place >= theme.rank || Neighbours::chance(theme.combat, rival.combat) < 0.5) continue;
-      std::vector<Result> then = results;
-      for (Result& result : then)
-        if (result.theme == theme.id) result.score = scoreOf(rival.place);
-      std::ranges::stable_sort(then, [](const Result& a, const Result& b) { return a.score > b.score; });
-      double sum = 0;
-      for (std::size_t i = 0; i < then.size(); ++i) sum += then[i].score * season["ScoreWeight"].at(i).number();
-      theme.gain = std::max(static_cast<int>(sum) - static_cast<int>(arena.totalScore), 0);
-      break;
-    }
-    arena.themes.push_back(std::move(theme));
+  for (const std::string& theme : themesOf(week.number)) {
+    ClubArenaThemeRecord record = describeTheme(player, theme, league);
+    if (fights) record.matchRivals = rivalsOf(player, theme, league, theme == otherRivals);
+    record.gain = gainOf(player.roleId(), record, league);
+    arena.themes.push_back(std::move(record));
   }
   return writeFields(arena);
+}
+
+ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, const std::string& theme, int league) {
+  ClubArenaThemeRecord record;
+  record.id = theme;
+  record.rank = order(league, theme).placeOf(player.roleId());
+  record.score = scoreOf(record.rank);
+  const Value team = teamOf(player.roleId(), theme);
+  record.combat = team["combat"].number();
+  const Value card = teamCard(team);
+  for (const Value& hero : card.items()) record.heroes.push_back(hero["id"].text());
+  return record;
+}
+
+std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& player, const std::string& theme,
+                                                                  int league, bool others) {
+  std::vector<ClubArenaThemeRecord::Rival> rivals;
+  for (const Contest::Rival& rival : order(league, theme).rivals(player, others)) {
+    const Resident who = _server.get<Neighbours>().resident(rival.roleId);
+    rivals.push_back({.rid = who.roleId,
+                      .nickname = who.name,
+                      .headImg = who.head,
+                      .hero = who.model,
+                      .clubName = who.club,
+                      .place = rival.place,
+                      .level = who.level,
+                      .combat = strengthOf(rival.roleId, theme)});
+  }
+  return rivals;
+}
+
+int ClubArenaHouse::gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league) {
+  const auto rival = std::ranges::find_if(theme.matchRivals, [&](const ClubArenaThemeRecord::Rival& one) {
+    return one.place < theme.rank && Neighbours::chance(theme.combat, one.combat) >= 0.5;
+  });
+  if (rival == theme.matchRivals.end()) return 0;
+  std::vector<Result> then = resultsOf(rid, league);
+  for (Result& result : then)
+    if (result.theme == theme.id) result.score = scoreOf(rival->place);
+  return static_cast<int>(std::max<std::int64_t>(sumOf(weighed(std::move(then))) - sumOf(rid, league), 0));
 }
 
 AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubArenaRival& asked) {

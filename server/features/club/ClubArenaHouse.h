@@ -106,7 +106,10 @@ class ClubArenaHouse {
   };
   /// The best first.
   std::vector<Result> resultsOf(std::string_view roleId, int league);
-  std::int64_t sumOf(std::string_view roleId, int league);
+  /// The better one is, the more it counts.
+  std::vector<Result> weighed(std::vector<Result> results) const;
+  static std::int64_t sumOf(const std::vector<Result>& results);
+  std::int64_t sumOf(std::string_view roleId, int league) { return sumOf(resultsOf(roleId, league)); }
   std::vector<ClubArena::Club> table(int league);
   /// The clubs of all leagues that people fight in.
   std::vector<std::pair<std::int64_t, std::string>> ranked();
@@ -114,6 +117,12 @@ class ClubArenaHouse {
   int admit(PlayerData& player);
   /// A ClubArena; with other rivals in one theme.
   Value describe(PlayerData& player, const std::string& otherRivals = {});
+  /// One of the week's themes, without its rivals.
+  ClubArenaThemeRecord describeTheme(const PlayerData& player, const std::string& theme, int league);
+  std::vector<ClubArenaThemeRecord::Rival> rivalsOf(PlayerData& player, const std::string& theme, int league,
+                                                    bool others);
+  /// What the highest rival whom somebody would rather beat than not would add to their sum.
+  int gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league);
   void handleRequests();
   AnswerTo<protocol::club::ClubArenaFought> fight(PlayerData& player, const protocol::club::ClubArenaRival& asked);
   AnswerTo<protocol::club::ClubArenaBox> takeBox(PlayerData& player);

@@ -320,8 +320,8 @@ std::int64_t GameServer::gameDay() const {
   return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
 }
 
-/// True once for each player and day. From then on that day counts as begun.
-bool GameServer::beginsDay(PlayerData& player) const {
+/// From now on today counts as begun for the player. True when that is new and brings something: once for each day.
+bool GameServer::noteToday(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
   // A clock that is put right by some minutes around five o'clock begins no day either.
@@ -334,7 +334,7 @@ bool GameServer::beginsDay(PlayerData& player) const {
 }
 
 void GameServer::turnDay(PlayerData& player) {
-  if (!beginsDay(player)) return;
+  if (!noteToday(player)) return;
   for (const auto& callback : _newDay) callback(player);
 }
 
@@ -342,7 +342,7 @@ void GameServer::turnDay(PlayerData& player) {
 void GameServer::attemptDay(PlayerData& player) {
   if (attempt([&] { turnDay(player); })) return;
   bool begins = false;
-  attempt([&] { begins = beginsDay(player); });
+  attempt([&] { begins = noteToday(player); });
   for (std::size_t i = 0; begins && i < _newDay.size(); ++i) attempt([&] { _newDay[i](player); });
 }
 

@@ -118,7 +118,7 @@ class GameServer : public Server {
   Answer enter(PlayerRecord& player);
   Answer enterWithoutWhatFails(PlayerRecord& player);
   Answer wholeDataOf(PlayerRecord& player) const;
-  bool beginsDay(PlayerData& player) const;
+  bool noteToday(PlayerData& player) const;
   void turnDay(PlayerData& player);
   void attemptDay(PlayerData& player);
   void keepZone();

@@ -37,7 +37,7 @@ std::string_view pathOf(std::string_view url) {
 
 /// Why a client can't play here that comes from another edition; empty for one of ours. Earlier ones have no words for
 /// it, so they get them from here.
-std::string otherEdition(std::string_view url) {
+std::string whyUnfit(std::string_view url) {
   constexpr std::string_view kAsked = "edition=";
   const std::size_t at = url.find(kAsked);
   const std::string_view asked = at == std::string_view::npos ? "" : url.substr(at + kAsked.size());
@@ -99,7 +99,7 @@ HttpAnswer LoginService::read(std::string_view url) const {
 HttpAnswer LoginService::version(std::string_view url) const {
   Value data = Value::map(
       {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
-  const std::string misfit = otherEdition(url);
+  const std::string misfit = whyUnfit(url);
   const std::string& shut = _settings.closed.empty() ? misfit : _settings.closed;
   if (!shut.empty()) data.set("maintain", shut);
   if (_settings.onDevice) {

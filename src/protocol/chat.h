@@ -170,13 +170,13 @@ struct ChannelType {
 struct ChannelId {
   static constexpr const char *kWorld = "chat-world", *kUnion = "chat-club", *kTeam = "chat-team",
                               *kSystem = "base-system", *kDateBattle = "chat-date", *kCamp = "chat-camp",
-                              *kTeamBattle = "chat-teamBattle",
-                              // Who looks for partners, and the own team.
-                                  *kTeamBattleFilter = "filter-teamBattle",
-                              // What the Foyer hears.
-                                      *kHomeFilter = "filter-home",
-                              // Passes by on other screens.
-                                          *kFlow = "flow-all";
+                              *kTeamBattle = "chat-teamBattle";
+  // Who looks for partners, and the own team.
+  static constexpr const char* kTeamBattleFilter = "filter-teamBattle";
+  // What the Foyer hears.
+  static constexpr const char* kHomeFilter = "filter-home";
+  // Passes by on other screens.
+  static constexpr const char* kFlow = "flow-all";
 };
 
 }  // namespace qel::protocol::chat

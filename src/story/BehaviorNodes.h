@@ -56,6 +56,7 @@ using NodeSource = std::function<NextNode(StoryContext&, int control)>;
 NodeSource iactions(std::shared_ptr<BehaviorNodes> nodes);
 NodeSource iactions(BehaviorNodes nodes);
 
+/// Has children, and leaves it to others in which manner they run.
 class CompositeBehaviorNode : public BaseBehaviorNode {
  public:
   explicit CompositeBehaviorNode(NodeSource source, int first = 0);

@@ -84,6 +84,7 @@ class BaseStoryAgent : public Actor {
   std::map<std::string, int> _missing;
 };
 
+/// Plays stories.
 class StoryAgent : public BaseStoryAgent {
  public:
   explicit StoryAgent(Client& client);
@@ -91,6 +92,7 @@ class StoryAgent : public BaseStoryAgent {
   bool coversScreen() const override { return true; }
 };
 
+/// Plays tutorials.
 class GuideAgent : public BaseStoryAgent {
  public:
   explicit GuideAgent(Client& client);

@@ -5,6 +5,7 @@
 
 namespace qel {
 
+/// Does long work, part after part, while somebody keeps the player company.
 class LoadingMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

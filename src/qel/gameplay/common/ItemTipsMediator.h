@@ -7,6 +7,7 @@
 
 namespace qel {
 
+/// What a thing is, how many the player has, and the ways to more.
 class ItemTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,6 +5,7 @@
 
 namespace qel {
 
+/// What lies in a box, and the button that takes it.
 class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

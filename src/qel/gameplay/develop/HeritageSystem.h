@@ -50,8 +50,6 @@ class HeritageSystem : public Actor {
   void requestChangeHeritageHero(const std::string& hallId, const std::string& slotId, const std::string& heritageId);
   void requestUpHeritageSkill(const std::string& hallId);
   void requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done);
-
- private:
 };
 
 }  // namespace qel

@@ -111,6 +111,7 @@ struct HeroDoor {
   int tabType = 0;
 };
 
+/// All doors of a hero's page.
 class HeroDoors : public Actor {
  public:
   using Actor::Actor;

@@ -60,6 +60,7 @@ struct HomeEntrance {
   std::function<bool()> shown = {};
 };
 
+/// All ways out of the foyer.
 class HomeEntrances : public Actor {
  public:
   using Actor::Actor;

@@ -10,6 +10,7 @@ inline constexpr Popup<> kLuckyBagView{"LuckyBagView"};
 inline constexpr Popup<> kLuckBagTipView{"LuckBagTipView"};
 inline constexpr Event<> EVT_LUCKBAG_DIFFSTATE{"EVT_LUCKBAG_DIFFSTATE"};
 
+/// Wexlo's visits: says that he is in town, and asks him for other goods.
 class LuckBagSystem : public Service {
  public:
   explicit LuckBagSystem(Client& client);

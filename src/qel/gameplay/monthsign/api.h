@@ -25,6 +25,7 @@ inline constexpr Event<WindowOpened> EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC{"EVT_MON
 /// A new day, with a new window or a new house: an open one closes.
 inline constexpr Event<> EVT_MONTHSIGNIN_RESET_DONE{"EVT_MONTHSIGNIN_RESET_DONE"};
 
+/// Opens the house once an evening, and its windows when the player taps them.
 class MonthSignInSystem : public Service {
  public:
   explicit MonthSignInSystem(Client& client);

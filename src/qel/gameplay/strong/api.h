@@ -18,6 +18,7 @@ inline constexpr View<OpenStrongDetail> kStrongDetailView{"StrongDetailView"};
 /// Articles by other players.
 inline constexpr View<> kGodGuideWebView{"GodGuideWebView"};
 
+/// Finds the advice that helps most now.
 class StrongSystem : public Actor {
  public:
   using Actor::Actor;

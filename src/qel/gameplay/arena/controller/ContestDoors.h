@@ -46,6 +46,7 @@ struct ContestDoor {
 
 class QelAreaViewMediator;
 
+/// All doors of that house, and the way back to them.
 class ContestDoors : public Actor {
  public:
   using Actor::Actor;

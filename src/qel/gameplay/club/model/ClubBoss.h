@@ -51,6 +51,7 @@ class ClubBossPkInfo {
   std::string pkPointId;
 };
 
+/// The Giant at the club's window as the server has told of it, and what the player may still do and take there.
 class ClubBoss {
  public:
   /// Merges what is there.

@@ -5,6 +5,7 @@
 
 namespace qel {
 
+/// Asks whether one more place for training is worth its price.
 class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

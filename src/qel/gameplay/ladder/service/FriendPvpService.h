@@ -4,6 +4,7 @@
 
 namespace qel {
 
+/// Speaks to the server of duels.
 class FriendPvpService : public MatchNewsService {
  public:
   using MatchNewsService::MatchNewsService;

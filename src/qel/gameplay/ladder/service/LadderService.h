@@ -5,6 +5,7 @@
 
 namespace qel {
 
+/// Speaks to the server of the Ladder.
 class LadderService : public MatchNewsService {
  public:
   using MatchNewsService::MatchNewsService;

@@ -15,6 +15,7 @@ struct ClubPlaneGameScore {
   double amount = 0;
 };
 
+/// All of them, step by step.
 class ClubPlaneGameScoreList {
  public:
   explicit ClubPlaneGameScoreList(World& world);

@@ -8,6 +8,7 @@
 
 namespace qel {
 
+/// What the kites' players are asked to do.
 class ClubPlaneGameTaskList {
  public:
   explicit ClubPlaneGameTaskList(World& world) : _world(world) {}

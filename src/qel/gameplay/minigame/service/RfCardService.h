@@ -5,6 +5,7 @@
 
 namespace qel {
 
+/// Speaks to the server of Pairs.
 class RfCardService : public Service {
  public:
   using Service::Service;

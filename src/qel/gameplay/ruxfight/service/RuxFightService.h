@@ -4,6 +4,7 @@
 
 namespace qel {
 
+/// Speaks to the server of Top Billing.
 class RuxFightService : public Service {
  public:
   using Service::Service;

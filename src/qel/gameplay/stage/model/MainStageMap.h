@@ -4,6 +4,7 @@
 
 namespace qel {
 
+/// A chapter of the play. A hidden scene may lie beside its way.
 class MainStageMap : public BaseStageMap {
  public:
   using BaseStageMap::BaseStageMap;

@@ -212,9 +212,9 @@ struct MuchSewing {
 };
 inline constexpr Ask<MuchSewing> kOnceUpEquipLevel{10605};
 /// Missing trimmings are paid by their worth.
-inline constexpr Ask<OnePiece> kUpEquipQualityByDimond{10606};
+inline constexpr Ask<OnePiece> kUpEquipQualityByDiamond{10606};
 /// Awakens the piece; a hero's relation names its piece, too.
-inline constexpr Ask<OnePiece> kFadteEquipStar{10603};
+inline constexpr Ask<OnePiece> kAwakenEquip{10603};
 struct OneRelation {
   std::string heroId, relationId;
   FIELDS(heroId, relationId)

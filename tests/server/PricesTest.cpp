@@ -67,7 +67,7 @@ TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
       {"a piece's first star", "{}", kUpEquipStar, R"({"equipId": "H002_E1"})", "IM_RichStone 1"},
       {"a piece's fourth star", R"({"equips": {"H002_E1": {"level": 30, "star": 3}}})", kUpEquipStar,
        R"({"equipId": "H002_E1"})", "IM_RichStone 4"},
-      {"a second awakening", R"({"equips": {"H002_E1": {"star": 5, "evolve": 1}}})", kFadteEquipStar,
+      {"a second awakening", R"({"equips": {"H002_E1": {"star": 5, "evolve": 1}}})", kAwakenEquip,
        R"({"equipId": "H002_E1"})", "IM_H002_E1 2"},
       {"a piece's level", R"({"equips": {"H002_E1": {"level": 3}}})", kUpEquipLevel, R"({"equipId": "H002_E1"})",
        "IR_Gold 39"},

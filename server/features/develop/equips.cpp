@@ -183,11 +183,11 @@ void equips(Server& server) {
   handlePiece(server, kUpEquipQuality, [](PlayerData& player, HeroEquip& equip) {
     return raisePiece(player, equip, EquipGrowth(player.world()).qualityStep(equip));
   });
-  handlePiece(server, kUpEquipQualityByDimond, [](PlayerData& player, HeroEquip& equip) {
+  handlePiece(server, kUpEquipQualityByDiamond, [](PlayerData& player, HeroEquip& equip) {
     return raisePiece(player, equip, EquipGrowth(player.world()).qualityStepByDiamond(equip));
   });
   handlePiece(server, kUpEquipStar, raisePieceStar);
-  handlePiece(server, kFadteEquipStar, awaken);
+  handlePiece(server, kAwakenEquip, awaken);
   for (const auto& ask : {kRelationUnlock, kRelationLvlUp}) handlePiece(server, ask, awaken);
   handlePiece(server, kEquipRefine, refine);
   handlePiece(server, kEquipRefineUpLimit, raiseLimit);

@@ -78,13 +78,13 @@ void EquipSystem::requestOnceUpEquipLevel(const std::string& heroId, const std::
                             }));
 }
 void EquipSystem::requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds) {
-  requestStep(withDiamonds ? kUpEquipQualityByDimond : kUpEquipQuality, {heroId, equipId}, EVT_EQUIP_UPQUALITY_SUCC);
+  requestStep(withDiamonds ? kUpEquipQualityByDiamond : kUpEquipQuality, {heroId, equipId}, EVT_EQUIP_UPQUALITY_SUCC);
 }
 void EquipSystem::requestUpEquipStar(const std::string& heroId, const std::string& equipId) {
   requestStep(kUpEquipStar, {heroId, equipId}, EVT_EQUIP_UPSTAR_SUCC);
 }
 void EquipSystem::requestFadteEquipStar(const std::string& heroId, const std::string& equipId) {
-  request(kFadteEquipStar, {heroId, equipId}, EVT_EQUIP_UPEVOLVE_SUCC,
+  request(kAwakenEquip, {heroId, equipId}, EVT_EQUIP_UPEVOLVE_SUCC,
           [=, this] { dispatch(EVT_HERORELATION_LEVELUP_SUCC, {heroId}); });
 }
 

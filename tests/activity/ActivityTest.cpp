@@ -588,7 +588,7 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
       player.open(kHomeView).run(3);
       player.client().scene().popups().closeAllPopups();
       player.run(1).tap("left.left_more").run(1);
-      EXPECT_TRUE(player.shows("1d 08h")) << "it says how long it is there";
+      EXPECT_TRUE(player.shows("1 d 08 h")) << "it says how long it is there";
       look(player, "home-parcel.png");
     }
     player.client().get<ActivitySystem>().tryEnter(id);

@@ -221,7 +221,8 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   game.tap("OK").run(1);
   EXPECT_TRUE(game.point("EP_Pot").isPlanted());
   EXPECT_EQ(game.ask("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
-  for (const auto& [seconds, words] : {std::pair(90'061, "1d 01h 01min 01s"), {3500, " 58min 20s"}, {59, " 59s"}}) {
+  for (const auto& [seconds, words] :
+       {std::pair(90'061, "1 d 01 h 01 min 01 s"), {3500, "\n58 min 20 s"}, {59, "\n59 s"}}) {
     const std::int64_t end = game.client().world().get<TimeUtil>().now() + seconds;
     EXPECT_NE(game.open(kEventPointsTimerView, {"StageEPPot_Text3", end}).text("main.content_text").find(words),
               std::string::npos);

@@ -19,7 +19,7 @@ namespace {
 /// Short enough for a card in the foyer.
 std::string timeLeft(Client& client, const std::string& id) {
   const double left = static_cast<double>(client.get<ActivitySystem>().getActivityRemainTime(id)) / 1000;
-  return TimeUtil::formatTime(left > TimeUtil::kDaySeconds ? "${d}d ${HH}h" : "${HH}:${MM}:${SS}", left);
+  return TimeUtil::formatTime(left > TimeUtil::kDaySeconds ? "${d} d ${HH} h" : "${HH}:${MM}:${SS}", left);
 }
 
 }  // namespace

@@ -58,7 +58,7 @@ bool ActivitySystem::isActivityOpen(std::string_view id) const {
 std::string ActivitySystem::getTimeLeftText(std::string_view id, std::int64_t endTime) const {
   const double left = static_cast<double>(getActivityRemainTime(id, endTime)) / 1000;
   if (left <= 0 && endTime != 0) return text("Activity_Closed");
-  const char* pattern = left > TimeUtil::kDaySeconds ? "${d}d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
+  const char* pattern = left > TimeUtil::kDaySeconds ? "${d} d ${HH}:${MM}" : "${HH}:${MM}:${SS}";
   return text("Activity_Time", Value::map({{"time", TimeUtil::formatTime(pattern, std::max(left, 0.0))}}));
 }
 

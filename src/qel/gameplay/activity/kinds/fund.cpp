@@ -7,6 +7,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/activity/model/GrowthFundActivity.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -78,7 +79,7 @@ void GrowthFundActivityMediator::refresh() {
   const Rewards inside = world().get<RewardSystem>().getContent(all[0]->getReward());
   for (const char* label : {"main.each.num", "main.packet.num"})
     setText(label, inside.empty() ? "" : std::to_string(inside[0].amount));
-  setText("main.packet.reward", std::to_string(fund().getRewardNumber()));
+  setText("main.packet.reward", GameStyle::amountText(fund().getRewardNumber()));
   setText("main.btn_plant.cost", get<RechargeAndVipSystem>().priceText(fund().getCost()));
   get<RechargeAndVipSystem>().markPrice(view().child<Label>("main.btn_plant.cost"), fund().getCost());
   setText("main.purse", bought ? "" : get<RechargeAndVipSystem>().purseText());

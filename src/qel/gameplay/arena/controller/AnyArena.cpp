@@ -117,10 +117,10 @@ std::string AnyArena::getRankTimeStr(std::int64_t seconds) const {
   for (std::size_t i = 0; i < std::size(kUnits); ++i) {
     const auto& [size, name] = kUnits[i];
     if (seconds < size && size > 1) continue;
-    std::string shown = numberText(static_cast<double>(seconds / size)) + " " + text(name);
+    std::string shown = numberText(static_cast<double>(seconds / size)) + text(name);
     if (size > 1)
       if (const std::int64_t rest = seconds % size / kUnits[i + 1].first; rest > 0)
-        shown += " " + numberText(static_cast<double>(rest)) + " " + text(kUnits[i + 1].second);
+        shown += " " + numberText(static_cast<double>(rest)) + text(kUnits[i + 1].second);
     return shown;
   }
   return {};

@@ -12,6 +12,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -72,8 +73,10 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   row.child<Label>("desc").setText(task.getDesc());
   const TaskModel::TaskValue& value = task.getTaskValueList().front();
   row.child<Label>("progress").setStyle(Skin::text("small quiet left", surface));
+  const auto amount = [](double number) { return GameStyle::amountText(static_cast<std::int64_t>(number)); };
   row.child<Label>("progress")
-      .setText(text("ClubBonus_Progress", Value::map({{"num", value.currentValue}, {"max", value.targetValue}})));
+      .setText(text("ClubBonus_Progress",
+                    Value::map({{"num", amount(value.currentValue)}, {"max", amount(value.targetValue)}})));
   knit(row, task);
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);

@@ -16,7 +16,7 @@ void EventPointsTimerMediator::enterWithData(const EventPointsTimer& data) {
       });
 }
 
-/// "1d 02h 03min 04s", from the largest unit that there is.
+/// "1 d 02 h 03 min 04 s", from the largest unit that there is.
 std::string EventPointsTimerMediator::getTimeText(double seconds) const {
   constexpr struct {
     double seconds;

@@ -82,7 +82,7 @@ void RecruitHeroBoxMediator::refresh() {
 std::string RecruitHeroBoxMediator::timeText() const {
   const std::int64_t left = std::max<std::int64_t>(Recruit(world()).nextBoxReset() - world().get<TimeUtil>().now(), 0);
   return text("RecruitBox_ResetTime",
-              Value::map({{"time", TimeUtil::formatTime("${d}d ${HH}:${MM}:${SS}", static_cast<double>(left))}}));
+              Value::map({{"time", TimeUtil::formatTime("${d} d ${HH}:${MM}:${SS}", static_cast<double>(left))}}));
 }
 
 void RecruitHeroBoxMediator::onClickBox(std::size_t index) {

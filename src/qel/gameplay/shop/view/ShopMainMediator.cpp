@@ -131,7 +131,7 @@ void ShopMainMediator::showRenewal() {
   const std::int64_t left = next - _system.getCurSystemTime();
   child("renew").setVisible(next > 0);
   setText("renew.next.time", left > TimeUtil::kDaySeconds
-                                 ? TimeUtil::formatTime("${d}d ${HH}:${MM}", static_cast<double>(left))
+                                 ? TimeUtil::formatTime("${d} d ${HH}:${MM}", static_cast<double>(left))
                                  : TimeUtil::formatTime("${HH}:${MM}:${SS}", static_cast<double>(left)));
   const auto price = shops.refreshPrice(_shopId);
   child("renew.btn_renew").setVisible(price.has_value());

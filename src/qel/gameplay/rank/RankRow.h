@@ -11,8 +11,8 @@ class Node;
 
 /// How far somebody has moved since yesterday, up or down.
 void showRankChange(Label& label, int change);
-/// The hero that is ranked, as the player's own has grown; nothing in rankings of players.
-void showRankedHero(const Actor& screen, Node& place, const BaseRankRecord& record);
+/// How far the player's own of the ranked hero has grown; nothing in rankings of players.
+void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& record);
 
 /// One row of any ranking, on a copy of "RankRow". Letters shrink with the rank, as on a playbill.
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value);

@@ -12,7 +12,6 @@
 #include "qel/gameplay/common/PagedList.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
-#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -141,12 +140,7 @@ void RankListMediator::showPodium() {
     showRankChange(name.child<Label>("change"), days > 0 ? 0 : record->getChangeNum());
     name.child("days").setVisible(days > 0);
     name.child<Label>("days").setText(text("Rank_Days", Value::map({{"num", days}})));
-    const Value& hero = record->getHeroInfo()[ranking().subId];
-    name.child("hero").setVisible(!hero.isNull());
-    name.child<Label>("hero").setText(text("Rank_Hero", Value::map({{"level", hero.at(1)}, {"star", hero.at(2)}})));
-    const int quality = hero.at(3).asInt();
-    GameStyle::setQualityText(name.child<Label>("hero"),
-                              get<HeroSystem>().getHeroName(ranking().subId, quality).colorIndex);
+    showRankedHero(*this, name.child<Label>("hero"), *record);
   }
   const BaseRankRecord* first = list.getRecordByRank(1);
   const bool mayBow = first && first->getRid() != world().get<Player>().getRid() && this->mayBow(*first);

@@ -21,18 +21,11 @@ void showRankChange(Label& label, int change) {
   GameStyle::setTrendText(label, change > 0);
 }
 
-void showRankedHero(const Actor& screen, Node& place, const BaseRankRecord& record) {
-  place.removeChildren();
-  place.setVisible(!record.getHeroInfo().empty());
+void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& record) {
+  label.setVisible(!record.getHeroInfo().empty());
   for (const auto& [id, grown] : record.getHeroInfo().members()) {
-    const int quality = grown.at(3).asInt();
-    Cell& icon = place.add(screen.get<IconFactory>().createHeroIcon(
-        {.id = std::string(id),
-         .quality = screen.get<HeroSystem>().getHeroName(id, quality).colorIndex,
-         .level = grown.at(1).asInt(),
-         .star = grown.at(2).asInt()},
-        {.tips = false, .size = place.size().height}));
-    icon.setPosition(place.size().width / 2, place.size().height / 2);
+    label.setText(screen.text("Rank_Hero", Value::map({{"level", grown.at(1)}, {"star", grown.at(2)}})));
+    GameStyle::setQualityText(label, screen.get<HeroSystem>().getHeroName(id, grown.at(3).asInt()).colorIndex);
   }
 }
 
@@ -55,7 +48,7 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   label("club").setVisible(!record.getUnionName().empty());
   label("value").setText(value);
   showRankChange(label("change"), record.getChangeNum());
-  showRankedHero(screen, row.child("hero"), record);
+  showRankedHero(screen, label("hero"), record);
   row.child("paper").setVisible(record.isPaper());
   Node& head = row.child("head");
   head.removeChildren();

@@ -241,10 +241,10 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
   const float from = std::clamp(share, 0.0f, 1.0f) * (view - length);
   const Color color = Color::hex(0xFFDD8C, 70 + 140 * _barLight);
   PaperBrush brush(renderer, world, look);
-  if (down)
-    brush.fill({size().width + 3, size().height - from - length, 5, length}, 2.5f, color);
-  else
-    brush.fill({from, -8, length, 5}, 2.5f, color);
+  const Rect bar = down ? Rect{size().width + 3, size().height - from - length, 5, length} : Rect{from, -8, length, 5};
+  // On lit paper gold alone can't be seen.
+  brush.fill({bar.x - 1, bar.y - 1, bar.width + 2, bar.height + 2}, 3.5f, Color::hex(0x2E1840, 110));
+  brush.fill(bar, 2.5f, color);
 }
 
 void ScrollView::copyScrollTo(ScrollView& copy) const {

@@ -415,7 +415,7 @@ void MedalPayMediator::refresh() {
     Rewards inside = world().get<RewardSystem>().getContent(parcel["reward"].view());
     const Rewards shine = world().get<RewardSystem>().getContent(parcel["exp"].view());
     inside.insert(inside.end(), shine.begin(), shine.end());
-    get<IconFactory>().fill(node.child("rewards"), inside, {.size = 72});
+    get<IconFactory>().fill(node.child("rewards"), inside, {.size = 70});
     node.child("golden").setVisible(payId == gild);
     node.child<Label>("worth").setText(
         text("Medal_Worth", Value::map({{"num", GameStyle::amountText(parcel["showValue"].integer())}})));

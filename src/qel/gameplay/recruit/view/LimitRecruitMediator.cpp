@@ -84,7 +84,7 @@ void LimitRecruitMediator::showPlaces() {
   board.removeChildren();
   const auto add = [&](int rank, const std::string& who, int score, bool own) {
     Node& row = board.add(child(own ? "own" : "place").clone()).setVisible(true);
-    row.child<Label>("rank").setText(rank > 0 ? std::to_string(rank) : "-");
+    row.child<Label>("rank").setText(rank > 0 ? std::to_string(rank) : "–");
     row.child<Label>("who").setText(who);
     row.child<Label>("num").setText(std::to_string(score));
   };

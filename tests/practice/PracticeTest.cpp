@@ -256,6 +256,17 @@ TEST(Practice, EveryPortraitThatShinesCounts) {
   }
 }
 
+/// Whoever taps it first, for it shines, has not spoilt the lesson that asks for cards before it.
+TEST(Practice, APortraitThatIsTappedFirstComesLast) {
+  TestClient client(afterChapters().with("player.practice.stageMaps.PM01.points.PM01P01.passed", true));
+  client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1).tap("Rehearse").wait("Understood").run(1);
+  client.tap("Understood").run(4);
+  client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
+  client.tap("panel1.unique").run(2);
+  for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
+  client.wait("StagePracticeView");
+}
+
 TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
   const std::string points = "player.practice.stageMaps.PM01.points.";
   NewPlayer player;

@@ -265,8 +265,7 @@ void BattleMainMediator::frame(float seconds) {
   _bubbles->advance(shown);
   _interpreter->model().ahead = ahead();
   _hand->advance();
-  // A lesson says itself when a Showpiece is due.
-  if (_lesson.teaches() && _hand->promises().holdsBack()) _hand->promises().letGo();
+  if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
   if (_patience) _patience->advance(seconds, _pauses > 0);
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (_hand->reads()) _reminder.forget();

@@ -153,11 +153,11 @@ void BattleTrainingLayer::pointAt(const std::vector<Node*>& targets) {
     _signs[i]->setVisible(i < targets.size());
     if (i >= targets.size()) continue;
     Rect area = targets[i]->worldBounds();
-    // A puppet counts from its feet, below which words may stand, and its health stands over its head. Cards have their
-    // prices at the top.
-    const float prices = area.height > area.width ? 25 : 0;
+    // A puppet counts from its feet, below which words may stand, and its health stands over its head. Prices stick out
+    // of their cards at the top.
+    const float price = area.height > area.width ? 11 : 0;
     area = area.width <= 0 ? Rect{area.x - 57, area.y, 114, 155}
-                           : Rect{area.x - 5, area.y - 5, area.width + 10, area.height + 10 - prices};
+                           : Rect{area.x - 5, area.y - 5, area.width + 10, area.height + 10 + price};
     _signs[i]->setSize({area.width, area.height}).setPosition(fromWorld(area.center()));
   }
 }

@@ -25,6 +25,12 @@ bool LessonModel::needsTime() const {
          });
 }
 
+bool LessonModel::wantsShowpiece() const {
+  return _isScript || std::ranges::any_of(_steps, [](const Step& step) {
+           return step.status == Status::Expected && step.exercise.type == "UniqueSkill";
+         });
+}
+
 LessonModel::Step* LessonModel::find(std::string_view id) {
   const auto found = std::ranges::find_if(_steps, [&](const Step& step) { return step.exercise.id == id; });
   return found == _steps.end() ? nullptr : &*found;

@@ -101,21 +101,14 @@ class LessonLogic : public BattleLogic {
   }
 
   bool fulfils(const record::Exercise& exercise, const BattleInput& input) {
-    if (exercise.type == "SwitchTarget")
-      return input.op == BattleOp::kSwitchTarget &&
-             std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
-    if (exercise.type == "HeroCard")
-      return input.op == BattleOp::kSpawnUnit && (exercise.fighter.empty() || exercise.fighter == input.id);
-    if (!exercise.fighter.empty() && exercise.fighter != input.actor) return false;
+    if (!isAskedFor(input, exercise)) return false;
     const ComboScheduler* scene = core().combo();
-    if (exercise.type == "SkillCard") {
-      const Unit* actor = own().fighter(input.actor);
-      const SkillCard* card = actor && input.op == BattleOp::kExertSkill ? actor->card(input.idx) : nullptr;
-      return card && (exercise.cost <= 0 || card->actualCost() == exercise.cost) &&
-             (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
-    }
-    const bool breaks = scene && &scene->player() != &own();
-    return input.op == BattleOp::kExertUniqueSkill && (exercise.type == "UniqueSkill" || breaks);
+    if (exercise.type == "BreakCombo") return scene && &scene->player() != &own();
+    if (exercise.type != "SkillCard") return true;
+    const Unit* actor = own().fighter(input.actor);
+    const SkillCard* card = actor ? actor->card(input.idx) : nullptr;
+    return card && (exercise.cost <= 0 || card->actualCost() == exercise.cost) &&
+           (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
   }
 
   /// Why an operation that makes no move ends the try; empty when it does no harm.
@@ -229,6 +222,19 @@ class LessonLogic : public BattleLogic {
 };
 
 }  // namespace
+
+bool isAskedFor(const BattleInput& input, const record::Exercise& exercise) {
+  const auto isFor = [&](const std::string& fighter) {
+    return exercise.fighter.empty() || exercise.fighter == fighter;
+  };
+  if (exercise.type == "SwitchTarget")
+    return input.op == BattleOp::kSwitchTarget &&
+           std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
+  // A hero's card carries the fighter that it brings.
+  if (exercise.type == "HeroCard") return input.op == BattleOp::kSpawnUnit && isFor(input.id);
+  return input.op == (exercise.type == "SkillCard" ? BattleOp::kExertSkill : BattleOp::kExertUniqueSkill) &&
+         isFor(input.actor);
+}
 
 BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, const std::string& playerId) {
   const BattleBuilder builder(world);

@@ -4,6 +4,7 @@
 
 #include "config/RowOf.h"
 #include "qel/battle/core/BattleSimulator.h"
+#include "qel/battle/core/LessonRecords.h"
 
 namespace qel {
 
@@ -22,5 +23,8 @@ inline constexpr const char* kLessonDone = "LESSON_DONE";
 ///   with: 1       is expected together with the one before it
 ///   energy: 8000  is expected only from that much energy on
 BattleSimulator::Wrap lessonOf(RowOf<"StagePracticePoint"> point);
+
+/// Whether a move asks for such an input from that fighter. Its price and its moment are for others to look at.
+bool isAskedFor(const BattleInput& input, const record::Exercise& exercise);
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/battle/view/BattleControls.h"
 
 namespace qel {
@@ -59,26 +60,17 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
 }
 
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle) {
-  const bool fighter = exercise.fighter.empty() || exercise.fighter == input.actor;
+  if (!isAskedFor(input, exercise)) return false;
+  const BattleRoleModel* role = battle.role(input.actor);
   if (exercise.type == "SkillCard") {
-    if (input.op != BattleOp::kExertSkill || !fighter) return false;
-    const BattleRoleModel* role = battle.role(input.actor);
     if (exercise.cost <= 0 || !role) return exercise.cost <= 0;
     return std::ranges::any_of(role->cards(), [&](const BattleRoleModel::Card& card) {
       return card.id == input.id && costNow(*role, card) * 1000 == static_cast<int>(exercise.cost);
     });
   }
-  if (exercise.type == "UniqueSkill" || exercise.type == "BreakCombo") {
-    const BattleRoleModel* role = battle.role(input.actor);
-    if (input.op != BattleOp::kExertUniqueSkill || !fighter || !role || !role->uniqueReady()) return false;
-    const BattlePlayerModel* acting = battle.comboPlayer();
-    return exercise.type == "UniqueSkill" || (acting && acting->id != role->owner);
-  }
-  // A hero's card carries the fighter that it brings.
-  if (exercise.type == "HeroCard")
-    return input.op == BattleOp::kSpawnUnit && (exercise.fighter.empty() || exercise.fighter == input.id);
-  return exercise.type == "SwitchTarget" && input.op == BattleOp::kSwitchTarget &&
-         std::ranges::any_of(exercise.cells, [&](int cell) { return std::abs(cell) == std::abs(input.cell); });
+  if (input.op != BattleOp::kExertUniqueSkill) return true;
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  return role && role->uniqueReady() && (exercise.type == "UniqueSkill" || (acting && acting->id != role->owner));
 }
 
 LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, std::string_view player) {

@@ -28,7 +28,7 @@ Answer claim(PlayerData& player, const std::string& path, const ActivityRow&, co
   return bookAt(path).claim(player, param["taskId"].text());
 }
 
-Value takeLeft(PlayerData& player, const std::string& path) {
+Value takeUnclaimed(PlayerData& player, const std::string& path) {
   Value rewards = Value::list();
   const Value tasks = player.at(path + "taskList");
   for (const auto& [id, task] : tasks.members()) {

@@ -14,7 +14,7 @@ void count(PlayerData& player, const std::string& path, const ActivityRow& row, 
 /// 101 {taskId}
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param);
 /// Entries of all rewards that were earned and never claimed. Now they are.
-Value takeLeft(PlayerData& player, const std::string& path);
+Value takeUnclaimed(PlayerData& player, const std::string& path);
 
 }  // namespace activitytasks
 }  // namespace qel

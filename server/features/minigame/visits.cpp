@@ -141,7 +141,7 @@ void visits(Server& server) {
          return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
        },
        .end = [](PlayerData& player, const std::string& path,
-                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeLeft(player, path)); }});
+                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeUnclaimed(player, path)); }});
   server.handle(kCircusResult, [&games](PlayerData& player, const HoopsReport& asked) {
     return games.finish(player, asked.activityId, Value::map({{"score", asked.score}, {"ended", asked.ended}}));
   });

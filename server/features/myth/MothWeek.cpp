@@ -58,7 +58,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
   const auto post = [](PlayerData& player, const std::string& path, const ActivityRow&) {
     // The letter names the whole week, not the tab on which the tasks stood.
     const auto& whole = player.world().config().row<ActivityRow>("Act_MythRank");
-    postLeft(player, whole, activitytasks::takeLeft(player, path));
+    postLeft(player, whole, activitytasks::takeUnclaimed(player, path));
   };
   Activities& activities = server.get<Activities>();
   activities.add(

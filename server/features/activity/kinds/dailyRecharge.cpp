@@ -60,7 +60,7 @@ void dailyRecharge(Server& server) {
        .deed = paidDailyRecharge,
        .act = answerDailyRecharge,
        .end = [](PlayerData& player, const std::string& path,
-                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeLeft(player, path)); }});
+                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeUnclaimed(player, path)); }});
 }
 
 }  // namespace kinds

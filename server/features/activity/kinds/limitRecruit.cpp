@@ -82,7 +82,7 @@ class LimitedCasting {
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
-    Value left = activitytasks::takeLeft(player, path);
+    Value left = activitytasks::takeUnclaimed(player, path);
     const std::vector<LimitRecruitActivity::Box> boxes = casting.getScoreRewardList();
     for (const LimitRecruitActivity::Box& box : boxes) {
       if (box.status != ActivityTaskStatus::kFinishNotGet) continue;

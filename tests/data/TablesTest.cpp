@@ -206,7 +206,7 @@ constexpr const char* kTexts[] = {
     "Name",       "Desc",          "FunctionDesc",  "EffectDesc",  "RoleDesc",      "ShortDesc",  "HeroSource",
     "HallName",   "HallDesc",      "EquipName",     "SpecialWord", "RebornBubble",  "GroupName",  "StageName",
     "SignetDesc", "ResonanceName", "ResonanceDesc", "ButtomName",  "ConditionDesc", "UnlockDesc", "UnlockConditionDesc",
-    "LongDesc"};
+    "LongDesc",   "BreakDesc"};
 
 /// Fields that some rows of a table go without. Any other field stands in every row, so that a misspelt one is noticed.
 const std::map<std::string, std::set<std::string>> kOptional = {
@@ -230,7 +230,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"ShopGoods", {"Unlock"}},
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
-      "Args", "LevelUpDesc", "UniqueSkill"}},
+      "Args", "LevelUpDesc", "UniqueSkill", "BreakDesc"}},
     {"StageEnemy", {"UniqueLevel"}},
     {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},

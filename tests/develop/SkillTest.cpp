@@ -1,12 +1,17 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <regex>
+#include <set>
 
 #include "DevelopWorld.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/skill/SkillMarks.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
 namespace {
@@ -73,6 +78,42 @@ TEST(Skill, TellsWhatItsBrokenPotentialAdds) {
   EXPECT_EQ(told("Unique"), "");
   breakThrough("1");
   EXPECT_EQ(told("Skill1"), "");
+}
+
+TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
+  DevelopWorld player;
+  const auto told = [&](int level) {
+    player.change(R"({"level": )" + std::to_string(level) + "}");
+    return player.world.get<PrototypeFactory>().getSkillPrototype("SK_H002_A1").getDesc(1);
+  };
+  EXPECT_EQ(told(49), "Strikes one enemy for 166.9% attack.");
+  EXPECT_EQ(told(50), "Strikes one enemy for 166.9% attack. With the second Crease folded through, 25% chance: Stiff.");
+}
+
+/// Words with a capital inside a sentence. Lessons teach Flair and Showpieces, a card itself what an Encore or a Smile
+/// does.
+TEST(Skill, ExplainsEveryMarkThatACardNames) {
+  DevelopWorld player;
+  const std::regex mark("[a-z,:] (?!Flair|Showpiece|Encore|Smile|Crease|Guards)([A-Z][a-z]+)\\b(?! school)");
+  std::set<std::string> names;
+  for (const auto& [id, hero] : testConfig().getDataTable("HeroBase").members())
+    names.insert(testStrings().get(hero["Name"].text()));
+  int found = 0;
+  for (const auto& [id, skill] : testConfig().getDataTable("Skill").members()) {
+    // The others play against us.
+    const bool ours = testConfig().getDataTable("HeroBase").contains(skill["HeroId"].view());
+    if (!ours || (skill["Type"].text() != "SKILL" && skill["Type"].text() != "UNIQUE")) continue;
+    const std::string desc = player.world.get<PrototypeFactory>().getSkillPrototype(id).getDesc(1);
+    const std::string lines = explainMarks(testStrings(), desc);
+    for (std::sregex_iterator word(desc.begin(), desc.end(), mark), end; word != end; ++word) {
+      std::string name = (*word)[1];
+      if (names.contains(name)) continue;
+      if (name.ends_with("lights")) name.pop_back();
+      EXPECT_NE(lines.find(name + ": "), std::string::npos) << desc;
+      ++found;
+    }
+  }
+  EXPECT_GT(found, 20);
 }
 
 }  // namespace

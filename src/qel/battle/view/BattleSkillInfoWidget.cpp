@@ -5,6 +5,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillMarks.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
 
@@ -18,7 +19,10 @@ void BattleSkillInfoWidget::show(std::string_view skill, int level) {
   const SkillPrototype& prototype = world().get<PrototypeFactory>().getSkillPrototype(std::string(skill));
   view().child<Sprite>("icon").setPicture(Pictures::icon(skill, 40));
   setText("name", prototype.getName());
-  setRichText("desc", prototype.getDesc(level));
+  const std::string desc = prototype.getDesc(level), marks = explainMarks(world().strings(), desc);
+  setRichText("desc", desc);
+  setRichText("marks", marks);
+  child("marks").setVisible(!marks.empty());
 }
 
 }  // namespace qel

@@ -12,6 +12,7 @@
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 
 namespace qel {
 namespace {
@@ -202,7 +203,11 @@ std::string SkillPrototype::getDesc(int level, const Value& style) const {
   const std::vector<std::string> keys = texts(_config["Desc"]);
   if (keys.empty()) return {};
   level = std::max(level, 1);
-  return fill(keys[std::min(static_cast<std::size_t>(level), keys.size()) - 1], level, style);
+  const std::string desc = fill(keys[std::min(static_cast<std::size_t>(level), keys.size()) - 1], level, style);
+  // Nobody is told of Creases before there are any.
+  const std::string_view more = _config["BreakDesc"].view();
+  return more.empty() || !SystemKeeper(_world).isUnlock("Hero_Potential") ? desc
+                                                                          : desc + " " + fill(more, level, style);
 }
 
 std::vector<std::string> SkillPrototype::getBattleEffectsDesc(int level, const Value& style) const {

@@ -11,6 +11,8 @@ namespace qel {
 struct SkillRow {
   static const RowKind kTable;
   std::string id, name, desc, desc_short, zeroDesc;
+  // What a folded Crease adds
+  std::string breakDesc;
   // "SKILL", "UNIQUE" or "PASSIVE"
   std::string type;
   std::string heroId, uniqueSkill, comboType, actions, zeroActions;
@@ -21,9 +23,9 @@ struct SkillRow {
   Value args, attrEffect, levelUpDesc, specialEffect;
   // Of heroes whom it suits.
   std::vector<std::string> heritageTag;
-  COLUMNS(id, name, desc, desc_short, zeroDesc, type, heroId, uniqueSkill, comboType, actions, zeroActions, icon, image,
-          skillPic, sign, anima, enterance, enterancePicName, hitEffect, cost, quality, args, attrEffect, levelUpDesc,
-          specialEffect, heritageTag)
+  COLUMNS(id, name, desc, desc_short, zeroDesc, breakDesc, type, heroId, uniqueSkill, comboType, actions, zeroActions,
+          icon, image, skillPic, sign, anima, enterance, enterancePicName, hitEffect, cost, quality, args, attrEffect,
+          levelUpDesc, specialEffect, heritageTag)
 };
 
 }  // namespace qel

@@ -187,7 +187,7 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
-  game.tap("btn_all").wait("alertView").run(0.5).tap("OK").wait("getRewardView").run(1);
+  game.tap("btn_all").wait("getRewardView").run(1);
   game.look("all");
   EXPECT_TRUE(game.shows("Luggage: "));
 }

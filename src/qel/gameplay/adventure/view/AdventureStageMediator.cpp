@@ -46,7 +46,6 @@ constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
 constexpr float kEnemyWay = 320;
 constexpr const char* kKnownKey = "AdventureKnown";
-constexpr const char* kAllKnownKey = "AdventureAllKnown";
 
 /// "9 h", "12 min": roughly, as one says it.
 std::string about(const Actor& screen, std::int64_t seconds) {
@@ -77,7 +76,7 @@ void AdventureStageMediator::enterWithData() {
     _showpiece = true;
     playShowpiece();
   });
-  onTap("blows.btn_all", &AdventureStageMediator::onClickAll);
+  onTap("blows.btn_all", &AdventureStageMediator::strikeAll);
   onTap("enemy_area", &AdventureStageMediator::strike);
   for (const AdventureBox& box : stage().getOpenBoxMap()) {
     Node& slot = child("rack").add(child("slot").clone());
@@ -99,20 +98,6 @@ void AdventureStageMediator::enterWithData() {
   every(1, [this] { tick(); });
   every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { help(); });
   get<AdventureService>().ask(kEnterAdventureStage);
-}
-
-/// Whoever has never done it hears what goes at once.
-void AdventureStageMediator::onClickAll() {
-  LocalStorage& notes = client().storage();
-  const std::string known = client().roleId() + kAllKnownKey;
-  if (notes.boolean(known)) return strikeAll();
-  popup(kAlertView,
-        {.content = text("Adventure_AllSure", Value::map({{"num", vigour()}})), .sureBtn = true, .cancelBtn = true},
-        [this, &notes, known](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK) return;
-          notes.set(known, true);
-          strikeAll();
-        });
 }
 
 void AdventureStageMediator::strikeAll() {

@@ -59,7 +59,6 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void onClickBox(int slot);
   void onClickBoss();
   void showPrize();
-  void onClickAll();
   void strikeAll();
   void tellNewPoint();
 

@@ -39,14 +39,13 @@ bool AnyArena::isHopeless(const ArenaReport::Side& own, const ArenaReport::Side&
   return own.combat < kHopeless * rival.combat;
 }
 
-void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, bool again, Done fight) {
-  const bool hopeless = isHopeless(own, rival);
-  if (!hopeless && !again) return fight();
+void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, Done fight) {
+  if (!isHopeless(own, rival)) return fight();
   const auto strength = [](const ArenaReport::Side& side) {
     return GameStyle::amountText(static_cast<std::int64_t>(side.combat));
   };
   popup(kAlertView,
-        {.content = text(hopeless ? "Arena_Hopeless" : "Arena_SameAgain",
+        {.content = text("Arena_Hopeless",
                          Value::map({{"name", nameOf(rival)}, {"rival", strength(rival)}, {"own", strength(own)}})),
          .okText = text("Arena_Fight"),
          .sureBtn = true,

@@ -42,9 +42,9 @@ class AnyArena : public Actor {
   void withChallengeTime(bool isWipe, Done done);
 
   // --- fights
-  /// Nobody spends a try unknowing on a fight that is as good as lost, nor on the same one `again`: runs `fight` at
-  /// once, or after the player has said yes.
-  void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, bool again, Done fight);
+  /// Nobody spends a try unknowing on a fight that is as good as lost: runs `fight` at once, or after the player has
+  /// said yes.
+  void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, Done fight);
   /// The player's team as it stands here now; where nobody keeps that, as it stood `then`.
   virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const { return then; }
   static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);

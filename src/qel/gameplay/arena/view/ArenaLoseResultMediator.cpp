@@ -38,7 +38,7 @@ void ArenaLoseResultMediator::showTips() {
 
 /// The card stays until there is another fight: whoever buys no try after all can still choose.
 void ArenaLoseResultMediator::onClickAgain() {
-  arena().askBeforeFight(report().attacker, report().defender, true, bind([this] {
+  arena().askBeforeFight(report().attacker, report().defender, bind([this] {
                            arena().requestArenaRevenge(report().reportId, ArenaBattleFrom::kArenaChallenge);
                          }));
 }

@@ -299,8 +299,7 @@ void ArenaMediator::onClickFight() {
   if (!rival) return;
   // The tour leads through its fight, won or lost.
   if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
-  arena().askBeforeFight(arena().getData().own, *rival, false,
-                         bind([this, one = *rival] { arena().requestChallenge(one); }));
+  arena().askBeforeFight(arena().getData().own, *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 
 /// One rival, or all above that the tries are good for.

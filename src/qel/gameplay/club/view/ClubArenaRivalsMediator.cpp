@@ -25,7 +25,7 @@ void ClubArenaRivalsMediator::fight(const ClubArenaThemeRecord::Rival& rival) {
   if (const ClubArenaThemeRecord* theme = _system.getClubArena().getThemeById(_theme)) own.combat = theme->combat;
   other.nickname = rival.nickname;
   other.combat = rival.combat;
-  _system.askBeforeFight(own, other, false, bind([this, rival] { _system.requestFight(_theme, rival); }));
+  _system.askBeforeFight(own, other, bind([this, rival] { _system.requestFight(_theme, rival); }));
 }
 
 void ClubArenaRivalsMediator::refresh() {

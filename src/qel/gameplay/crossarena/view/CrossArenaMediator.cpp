@@ -221,7 +221,7 @@ void CrossArenaMediator::showButton() {
 void CrossArenaMediator::onClickFight() {
   if (stage().getCrossArena().haveRewardManito()) return stage().requestServerReward({});
   if (const ArenaReport::Side* rival = _steps->chosen())
-    stage().askBeforeFight(stage().getData().own, *rival, false,
+    stage().askBeforeFight(stage().getData().own, *rival,
                            bind([this, one = *rival] { stage().requestEnterBattle(one); }));
 }
 

@@ -286,6 +286,15 @@ TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
   EXPECT_EQ(pep(), before - 12);
 }
 
+TEST(HastyFingers, BuyNoTriesThatLackThePep) {
+  TestClient client(regular().withItem("IR_Power", 5).with([](PlayerData& player) {
+    for (const char* what : {"stars", "times"}) player.set(protocol::stage::pointPath("E01", "E01P01", what), 3);
+    player.set(protocol::stage::pointPath("E01", "E01P01", "isPass"), true);
+  }));
+  client.open("ElitePointDetailView").run(1).tap("Fight").run(1);
+  EXPECT_FALSE(client.shows("Three more tries")) << ::testing::PrintToString(client.texts());
+}
+
 /// They hurry the runs along, and one of them is still down when the last is told.
 TEST(HastyFingers, SeeWhatASweepGave) {
   TestClient client(regular().withItem("IR_Power", 300));

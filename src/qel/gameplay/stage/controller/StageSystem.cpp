@@ -160,7 +160,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   if (const Unlock unlock = point->isUnlock(); !unlock) return showTip(unlock.tip);
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point)) return enterWithTwoTeams(*hard);
   if (TeamRules(world()).forFight(teamTypeOf(*point)).empty()) return showTip(text("Stage_NoTeam"));
-  if (!hasTries(*point) || !canPay(*point)) return;
+  if (!canPay(*point) || !hasTries(*point)) return;
   const auto enter = [this, pointId] { get<StageFights>().enter(pointId); };
   const double needed = point->getRecommendCombat();
   const double own = PointOffer::of(world(), *point).ownCombat;
@@ -189,8 +189,8 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
-  // Whoever buys tries for a sweep wants it.
-  if (!point || !hasTries(*point, [=, this] { requestWipe(pointId, times, target); }) || !canPay(*point)) return;
+  // Nobody buys tries that lack the Pep. Whoever buys them for a sweep wants it.
+  if (!point || !canPay(*point) || !hasTries(*point, [=, this] { requestWipe(pointId, times, target); })) return;
   Sweep sweep{
       .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);

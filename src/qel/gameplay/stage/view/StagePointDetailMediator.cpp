@@ -5,6 +5,7 @@
 #include "engine/Place.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ResourceDoubleWidget.h"
@@ -50,8 +51,9 @@ void StagePointDetailMediator::showScene() {
   Node& scene = frame.make<Place>(place, Place::View::Dialogue);
   const float middle = frame.size().width / 2;
   scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
-  auto& opponent = frame.make<Figure>(_point->getHeadId(), kFigure);
-  opponent.setPosition(middle, 4);
+  constexpr float kFloor = 4;
+  Figure& opponent = frame.add(fittingFigure(_point->getHeadId(), frame.size().height - 2 * kFloor, kFigure));
+  opponent.setPosition(middle, kFloor);
   opponent.play("stand", true);
 }
 

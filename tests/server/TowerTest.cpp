@@ -262,6 +262,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
 
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".best", 90); });
   clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
   enter();
   EXPECT_GT(tower().getFloorLevel(), 1) << "the lift passes floors that have paid";
   EXPECT_TRUE(entered["lift"]["rewards"].empty());
@@ -269,6 +270,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
   EXPECT_EQ(passFloor(), std::pair(std::int64_t{60}, std::int64_t{0}));
   for (const int days : {-1, 1, -1, 1}) {
     clock.advance(days * 24 * 3600);
+    ask(kRequestPlayerInfo);
     enter();
     EXPECT_EQ(tower().getPaidLeft(), 4) << "both days were there";
   }

@@ -184,8 +184,10 @@ void RolePlusWidget::refreshPortrait(const BattleModel& battle, const BattlePlay
   _ready->setVisible(full && !_rests);
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaks = acting && acting != &player;
-  if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text("Battle_Showpiece"));
-  lift(*_portrait, _promised, battle.isPromised(role.id, {}), kHeadPlace);
+  const bool isTapped = battle.isPromised(role.id, {});
+  const char* state = isTapped ? "Battle_ShowpieceTapped" : "Battle_Showpiece";
+  if (full) _ready->setText(breaks ? _listener.interrupt : _listener.text(state));
+  lift(*_portrait, _promised, isTapped, kHeadPlace);
 }
 
 WhyNot RolePlusWidget::refreshCard(Slot& slot, const BattleModel& battle, const BattlePlayerModel& player,

@@ -242,6 +242,23 @@ TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
+/// It teases whoever comes by, and goes on when the hero does, who has waited for a level.
+TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
+  constexpr int kLocked = 11;
+  TestClient client{newPlayer().with("player.level", kLocked).with([](PlayerData& player) {
+    for (const char* map : {"M01", "M02", "M03"})
+      for (const Value& point : testConfig().getRecordById("StageMap", map)["SubPoint"].items())
+        if (point.view() < "M03P07") player.set(pointPath(map, point.text(), "isPass"), true);
+    player.set(pointPath("M03", "M03P06", "runBoxes.0"),
+               Value::map({{"initialPoint", "M03P05"}, {"initialStatus", 0}, {"inPoint", true}}));
+  })};
+  client.open(kStageView, {.mapId = "M03"}).run(2);
+  EXPECT_TRUE(client.shows("Catch me!"));
+  client.player().set("player.level", kLocked + 1);
+  client.run(2);
+  EXPECT_TRUE(client.shows("Catch me!"));
+}
+
 /// Of sixteen fingers spread over a node, how many it feels itself.
 int felt(Node& node) {
   constexpr int kFinger = 7, kLines = 4;

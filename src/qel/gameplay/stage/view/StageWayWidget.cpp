@@ -126,7 +126,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   const std::string name = "run_" + point.getId();
   Node* box = _way.find(name);
   const bool caught = client().storage().text(kCaughtRunBoxes).find(point.getId()) != std::string::npos;
-  if (box) box->setVisible(here).child("bubble").setVisible(!caught);
+  if (box) box->setVisible(here).child("tease").setVisible(!caught);
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Rank::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
@@ -135,7 +135,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
   bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
-  bubble.setName("bubble").setTouchable(false).setScale(0.7f).setVisible(!caught);
+  bubble.setName("tease").setTouchable(false).setScale(0.7f).setVisible(!caught);
   bubble.setAnchor({0.5f, 0}).setPosition(28, 62);
   onTap(added, [this, &point, &bubble] {
     LocalStorage& storage = client().storage();

@@ -266,7 +266,7 @@ void BattleMainMediator::frame(float seconds) {
   _interpreter->model().ahead = ahead();
   _hand->advance();
   if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
-  if (_patience) _patience->advance(seconds, _pauses > 0);
+  if (_patience) _patience->advance(_pauses > 0);
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (_hand->reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());

@@ -14,13 +14,13 @@ namespace qel {
 
 bool Patience::isByHand() const { return _table.simulator.battle().player(own().side).byHand; }
 
-void Patience::advance(double seconds, bool isPaused) {
+void Patience::advance(bool isPaused) {
   const BattleModel& battle = _table.battle;
   if (!battle.barWaits && battle.phase == BattleModel::Phase::Fighting && isByHand() && !_table.lesson.isScript())
     _table.simulator.input({.player = _table.player, .op = BattleOp::kTakeTime});
   const bool isFull = own().energy(battle.time) >= own().energyCapacity && !own().combo.running;
   const bool isSeen = !isPaused && !_table.lesson.teaches() && whyNotOpen(battle, own()) == WhyNot::Nothing;
-  _full = isFull && isSeen ? _full + seconds : 0;
+  if (!isFull || !isSeen) _fullSince = battle.time;
   // The rival has taken it.
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &own()) _hasPassed = false;
 }
@@ -31,7 +31,8 @@ bool Patience::waits() const {
   if (_table.lesson.needsTime() || whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
   // With a full lantern only the rival would gain by more time.
-  if (!scene.running) return _full > Prompter::kWonders || _table.simulator.isAboutToBeTaken();
+  const bool isLongFull = _table.battle.time - _fullSince > 1000 * Prompter::kWonders;
+  if (!scene.running) return isLongFull || _table.simulator.isAboutToBeTaken();
   const bool isQuiet = std::ranges::none_of(_table.battle.roles(), &BattleRoleModel::works);
   return isQuiet && _table.battle.time > scene.barStart + rules::kGoodTo;
 }

@@ -31,7 +31,7 @@ class Patience {
   explicit Patience(Table table) : _table(std::move(table)) {}
 
   /// Every frame. While somebody else speaks, nobody looks at their lantern.
-  void advance(double seconds, bool isPaused);
+  void advance(bool isPaused);
   bool waits() const;
   /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
   bool isTimeUnused() const;
@@ -47,8 +47,9 @@ class Patience {
 
   const Table _table;
   bool _hasPassed = false;
-  // Seconds of the player's turn in which the lantern has been full.
-  double _full = 0;
+  // When the lantern was last not full, or nobody could look at it. In the battle's time, which higher speeds make pass
+  // faster.
+  double _fullSince = 0;
 };
 
 }  // namespace qel

@@ -113,11 +113,14 @@ void StageMapMediator::didFinishLaunching() {
   // Whoever has found the Gala alone needs nobody who points at it.
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
-  if (_data.won)
+  if (_data.won) {
+    // It is about to go: nobody should begin its last fight once more.
+    view().setTouchable(false);
     return _way->showAllPassAnim([this] {
       notifyWaiting("exit_stage_new_map_anim");
       switchView(kStageView, {.stageType = _data.stageType});
     });
+  }
   std::string badges;
   for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
     badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");

@@ -113,7 +113,8 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
   brush.fill(raised(1.6f), 12, edge);
   brush.fill(area, 12, light, dark);
   if (!_picture) return;
-  const float side = isFlat() ? 28 : 52;
+  // Low ones keep room for their words.
+  const float side = isFlat() ? 28 : _caption->text().empty() ? 52 : std::min(52.0f, size().height - 32);
   const Vec2 middle = isFlat() ? Vec2{22, size().height / 2} : Vec2{size().width / 2, size().height - side / 2 - 8};
   renderer.picture(_picture, {middle.x - side / 2, middle.y - side / 2, side, side}, world,
                    _enabled ? look : dozing(look));

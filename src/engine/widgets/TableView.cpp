@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
@@ -133,7 +134,7 @@ void TableView::measure() {
   float& length = down ? _cellSize.height : _cellSize.width;
   // Cells that grow fill the list with whole ones.
   if (const float view = (down ? size().height : size().width) + _gap; rules && rules->grow > 0)
-    length = view / std::max(1.0f, std::floor(view / (length + _gap))) - _gap;
+    length = view / std::max(1.0f, static_cast<float>(floorFixed(view / (length + _gap)))) - _gap;
   float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);
   _starts.clear();
   if (_length) {

@@ -318,6 +318,10 @@ TEST(HastyFingers, SayWhatIsMissingAtOnce) {
   client.tap("Equip.btn_ten").run(0.5);
   EXPECT_FALSE(client.shows("PriceQuestion"));
   EXPECT_EQ(client.viewName(), "SourceView");
+
+  TestClient full(regular().withItem("IR_Power", 1000));
+  full.open("buyEnergyView").run(1).tap("buybtn").run(0.2);
+  EXPECT_FALSE(full.shows("PriceQuestion"));
 }
 
 TEST(HastyFingers, CountOnWhatStaysInItsPlace) {

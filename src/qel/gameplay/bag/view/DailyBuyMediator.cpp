@@ -4,11 +4,13 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Pictures.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/bag/controller/PatronHint.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/utils/Audio.h"
@@ -21,6 +23,7 @@ void DailyBuyMediator::open(Ware ware) {
   view().child<Sprite>("main.offer.icon").setPicture(Pictures::icon(_ware.currency, 84));
   _price = &bindWidget<CostWidget>("buybtn.cost");
   _priceOfAll = &bindWidget<CostWidget>("buymanybtn.cost");
+  PriceGuard::cover(client(), view().child<Button>("buybtn")).askOnlyIf([this] { return offer(1).step.refusal == 0; });
   onTap("buybtn", [this] { tryToBuy(1); });
   onTap("buymanybtn", [this] {
     const Purchases::Offer next = offer(1);

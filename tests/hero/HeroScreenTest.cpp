@@ -31,6 +31,7 @@
 #include "qel/gameplay/shop/api.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/stage/api.h"
+#include "qel/gameplay/task/api.h"
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
@@ -334,6 +335,7 @@ TEST(TheWayBack, FindsWhoWasLeft) {
         {Route::to(kHeroPotentialView, {weakest}), weakest},
         {Route::to(kHeroRebornView, {weakest}), weakest},
         {Route::to(kShopMainView, {"Shop8"}), "Shop8"},
+        {Route::to(kTaskView, {TaskTab::kStage}), "2"},
         {Route::to(kBagView, {.showType = 4}), "4"}}) {
     client.open(route).run(2);
     const std::string before = stands();

@@ -6,6 +6,8 @@
 
 #include "common/Json.h"
 #include "protocol/mailbox.h"
+#include "qel/base/QelAreaViewMediator.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
 #include "qel/gameplay/recruit/model/HeroBoxReveal.h"
@@ -13,6 +15,7 @@
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
+#include "qel/gameplay/stage/api.h"
 #include "server/features/develop/Draws.h"
 #include "support/ActivityPlayer.h"
 #include "support/Look.h"
@@ -154,6 +157,16 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
   EXPECT_TRUE(player.takes(102, Value::map({{"rewardRank", 1}})));
   EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 1}})));
   EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
+}
+
+/// Its jobs lead into fights, which clear the stage.
+TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
+  ActivityPlayer player("Act_LimitRecruit");
+  player.client().switchScene("mainScene");
+  player.run(2).open(kLimitRecruitView, {player.id}).run(2);
+  player.client().switchScene("mainScene", Route::to(kStageView));
+  player.wait("stageView").run(2).client().scene().topView()->dismiss();
+  EXPECT_EQ(player.run(3).viewName(), kLimitRecruitView.name);
 }
 
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {

@@ -62,6 +62,11 @@ class ActivityView : public Base {
 extern template class ActivityView<QelPopupViewMediator>;
 extern template class ActivityView<QelAreaViewMediator>;
 using ActivityPage = ActivityView<QelPopupViewMediator>;
-using ActivityScreen = ActivityView<QelAreaViewMediator>;
+
+class ActivityScreen : public ActivityView<QelAreaViewMediator> {
+ public:
+  using ActivityView::ActivityView;
+  Value whereabouts() const override { return writeFields(OpenActivity{_id}); }
+};
 
 }  // namespace qel

@@ -28,6 +28,7 @@ void TaskMediator::resumeWithData(const Payload&) {
 }
 
 void TaskMediator::showTab(TaskTab tab) {
+  _tab = tab;
   if (tab == TaskTab::kDaily) showPage("page", kTaskDailyView);
   if (tab == TaskTab::kStage) showPage("page", kTaskStageView);
   if (tab == TaskTab::kGrow) showPage("page", kTaskGrowView);

@@ -16,11 +16,14 @@ class TaskMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenTasks& data);
   void resumeWithData(const Payload& result) override;
+  Value whereabouts() const override { return writeFields(OpenTasks{_tab}); }
 
  private:
   void showTab(TaskTab tab);
   void say();
   void checkPlayerLevelup();
+
+  TaskTab _tab = TaskTab::kDaily;
 };
 
 }  // namespace qel

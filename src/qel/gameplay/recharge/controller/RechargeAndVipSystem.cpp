@@ -83,7 +83,8 @@ void RechargeAndVipSystem::buy(const std::string& payId) {
          .content = text("Recharge_Sure", Value::map({{"price", priceText(static_cast<double>(price))},
                                                       {"left", model.getPocketMoney() - price}})),
          .sureBtn = true,
-         .cancelBtn = true},
+         .cancelBtn = true,
+         .pays = true},
         [this, payId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) order(payId);
         });

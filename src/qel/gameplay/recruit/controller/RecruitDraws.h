@@ -21,7 +21,7 @@ class RecruitDraws : public Actor {
   std::string promise(const std::string& poolId) const;
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);
-  /// Asks for whatever it costs first. The result comes as a screen.
+  /// Where Invitations are too few it asks before Prisms stand in for them. The result comes as a screen.
   void draw(const std::string& poolId);
   bool hasUnseenDraw() const;
   /// All cards lie open.

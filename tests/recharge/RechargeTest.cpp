@@ -149,6 +149,9 @@ TEST_F(RechargeTest, MissedSharesComeByLetter) {
   player.run(0.2);
   EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 300) << "three days lay between";
   EXPECT_EQ(share(), GS_SUCCESS);
+  player.clock().advance(-3 * kDay);
+  const auto& cards = player.player().world().get<RechargeAndVipModel>();
+  EXPECT_EQ(cards.getMonthCardById("MC_Welfare")->getRemainDays(), 25) << "the calendar was wrong, but five are paid";
 }
 
 TEST_F(RechargeTest, AMembersGiftsComeByLetterToo) {

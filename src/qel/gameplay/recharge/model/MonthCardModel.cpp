@@ -57,8 +57,9 @@ bool MonthCardModel::canReceive() const {
 int MonthCardModel::getRemainDays() const {
   if (!isActive()) return 0;
   const auto& time = _world.get<TimeUtil>();
+  const std::int64_t paidUntil = std::max(time.now(), _lastRewardTimes / 1000);
   // It ends with the last second of a game day.
-  const auto days = static_cast<int>(time.daysBetween(time.now(), _endTimes / 1000)) + (canReceive() ? 1 : 0);
+  const auto days = static_cast<int>(time.daysBetween(paidUntil, _endTimes / 1000)) + (canReceive() ? 1 : 0);
   return std::clamp(days, 0, getLastDuration());
 }
 

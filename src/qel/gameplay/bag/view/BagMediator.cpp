@@ -60,6 +60,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
   });
   onTap("sellbtn", &BagMediator::onClickSell);
   onTap("usebtn", &BagMediator::onClickUse);
+  // After the last of its kind something else lies here, which the second of two quick taps doesn't mean.
   PriceGuard::cover(client(), view().child<Button>("usebtn"));
   // Asleep it says why, unless its words do.
   keep(view().child<Button>("usebtn").refused().connect([this] {

@@ -404,6 +404,8 @@ TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
   client.tap("Whole costume").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
   EXPECT_TRUE(client.shows("Still waiting for trimmings: Clothes, Jewel, Shoes"));
+  client.run(2).tap("Whole costume").run(0.5);
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
 }
 
 TEST(Equipment, IsSewnForAsLongAsAFingerRests) {

@@ -48,6 +48,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
       },
       0.4f, 0.25f));
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
+  keep(view().child<Button>("foot.btn_all").refused().connect([this] { onClickAll(); }));
   onTap("btn_diamond", &EquipGrowthMediator::onClickDiamond);
   if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
@@ -168,6 +169,7 @@ void EquipGrowthMediator::onClickAll() {
   _leftOut.clear();
   for (const auto& equip : hero().getEquips())
     if (!sewn.contains(equip->getId())) _leftOut.push_back(equip->getId());
+  if (sewn.empty()) return tellWhoWaits();
   get<EquipSystem>().requestOnceUpEquipLevel(heroId());
 }
 

@@ -32,6 +32,11 @@ struct Visitor : ActivityPlayer {
       run(0.2);
     }
   }
+  /// The device shows another date.
+  void turn(double days) {
+    turnCalendar(clock(), days * 86'400);
+    run(12);
+  }
   /// What rows of "Reward" hold, all together.
   std::map<std::string, std::int64_t> worth(const std::vector<std::string>& rewards) {
     std::map<std::string, std::int64_t> sums;
@@ -155,15 +160,23 @@ TEST(ActivityLimits, LargeStonesRunOutInARowToo) {
 /// Somebody's clock was ahead for a moment, and has opened what only comes next year.
 TEST(ActivityLimits, TheWeekGoesOnWhenTheClockWasOnceAhead) {
   Visitor visitor("Act_Task_1");
-  const auto turn = [&](double days) {
-    turnCalendar(visitor.clock(), days * 86'400);
-    visitor.run(12);
-  };
-  turn(400);
-  turn(-400);
+  visitor.turn(400);
+  visitor.turn(-400);
   EXPECT_TRUE(visitor.list().getActivityById("Act_Task_1"));
   EXPECT_TRUE(visitor.list().getActivityById("Act_Meals"));
   for (const BaseActivity* activity : visitor.list().getAll()) EXPECT_TRUE(activity->isOpen()) << activity->getId();
+}
+
+TEST(ActivityLimits, AStoneThatAWrongDateHasBrokenIsFreeAgain) {
+  Visitor visitor(PotentialTreasureActivity::kId);
+  visitor.turn(5);
+  EXPECT_EQ(visitor.code(101), 0);
+  EXPECT_EQ(visitor.code(102), 0);
+  visitor.turn(-5);
+  const std::int64_t prisms = visitor.held("IR_Diamond");
+  ASSERT_TRUE(visitor.activity<PotentialTreasureActivity>().isFreeReady());
+  EXPECT_EQ(visitor.code(101), 0);
+  EXPECT_EQ(visitor.held("IR_Diamond"), prisms);
 }
 
 }  // namespace

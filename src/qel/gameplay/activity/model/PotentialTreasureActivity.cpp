@@ -25,8 +25,9 @@ bool PotentialTreasureActivity::isFreeReady() const {
 }
 
 int PotentialTreasureActivity::getFreeCostDiamond() const {
-  const double left = static_cast<double>(std::max<std::int64_t>(_freeEndTime - _world.serverMillis(), 0)) / 1000;
-  return getFreeCloodsTimes() > 0 ? static_cast<int>(std::ceil(left / getFreeCloodsTimes() * number("freeCost"))) : 0;
+  if (isFreeReady()) return 0;
+  const double left = static_cast<double>(_freeEndTime - _world.serverMillis()) / 1000;
+  return static_cast<int>(std::ceil(left / getFreeCloodsTimes() * number("freeCost")));
 }
 
 const Value& PotentialTreasureActivity::getCurrentConfig() const {

@@ -167,6 +167,17 @@ TEST(ActivityLimits, TheWeekGoesOnWhenTheClockWasOnceAhead) {
   for (const BaseActivity* activity : visitor.list().getAll()) EXPECT_TRUE(activity->isOpen()) << activity->getId();
 }
 
+TEST(ActivityLimits, ADayBringsItsMealsOnceThoughTheClockComesBackFromAnotherWeek) {
+  Visitor visitor("Act_Meals");
+  int suppers = 0;
+  for (int visit = 0; visit < 6; ++visit) {
+    visitor.player().set("player.bag.IR_Power", Value::map({{"count", 100}, {"time", 0}}));
+    suppers += visitor.takes(kClaim, Value::map({{"index", 2}}));
+    visitor.turn(visit % 2 ? -7 : 7);
+  }
+  EXPECT_EQ(suppers, 2) << "today's, and that of a week later";
+}
+
 TEST(ActivityLimits, AStoneThatAWrongDateHasBrokenIsFreeAgain) {
   Visitor visitor(PotentialTreasureActivity::kId);
   visitor.turn(5);

@@ -187,6 +187,9 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
 void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::int64_t now = livedDay(player), before = player.at(path + "day").integer();
   if (before == now) return;
+  const auto& time = player.world().get<TimeUtil>();
+  // It is as it was left on another date, to which the clock has come back: that day has brought all that it brings.
+  if (before != 0 && time.dayNumber(time.now()) != now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);
   if (kind.newDay) kind.newDay(player, path, row);

@@ -190,5 +190,24 @@ TEST(ActivityLimits, AStoneThatAWrongDateHasBrokenIsFreeAgain) {
   EXPECT_EQ(visitor.held("IR_Diamond"), prisms);
 }
 
+/// From the first week to the third and back, by turns.
+TEST(ActivityLimits, TheMedalHasTheTasksOfAWeekOnceAndShinesOnceForAnAbsence) {
+  Visitor visitor("ActivityMedal_0801");
+  while (visitor.list().getActivityById(visitor.id)) visitor.passDays(1);
+  while (!visitor.list().getActivityById(visitor.id)) visitor.passDays(1);
+  visitor.turn(14);
+  const std::int64_t whileAway = visitor.at("supply").integer();
+  const Value week = visitor.at("week");
+  const std::string task((*week.members().begin()).first);
+  visitor.player().set(protocol::activity::kActivityMap + visitor.id + ".week." + task + ".taskStatus",
+                       static_cast<int>(ActivityTaskStatus::kFinishNotGet));
+  EXPECT_EQ(visitor.claim(task), 0);
+  for (const double days : {-13, 14}) {
+    visitor.turn(days);
+    EXPECT_EQ(visitor.claim(task), codes::kAlreadyDone) << days;
+    EXPECT_LT(visitor.at("supply").integer(), whileAway / 5) << "only what one day has left undone";
+  }
+}
+
 }  // namespace
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include "protocol/activity.h"
 #include "qel/gameplay/club/model/ClubTolvek.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -156,6 +157,9 @@ TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
     return std::int64_t{0};
   };
   EXPECT_EQ(posted(kBob), posted(kAnn) + 40);
+  turnCalendar(clock, -7 * 86400);
+  ask(kRequestPlayerInfo, "{}", kBob);
+  EXPECT_EQ(code(protocol::activity::kDoActivity, claim, kBob), codes::kAlreadyDone) << "it has gone by letter";
 }
 
 TEST_F(ClubLife, DummiesTeachForTwelveHoursAtMost) {

@@ -1,8 +1,6 @@
 #include "server/features/activity/ActivityTasks.h"
 
-#include "config/ConfigReader.h"
 #include "protocol/develop.h"
-#include "qel/gameplay/task/model/TaskModel.h"
 #include "server/features/task/TaskBook.h"
 
 namespace qel::activitytasks {
@@ -28,15 +26,6 @@ Answer claim(PlayerData& player, const std::string& path, const ActivityRow&, co
   return bookAt(path).claim(player, param["taskId"].text());
 }
 
-Value takeUnclaimed(PlayerData& player, const std::string& path) {
-  Value rewards = Value::list();
-  const Value tasks = player.at(path + "taskList");
-  for (const auto& [id, task] : tasks.members()) {
-    if (task["taskStatus"].integer() != static_cast<int>(TaskStatus::kFinishNotGet)) continue;
-    addReward(rewards, player, player.world().config().row<"ActivityTask">(id)["Reward"].view());
-    player.set(path + "taskList." + std::string(id) + ".taskStatus", static_cast<int>(TaskStatus::kGet));
-  }
-  return rewards;
-}
+Value takeUnclaimed(PlayerData& player, const std::string& path) { return bookAt(path).takeUnclaimed(player); }
 
 }  // namespace qel::activitytasks

@@ -103,13 +103,7 @@ void clubBonus(Server& server) {
                     .end =
                         [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
                           lookAgain(player, path, row);
-                          Value rewards = Value::list();
-                          const Value tasks = player.at(path + "taskList");
-                          for (const auto& [id, task] : tasks.members())
-                            if (task["taskStatus"].integer() == static_cast<int>(ActivityTaskStatus::kFinishNotGet))
-                              addReward(rewards, player,
-                                        player.world().config().row<"ActivityClubTask">(id)["Reward"].view());
-                          postLeft(player, row, rewards);
+                          postLeft(player, row, bookAt(path).takeUnclaimed(player));
                         }});
 }
 

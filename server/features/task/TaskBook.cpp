@@ -107,4 +107,13 @@ int TaskBook::take(PlayerData& player, const std::string& id) const {
   return GS_SUCCESS;
 }
 
+Value TaskBook::takeUnclaimed(PlayerData& player) const {
+  Value rewards = Value::list();
+  const Value tasks = player.at(std::string_view(path.data(), path.size() - 1));
+  for (const auto& [id, task] : tasks.members())
+    if (take(player, std::string(id)) == GS_SUCCESS)
+      append(rewards, rewardContent(player.world(), row(player, id)["Reward"].view()));
+  return rewards;
+}
+
 }  // namespace qel

@@ -32,6 +32,8 @@ struct TaskBook {
   Answer claim(PlayerData& player, const std::string& id) const;
   /// The same for whoever pays by themselves: 0 when it was done and not taken yet, else the ResultCode to refuse with.
   int take(PlayerData& player, const std::string& id) const;
+  /// What is left when the book closes: entries of all rewards that were earned and never claimed. Now they are.
+  Value takeUnclaimed(PlayerData& player) const;
 
  private:
   const Value& row(PlayerData& player, std::string_view id) const;

@@ -11,6 +11,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/luckybag/model/LuckBagModel.h"
 #include "server/core/Goods.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/features/recharge/Till.h"
 
@@ -22,6 +23,8 @@ namespace codes = protocol::develop;
 
 // What was in it, for who pays when he has left.
 constexpr const char* kLastBag = "luckybag.last";
+// Bags as they were left, by their "endTime": the clock may come back to one.
+constexpr const char* kLeftBags = "luckybag.left";
 // The "endTime" of the bag that somebody is about to pay for.
 constexpr const char* kOrdered = "luckybag.ordered";
 
@@ -45,6 +48,13 @@ Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) 
   return rewards;
 }
 
+/// One that ends later than his visit was opened while the clock was ahead.
+bool isHere(PlayerData& player) {
+  const auto row = bag(player).getConfig();
+  const ActivityWindow visit = windowOf(player.world(), row["Time"].view(), row["TimeFactor"]);
+  return bag(player).getEndTime() > player.world().serverMillis() && bag(player).getEndTime() <= visit.finish * 1000;
+}
+
 /// Somebody is about to pay for the bag of an earlier visit.
 bool isOrderedBefore(PlayerData& player) {
   const Value& ordered = std::as_const(player).secret(kOrdered);
@@ -55,17 +65,20 @@ void openOrClose(PlayerData& player) {
   World& world = player.world();
   const std::int64_t now = world.serverMillis();
   const bool had = !bag(player).getShopType().empty();
-  if (had && bag(player).getEndTime() > now) return;
+  if (had && isHere(player)) return;
   if (had && !isOrderedBefore(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
+  if (had) keepLeft(player.secret(kLeftBags), bag(player).getEndTime(), player.at(kBag));
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const auto row = world.config().row<"MysteryShop">(id);
     const ActivityWindow window = windowOf(world, row["Time"].view(), row["TimeFactor"]);
     if (!window.holds(now / 1000) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
-    player.set(kBag, Value::map({{"shopType", id},
-                                 {"endTime", window.finish * 1000},
-                                 {"rewards", fill(player, row, {})},
-                                 {"buyTimes", 0},
-                                 {"refreshTimes", 0}}));
+    const Value left = takeLeft(player.secret(kLeftBags), window.finish * 1000);
+    player.set(kBag, left.isMap() ? left
+                                  : Value::map({{"shopType", id},
+                                                {"endTime", window.finish * 1000},
+                                                {"rewards", fill(player, row, {})},
+                                                {"buyTimes", 0},
+                                                {"refreshTimes", 0}}));
     return;
   }
   // Only when no other bag follows: the push comes after the data, and would take away the new one.

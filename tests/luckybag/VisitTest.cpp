@@ -5,6 +5,7 @@
 #include "server/TestServer.h"
 #include "server/core/PlayerRecord.h"
 #include "server/features/recharge/Till.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -39,6 +40,30 @@ TEST_F(LuckyBagVisit, OnlyAnOldBagWithoutANewOneIsToldToBeGone) {
     });
   }
   EXPECT_TRUE(came && left);
+}
+
+TEST_F(LuckyBagVisit, ABagThatAWrongDateHasShownIsGoneWithIt) {
+  using protocol::luckybag::kBag;
+  ask(kRequestPlayerInfo);
+  change(kAnn, [](PlayerData& data) {
+    data.set("player.level", 30);
+    data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
+  });
+  for (int day = 0; day < 70 && player().at(kBag).isNull(); ++day) {
+    clock.advance(86'400);
+    ask(kRequestPlayerInfo);
+  }
+  ASSERT_FALSE(player().at(kBag).isNull());
+  change(kAnn, [](PlayerData& data) { data.set(kBag + ".buyTimes", 1); });
+  constexpr double kNextVisit = 8 * 7;
+  for (const auto& [days, bought] : {std::pair(kNextVisit, 0), {-kNextVisit, 1}}) {
+    turnCalendar(clock, days * 86'400);
+    ask(kRequestPlayerInfo);
+    EXPECT_EQ(player().at(kBag + ".buyTimes").integer(-1), bought) << "after " << days << " days";
+  }
+  clock.advance(4 * 86'400);
+  ask(kRequestPlayerInfo);
+  EXPECT_TRUE(player().at(kBag).isNull()) << "he leaves in time";
 }
 
 }  // namespace

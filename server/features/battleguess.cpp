@@ -90,7 +90,9 @@ class Guessing {
     if (!fight || !fight->sideOf(rid) ||
         std::ranges::none_of(stakes, [&](const Value& stake) { return stake.integer() == coins; }))
       return Answer::refuse(codes::kBadRequest);
-    if (fight->recordTime <= _server.world().serverMillis()) return Answer::refuse(kBetsClosed);
+    // Also when the clock was ahead, and has shown who wins.
+    if (fight->recordTime <= _server.world().serverMillis() || !fight->winRid.empty())
+      return Answer::refuse(kBetsClosed);
     if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);
     const std::string at = path + "bets." + id;
     if (!player.at(at).isNull()) return Answer::refuse(kGuessedAlready);

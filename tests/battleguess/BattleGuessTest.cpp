@@ -20,6 +20,7 @@
 #include "server/features/ruxfight/RuxFightHouse.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
+#include "support/Calendar.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -84,6 +85,18 @@ TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
   ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
   look(ann, "guess-prizes.png");
   EXPECT_TRUE(ann.shows("10 Prisms, " + amountText(20'000) + " Sequins"));
+}
+
+TEST_F(BattleGuessTest, NobodyGuessesWhatAClockThatWasAheadHasShown) {
+  goToHour(15);
+  const BattleGuessRecord first = *tonight()[0];
+  turnCalendar(ann.clock(), 6 * 3600);
+  ann.run(12);
+  turnCalendar(ann.clock(), -6 * 3600);
+  ann.run(12);
+  const std::string winner = guessing().getBattleById(first.betNumId)->winRid;
+  ASSERT_FALSE(winner.empty());
+  EXPECT_EQ(bet(first.betNumId, winner, 50), kBetsClosed);
 }
 
 TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {

@@ -52,7 +52,7 @@ const BattleGuessBet* BattleGuessActivity::getHisBattleTimesById(std::string_vie
 }
 
 bool BattleGuessActivity::isDecided(const BattleGuessRecord& battle) const {
-  return battle.recordTime <= _world.serverMillis();
+  return battle.recordTime <= _world.serverMillis() || !battle.winRid.empty();
 }
 
 bool BattleGuessActivity::canStillGuess() const {

@@ -241,6 +241,19 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
   EXPECT_EQ(at(13, 1), std::pair(Status::kNow, false));
 }
 
+TEST_F(ActivityTest, NobodyIsAskedForPrismsWhoHasNoRoomForTheMeal) {
+  player.player().set("player.bag.IR_Diamond.count", 100);
+  player.player().set("player.bag.IR_Power.count", 990);
+  goTo(1);
+  goToHour(16);
+  player.open("FreeStaminaActivityView", Value::map({{"activityId", "Act_Meals"}})).run(1);
+  for (const char* part : {"board1.foot.btn_recover", "board1.dark"}) {
+    player.tap(part).run(0.3);
+    EXPECT_TRUE(player.shows("You are full of Pep. Spend some first.")) << part;
+    player.run(5);
+  }
+}
+
 TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
   player.player().set("player.bag.IR_Power.count", 0);
   goTo(1);

@@ -124,6 +124,13 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
 }
 
+TEST_F(BattleGuessTest, NobodyIsAskedForPrismsForWhatIsSoldOut) {
+  ann.player().set("player.activities.activityMap.Act_Bet.dbCoinTimes", 3);
+  ann.run(1).open("BattleGuessBuyView", Value::map({{"activityId", ann.id}})).run(1);
+  ann.tap("main.button_ensure").run(0.3);
+  EXPECT_TRUE(ann.shows("That was all for today. Come back tomorrow."));
+}
+
 TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
   goToHour(21);
   ann.open(kBattleGuessMainView, {ann.id}).run(1);

@@ -36,9 +36,9 @@ std::int64_t PriceGuard::prisms() const {
   for (const auto& child : _button.children()) addPrices(*child, prices);
   prices = merged(prices);
   const auto found = std::ranges::find(prices, CurrencyIdKind::kDiamond, &Amount::id);
-  // What the player can't pay isn't asked for: the button itself says what is missing.
-  const bool possible = !_possible || _possible();
-  const bool payable = possible && _button.enabled() && _client.world().get<Bag>().covers(prices);
+  // What the player can't pay, or can't have, isn't asked for: the button itself says why.
+  const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
+  const bool payable = possible && _client.world().get<Bag>().covers(prices);
   return payable && found != prices.end() ? found->amount : 0;
 }
 

@@ -3,6 +3,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
@@ -13,6 +14,7 @@
 #include "qel/gameplay/activity/ActivityView.h"
 #include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/PriceGuard.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/api.h"
 #include "qel/utils/Audio.h"
@@ -40,6 +42,7 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void addBoard(int order);
   void draw(const Board& board);
   void tap(const Board& board);
+  bool hasRoomFor(const Board& board) const { return !get<BagSystem>().isPowerFull(meals().amountOf(mealOf(board))); }
   void eat(const Board& board);
   void offerToWarm(const Board& board);
   void warmUp(const Board& board);
@@ -72,6 +75,9 @@ void FreeStaminaActivityMediator::addBoard(int order) {
   for (const char* path : {"open", "dark", "foot.btn_get"})
     onTap(node.child(path), [this, place] { tap(_boards[place]); });
   onTap(node.child("foot.btn_recover"), [this, place] { warmUp(_boards[place]); });
+  PriceGuard::cover(client(), node.child<Button>("foot.btn_recover")).askOnlyIf([this, place] {
+    return activity() && hasRoomFor(_boards[place]);
+  });
   const std::string model = mealOf(_boards.back())["ModelHeroId"].text();
   node.child("open.hero")
       .make<Figure>(model.substr(model.find('_') + 1), 1.7f)
@@ -166,7 +172,7 @@ void FreeStaminaActivityMediator::tap(const Board& board) {
 
 void FreeStaminaActivityMediator::eat(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board));
-  if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
+  if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   get<Audio>().play("Se_Click_Energy");
   act(kClaim, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
 }
@@ -174,6 +180,7 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
 /// A tap on the dish itself, where no price stands.
 void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
+  if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   popup(kAlertView,
         {.content = text("FreePower_Ask", Value::map({{"num", price}, {"power", amount}})),
          .sureBtn = true,
@@ -188,7 +195,7 @@ void FreeStaminaActivityMediator::warmUp(const Board& board) {
   constexpr int kWarmUp = 102;
   if (!activity()) return;
   const std::int64_t amount = meals().amountOf(mealOf(board));
-  if (get<BagSystem>().isPowerFull(amount)) return showTip(text("Tapenergy_Tips08"));
+  if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, meals().getRecoverDiamond(), Shortage::Source))
     act(kWarmUp, Value::map({{"index", board.order}}), [this, &board, amount](const Value&) { fly(board, amount); });
 }

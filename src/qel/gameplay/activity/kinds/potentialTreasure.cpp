@@ -170,13 +170,14 @@ void PotentialTreasureMediator::breakFree() {
   if (!stones()->hasFreeDraw()) return sayNoneLeft();
   if (stones()->isFreeReady()) return draw(0);
   const int price = stones()->getFreeCostDiamond();
+  if (!canPay(*this, price)) return;
   popup(kAlertView,
         {.content = text("DrawPotential_Sooner", Value::map({{"num", price}})),
          .sureBtn = true,
          .cancelBtn = true,
          .pays = true},
-        [this, price](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK && canPay(*this, price)) draw(0);
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) draw(0);
         });
 }
 

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float kTextWidth = 160;
 // Above the near row; what stands higher lies behind the teams' bars.
-constexpr float kCeiling = 376;
+constexpr float kHighest = 376;
 // Of a clip, in milliseconds.
 constexpr double kFrame = 1000 / 24.0;
 
@@ -113,7 +113,7 @@ void BattleBubbles::place(const Line& line) {
   if (!role || !line.node) return;
   const Vec2 at = role->head() + Vec2{0, 24};
   // What has no room above the plate comes down beside it.
-  const float ceiling = _ceiling ? std::min(kCeiling, _ground.effects().fromWorld({0, *_ceiling}).y) : kCeiling;
+  const float ceiling = _ceiling ? std::min(kHighest, _ground.effects().fromWorld({0, *_ceiling}).y) : kHighest;
   const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - ceiling) : 0;
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);

@@ -325,25 +325,33 @@ void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
 
 void BattleRoleObject::advance(double milliseconds) {
   if (_folding) _folded += milliseconds;
-  if (isBusy()) {
-    _performed += milliseconds;
-    while (_nextStep < _performance.steps.size() && _performance.steps[_nextStep].at <= _performed)
-      begin(_performance.steps[_nextStep++]);
-    if (_performed >= _performance.duration && _workOver) {
-      _performance = {};
-      goHome();
-    }
-  }
+  if (isBusy()) goOn(milliseconds);
   const bool moved = _motion.moving();
   _motion.advance(milliseconds);
   if (moved && !_motion.moving() && !isBusy() && _live) {
     _away = false;
     if (_figure->animation() == "run") _figure->play("stand", true);
   }
-  _knock *= static_cast<float>(std::exp(-milliseconds / 70));
+  _papers->advance(static_cast<float>(milliseconds / 1000));
+  yield(milliseconds);
+  place();
+}
+
+/// With its performance.
+void BattleRoleObject::goOn(double milliseconds) {
+  _performed += milliseconds;
+  while (_nextStep < _performance.steps.size() && _performance.steps[_nextStep].at <= _performed)
+    begin(_performance.steps[_nextStep++]);
+  if (_performed < _performance.duration || !_workOver) return;
+  _performance = {};
+  goHome();
+}
+
+/// To whatever pushes, shakes or lifts it.
+void BattleRoleObject::yield(double milliseconds) {
   const float seconds = static_cast<float>(milliseconds / 1000);
+  _knock *= static_cast<float>(std::exp(-milliseconds / 70));
   _shaking -= seconds;
-  _papers->advance(seconds);
   if (_shifting > 0) {
     _pushed = _pushed + _speed * seconds;
     _speed = _speed + _acceleration * seconds;
@@ -362,7 +370,6 @@ void BattleRoleObject::advance(double milliseconds) {
     _lift -= kGravity * seconds;
     if (_air <= 0) _air = _lift = 0;
   }
-  place();
 }
 
 void BattleRoleObject::place() {

@@ -120,6 +120,8 @@ class BattleRoleObject {
   void play(std::string_view movement, bool loop = false);
   void begin(const PerformStep& step);
   void goHome();
+  void goOn(double milliseconds);
+  void yield(double milliseconds);
   void place();
   /// Neither a frozen puppet moves, nor one in an old film.
   void stiffen();

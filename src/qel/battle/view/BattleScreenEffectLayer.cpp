@@ -9,7 +9,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/PaperScraps.h"
 #include "qel/battle/view/TotalDmgWidget.h"
 
@@ -85,16 +84,30 @@ class Beam : public Node {
   Color _color;
 };
 
+/// What the hero comes before.
+void addBackdrop(Node& entrance, int style, Size screen, Color paper, float side) {
+  if (style == 2) {
+    Node& strip = entrance.make<TornStrip>(paper);
+    strip.setSize({screen.width * 1.5f, 250}).setScale({1, 0}).setRotation(side * 4);
+    strip.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(0.5f), scaleTo(0.14f, {1, 0})}));
+  } else if (style == 3) {
+    Node& beam = entrance.make<Beam>(paper);
+    beam.setSize({300, screen.height + 80}).setPosition(0, 40).setScale({0, 1});
+    beam.run(scaleTo(0.22f, 1).eased(Ease::outBack));
+  } else {
+    Burst& burst = entrance.make<Burst>();
+    burst.setPaper(paper);
+    burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
+    burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
+  }
+}
+
 }  // namespace
 
 BattleScreenEffectLayer::BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo)
-    : _tempo(std::move(tempo)),
-      _scraps(&make<PaperScraps>()),
-      _words(&make<BattleNumbers>()),
-      _total(&make<TotalDmgWidget>()) {
+    : _tempo(std::move(tempo)), _scraps(&make<PaperScraps>()), _total(&make<TotalDmgWidget>()) {
   setTouchable(false);
   _scraps->setZ(2);
-  _words->setZ(3);
 }
 
 Node& BattleScreenEffectLayer::setSize(Size size) {
@@ -115,21 +128,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   if (Node* before = find(kRibbon)) before->remove();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
-  if (style == 2) {
-    Node& strip = entrance.make<TornStrip>(papers.color);
-    strip.setSize({size().width * 1.5f, 250}).setScale({1, 0}).setRotation(side * 4);
-    strip.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(0.5f), scaleTo(0.14f, {1, 0})}));
-  } else if (style == 3) {
-    Node& beam = entrance.make<Beam>(papers.color);
-    beam.setSize({300, size().height + 80}).setPosition(0, 40).setScale({0, 1});
-    beam.run(scaleTo(0.22f, 1).eased(Ease::outBack));
-  } else {
-    Burst& burst = entrance.make<Burst>();
-    burst.setPaper(papers.color);
-    burst.setSize({400, 330}).setScale(0.4f).setRotation(-12).setPosition(0, 20);
-    burst.run(together({scaleTo(0.3f, 1).eased(Ease::outBack), rotateTo(0.3f, 0).eased(Ease::outBack)}));
-  }
-
+  addBackdrop(entrance, style, size(), papers.color, side);
   Figure& hero = entrance.make<Figure>(figure, kEntranceScale);
   hero.setScale({-side, 1});
   hero.setTempo(_tempo);

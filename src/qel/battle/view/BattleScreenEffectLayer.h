@@ -10,7 +10,6 @@
 
 namespace qel {
 
-class BattleNumbers;
 class TotalDmgWidget;
 
 /// What crosses the whole screen: the entrance of a unique skill, announcements, the harm that a unique skill sums up.
@@ -33,8 +32,6 @@ class BattleScreenEffectLayer : public Node {
   void fly(std::string_view icon, Vec2 from, Vec2 to);
   void flash(Color color, float opacity, float seconds);
 
-  /// Words about what the player does.
-  BattleNumbers& words() { return *_words; }
   TotalDmgWidget& total() { return *_total; }
 
   /// All but ribbons stand still: those would hide who speaks meanwhile.
@@ -45,7 +42,6 @@ class BattleScreenEffectLayer : public Node {
  private:
   std::shared_ptr<const Tempo> _tempo;
   PaperScraps* _scraps;
-  BattleNumbers* _words;
   TotalDmgWidget* _total;
 };
 

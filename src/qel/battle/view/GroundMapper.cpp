@@ -8,7 +8,7 @@ namespace {
 
 constexpr float kFarScale = 0.95f;
 // Pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind.
-constexpr float kLean = 60;
+constexpr float kFarLean = 60;
 
 }  // namespace
 
@@ -20,7 +20,7 @@ Vec2 GroundMapper::place(const BattlePosition& position) const {
 }
 
 Vec2 GroundMapper::view(Vec2 place) const {
-  const float lean = kLean * place.y * std::clamp(place.x / 0.4f, -1.0f, 1.0f);
+  const float lean = kFarLean * place.y * std::clamp(place.x / 0.4f, -1.0f, 1.0f);
   return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y) - lean, place.y * kDepth};
 }
 

@@ -22,6 +22,14 @@ void drawBar(PaperBrush& brush, const Rect& slot, float share, Color top, Color 
   if (width >= 1) brush.fill({slot.x, slot.y, width, slot.height}, std::min(slot.height, width) / 2, top, bottom);
 }
 
+/// Over a state that begins at `x`: the lamp goes down over its time, and a dot stands for each further one.
+void drawTime(PaperBrush& brush, const RolePlate::State& state, float x) {
+  const float gone = (kState - 2) * (1 - state.left);
+  if (state.left < 1) brush.fill({x + 1, kState - 2 - gone, kState - 2, gone}, 2, Color::hex(0x0D0930, 165));
+  for (int dot = 1; dot < std::min(state.count, 6); ++dot)
+    brush.fill({x + 1 + static_cast<float>(dot - 1) * 3.4f, -3.4f, 2.6f, 2.6f}, 1.3f, Color::hex(0xFFDD8C));
+}
+
 }  // namespace
 
 RolePlate::RolePlate(bool left) : _left(left) {
@@ -48,52 +56,48 @@ void RolePlate::update(float seconds) {
 void RolePlate::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look);
   brush.setWobble(0.3f);
-  const Rect health{2, 7, kBar, kHealthHeight}, flair{2, 2, kBar, kFlairHeight};
   if (_target) brush.fill({-1.5f, -1.5f, kPlate.width + 3, kPlate.height + 3}, 5, Color::hex(0xFFC24A));
   brush.fill({0, 0, kPlate.width, kPlate.height}, 4, Color::hex(0x0D0930, 235));
-
-  drawBar(brush, health, _pale, Color::hex(0xFFF4DE), Color::hex(0xFFDDB0));
-  const Color own = Color::hex(0x6FD67E), foe = Color::hex(0xF5694F);
-  drawBar(brush, health, _health, (_left ? own : foe).mixed(Color::hex(0xFFFFFF), 0.3f), _left ? own : foe);
-  if (_shield > 0) {
-    // What protects lies over the end of the health that it protects.
-    const float end = std::min(1.0f, _health + _shield), begin = std::max(0.0f, end - _shield);
-    brush.fill({health.x + begin * kBar, health.y, std::max(3.0f, (end - begin) * kBar), health.height}, 3,
-               Color::hex(0xE6F4FF, 235), Color::hex(0x7FC4FF, 235));
-  }
-  if (_target) {
-    // Bobs above the one that is aimed at.
-    const float size = 11, y = kPlate.height + 8 + 4 * std::sin(_glow * 5), x = kPlate.width / 2;
-    const auto arrow = [&](float grow, Color color) {
-      const Vertex corners[] = {{{x - size - grow, y + size + grow}, {}, color},
-                                {{x + size + grow, y + size + grow}, {}, color},
-                                {{x, y - 1.5f * grow}, {}, color}};
-      constexpr std::uint16_t kOne[] = {0, 1, 2};
-      renderer.mesh(nullptr, corners, kOne, world, look);
-    };
-    arrow(3, Color::hex(0x2A1040));
-    arrow(0, Color::hex(0xFFC24A));
-  }
+  drawHealth(brush);
+  if (_target) drawArrow(renderer, world, look);
+  const Rect flair{2, 2, kBar, kFlairHeight};
   const bool full = _flair >= 1;
   const Color violet = Color::hex(0xE58BFF), gold = Color::hex(0xFFC24A);
   if (full) brush.blur(flair, 2, 4, gold.withAlpha(130 + 60 * std::sin(_glow * 4)));
   drawBar(brush, flair, _flair, full ? Color::hex(0xFFF0C8) : violet, full ? gold : violet);
-
   float x = _left ? -kState - 2 : kPlate.width + 2;
   for (std::size_t i = 0; i < std::min(_states.size(), kMostStates); ++i) {
-    const State& state = _states[i];
-    const Rect area{x, -1, kState, kState};
-    brush.fill(area, 4, Color::hex(0x0D0930, 235));
-    renderer.picture(state.icon, {x + 1, 0, kState - 2, kState - 2}, world, look);
-    if (state.left < 1) {
-      // The lamp goes down over its time.
-      const float gone = (kState - 2) * (1 - state.left);
-      brush.fill({x + 1, kState - 2 - gone, kState - 2, gone}, 2, Color::hex(0x0D0930, 165));
-    }
-    for (int dot = 1; dot < std::min(state.count, 6); ++dot)
-      brush.fill({x + 1 + static_cast<float>(dot - 1) * 3.4f, -3.4f, 2.6f, 2.6f}, 1.3f, Color::hex(0xFFDD8C));
+    brush.fill({x, -1, kState, kState}, 4, Color::hex(0x0D0930, 235));
+    renderer.picture(_states[i].icon, {x + 1, 0, kState - 2, kState - 2}, world, look);
+    drawTime(brush, _states[i], x);
     x += _left ? -kState - 1 : kState + 1;
   }
+}
+
+void RolePlate::drawHealth(PaperBrush& brush) const {
+  const Rect health{2, 7, kBar, kHealthHeight};
+  drawBar(brush, health, _pale, Color::hex(0xFFF4DE), Color::hex(0xFFDDB0));
+  const Color color = Color::hex(_left ? 0x6FD67E : 0xF5694F);
+  drawBar(brush, health, _health, color.mixed(Color::hex(0xFFFFFF), 0.3f), color);
+  if (_shield <= 0) return;
+  // What protects lies over the end of the health that it protects.
+  const float end = std::min(1.0f, _health + _shield), begin = std::max(0.0f, end - _shield);
+  brush.fill({health.x + begin * kBar, health.y, std::max(3.0f, (end - begin) * kBar), health.height}, 3,
+             Color::hex(0xE6F4FF, 235), Color::hex(0x7FC4FF, 235));
+}
+
+/// Bobs above the one that is aimed at.
+void RolePlate::drawArrow(Renderer& renderer, const Transform& world, const Look& look) const {
+  const float size = 11, y = kPlate.height + 8 + 4 * std::sin(_glow * 5), x = kPlate.width / 2;
+  const auto arrow = [&](float grow, Color color) {
+    const Vertex corners[] = {{{x - size - grow, y + size + grow}, {}, color},
+                              {{x + size + grow, y + size + grow}, {}, color},
+                              {{x, y - 1.5f * grow}, {}, color}};
+    constexpr std::uint16_t kOne[] = {0, 1, 2};
+    renderer.mesh(nullptr, corners, kOne, world, look);
+  };
+  arrow(3, Color::hex(0x2A1040));
+  arrow(0, Color::hex(0xFFC24A));
 }
 
 }  // namespace qel

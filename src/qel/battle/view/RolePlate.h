@@ -7,6 +7,8 @@
 
 namespace qel {
 
+class PaperBrush;
+
 /// What hangs above a fighter's hat: health, flair, and what is on it. Lost health stays pale for a moment, so that a
 /// blow can be seen. Stands with its foot on its position.
 class RolePlate : public Node {
@@ -33,6 +35,9 @@ class RolePlate : public Node {
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
+  void drawHealth(PaperBrush& brush) const;
+  void drawArrow(Renderer& renderer, const Transform& world, const Look& look) const;
+
   bool _left;
   bool _target = false;
   float _health = 1, _flair = 0, _shield = 0;

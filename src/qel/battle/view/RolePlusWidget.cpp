@@ -45,6 +45,25 @@ void lift(Node& thing, bool& isUp, bool up, Vec2 place) {
 RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& listener)
     : _roleId(role.id), _listener(listener) {
   setAnchor({0, 0});
+  addSlots();
+  _flair = &make<Bar>(Bar::Kind::Flair);
+  _flair->setTouchable(false);
+  _portrait = &make<Showpiece>(role.figure);
+  _portrait->setName("unique");
+  _figure = role.figure;
+  _ready =
+      &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
+  _ready->setTouchable(false).setVisible(false);
+  _lock = &make<Sprite>();
+  _lock->setTouchable(false).setVisible(false);
+  _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
+  _lockTime->setAlign(Align::Center);
+  _lockTime->setTouchable(false).setVisible(false);
+  listen();
+  setWindows(std::max(1, role.windows));
+}
+
+void RolePlusWidget::addSlots() {
   for (std::size_t i = 0; i < kMostCards; ++i) {
     SkillCardWidget& card = make<SkillCardWidget>(kSkillCard);
     card.setName("card" + std::to_string(i + 1)).setPosition(slotPlace(i)).setVisible(false);
@@ -55,6 +74,9 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
     seal.setPosition(kSkillCard.width / 2, kSkillCard.height / 2 - 4).setTouchable(false).setVisible(false);
     _slots.push_back({&card, &star, &seal, {}});
   }
+}
+
+void RolePlusWidget::listen() {
   for (Slot& slot : _slots) {
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
     keep(onHold(*slot.card, [this, &slot] {
@@ -62,11 +84,6 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
       _listener.explain(_roleId, slot.id);
     }));
   }
-  _flair = &make<Bar>(Bar::Kind::Flair);
-  _flair->setTouchable(false);
-  _portrait = &make<Showpiece>(role.figure);
-  _portrait->setName("unique");
-  _figure = role.figure;
   keep(_portrait->tapped().connect([this] { _listener.playUnique(_roleId); }));
   // The sign of what keeps a fighter from playing lies between the cards.
   for (Node* node : {static_cast<Node*>(_portrait), static_cast<Node*>(this)}) {
@@ -81,15 +98,6 @@ RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& list
       _listener.explain(_roleId, "");
     }));
   }
-  _ready =
-      &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
-  _ready->setTouchable(false).setVisible(false);
-  _lock = &make<Sprite>();
-  _lock->setTouchable(false).setVisible(false);
-  _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
-  _lockTime->setAlign(Align::Center);
-  _lockTime->setTouchable(false).setVisible(false);
-  setWindows(std::max(1, role.windows));
 }
 
 float RolePlusWidget::widthFor(int cards) {

@@ -88,6 +88,8 @@ class RolePlusWidget : public Node {
     // Was tapped, and comes by itself.
     bool promised = false;
   };
+  void addSlots();
+  void listen();
   void setWindows(int windows);
   void refreshPortrait(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                        const Moment& moment);

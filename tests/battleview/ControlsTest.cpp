@@ -318,6 +318,8 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
 /// Texts are missing here, so that keys show themselves.
 class OverTheCards : public Controls {
  protected:
+  using Player = Prompter::Player;
+  using Stage = Prompter::Stage;
   OverTheCards() { battle.breaking = false; }
   /// What stands there once that has happened.
   std::string after(const char* player, const char* event, Prompter::Moment moment = {}) {
@@ -330,15 +332,15 @@ class OverTheCards : public Controls {
 };
 
 TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
-  for (const bool isDone : {false, true}) {
+  for (const Player player : {Player::Plays, Player::HasPassed}) {
     EXPECT_EQ(after("p1", "BeginCombo"), "") << "whoever plays knows whose turn it is";
     EXPECT_EQ(after("p1", "Combo"), "");
-    EXPECT_EQ(after("p1", "EndCombo", {.isDone = isDone}), "") << "it may come back";
-    EXPECT_EQ(after("p2", "BeginCombo"), isDone ? "" : "Battle_Over_OnlyUniques");
+    EXPECT_EQ(after("p1", "EndCombo", {player}), "") << "it may come back";
+    EXPECT_EQ(after("p2", "BeginCombo"), player == Player::HasPassed ? "" : "Battle_Over_OnlyUniques");
     EXPECT_EQ(after("p2", "EndCombo"), "Battle_TheirsOver_Played");
   }
   for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) after("p1", event);
-  EXPECT_EQ(after("p2", "BeginCombo", {.isDone = true}), "") << "they were left the turn after that";
+  EXPECT_EQ(after("p2", "BeginCombo", {Player::HasPassed}), "") << "they were left the turn after that";
   after("p2", "EndCombo");
   for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) EXPECT_EQ(after("p1", event), "");
   wait(1300);
@@ -348,13 +350,13 @@ TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
 TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
   prompter.say("Battle_SpeedNow");
   EXPECT_EQ(prompter.now(1, {}), "Battle_SpeedNow");
-  EXPECT_EQ(prompter.now(9, {.isPaused = true}), "") << "somebody else speaks";
+  EXPECT_EQ(prompter.now(9, {.stage = Stage::IsHushed}), "") << "somebody else speaks";
   EXPECT_EQ(prompter.now(0.1, {}), "Battle_SpeedNow") << "nobody has read it meanwhile";
   EXPECT_EQ(prompter.now(1, {}), "");
   after("p2", "BeginCombo");
   prompter.say(textOf(WhyNot::TheirScene));
   EXPECT_EQ(prompter.now(0, {}), "Battle_Why_TheirScene");
-  EXPECT_EQ(after("p2", "EndCombo", {.isOpen = false}), "") << "a lesson tells the rest";
+  EXPECT_EQ(after("p2", "EndCombo", {Player::IsTied}), "") << "a lesson tells the rest";
 }
 
 TEST_F(OverTheCards, NobodyIsToldTwice) {
@@ -365,11 +367,11 @@ TEST_F(OverTheCards, NobodyIsToldTwice) {
 }
 
 TEST_F(OverTheCards, WhoeverIsWaitedForLearnsWhy) {
-  EXPECT_EQ(prompter.now(9, {.rests = true}), "Battle_Waits");
+  EXPECT_EQ(prompter.now(9, {.stage = Stage::Waits}), "Battle_Waits");
   tell("a1", "AddBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
-  EXPECT_EQ(prompter.now(0, {.rests = true}), "Battle_Stiff");
+  EXPECT_EQ(prompter.now(0, {.stage = Stage::Waits}), "Battle_Stiff");
   tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
-  EXPECT_EQ(prompter.now(0, {.rests = true}), "Battle_NobodyCan");
+  EXPECT_EQ(prompter.now(0, {.stage = Stage::Waits}), "Battle_NobodyCan");
 }
 
 TEST(Performance, PlaysInARowAndAtOnce) {

@@ -33,6 +33,11 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .say = _table.say,
                  .isCardHeld = [this] { return _op->isCardHeld(); }}) {}
 
+Patience::Hands BattleHand::doing() const {
+  if (reads()) return Patience::Hands::Read;
+  return waits() || !_op->touchable() ? Patience::Hands::Busy : Patience::Hands::Free;
+}
+
 BattleOpLayer::Listener BattleHand::listener() {
   return {.panel = {.playCard = [this](const std::string& role, const std::string& card,
                                        std::optional<Vec2> dropped) { playCard(role, card, dropped); },

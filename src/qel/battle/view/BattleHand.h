@@ -9,6 +9,7 @@
 #include "qel/battle/view/BattleGroundLayer.h"
 #include "qel/battle/view/BattleOpLayer.h"
 #include "qel/battle/view/BattleScreenEffectLayer.h"
+#include "qel/battle/view/Patience.h"
 #include "qel/battle/view/Promises.h"
 
 namespace qel {
@@ -37,6 +38,7 @@ class BattleHand : public ScreenPart {
 
   BattleOpLayer::Listener listener();
   void setOpLayer(BattleOpLayer& op) { _op = &op; }
+  Patience::Hands doing() const;
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);

@@ -119,8 +119,7 @@ void BattleMainMediator::build() {
   _op->showBar(_play.options.bar);
   _hand->setOpLayer(*_op);
   if (!passive() && !isLive())
-    _patience = std::make_unique<Patience>(
-        Patience::Table{model(), _play.player, _play.session->simulator(), _lesson, *_hand, *_op});
+    _patience = std::make_unique<Patience>(Patience::Table{model(), _play.player, _play.session->simulator(), _lesson});
   _op->energy().addInitAnim();
   const auto text = [this](std::string_view key) { return this->text(key); };
   const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
@@ -278,12 +277,17 @@ void BattleMainMediator::frame(float seconds) {
 }
 
 Prompter::Moment BattleMainMediator::moment() const {
-  return {.byHand = byHand(),
-          .isOpen = _op->touchable(),
-          .isDone = _patience && _patience->hasPassed(),
-          .watches = _lesson.isScript() && !_asked,
-          .isPaused = _pauses > 0,
-          .rests = _director->isPaused() && !_clock->paused() && !_hand->reads()};
+  using enum Prompter::Player;
+  using Stage = Prompter::Stage;
+  return {.player = _lesson.isScript() && !_asked         ? AwaitsCue
+                    : !byHand()                           ? Watches
+                    : _patience && _patience->hasPassed() ? HasPassed
+                    : !_op->touchable()                   ? IsTied
+                                                          : Plays,
+          .stage = _pauses > 0             ? Stage::IsHushed
+                   : _hand->reads()        ? Stage::IsRead
+                   : _director->isPaused() ? Stage::Waits
+                                           : Stage::Plays};
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -334,14 +338,13 @@ void BattleMainMediator::refresh(float seconds) {
   _ground->refresh(model(), own().target);
   _op->refresh(model(), own());
   const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  const bool stands = waits(), mayStop = !_hand->reads() && (holdsBack || stands);
+  const bool mayStop = !_hand->reads() && (holdsBack || waits());
   _hud->refresh(model(), own(), !passive() && !_auto && !_lesson.isScript() && _pauses == 0, !_op->touchable(),
                 mayStop);
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();
-  now.reminds = !reminders.empty();
-  now.stands = stands;
+  now.isReminded = !reminders.empty();
   now.kept = _hand->promises().kept();
   if (!_auto && own().combo.minimalLevel <= 1) now.hint = _op->comboBar().hint();
   _op->say(_prompter->now(seconds, now));

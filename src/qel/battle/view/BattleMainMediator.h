@@ -114,7 +114,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Somebody else plays it, too, and time belongs to both.
   bool isLive() const { return _play.director != nullptr; }
   bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }
-  bool waits() const { return _patience && _patience->waits(); }
+  bool waits() const { return _patience && _patience->waits(_hand->doing()); }
   /// A note about the fight itself: toasts would lie over the fighters.
   void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
   Prompter::Moment moment() const;

@@ -6,9 +6,8 @@
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/BattleSimulator.h"
-#include "qel/battle/view/BattleHand.h"
+#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/LessonModel.h"
-#include "qel/battle/view/Prompter.h"
 
 namespace qel {
 
@@ -25,13 +24,13 @@ void Patience::advance(bool isPaused) {
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &own()) _hasPassed = false;
 }
 
-bool Patience::waits() const {
-  if (_table.hand.reads()) return true;
-  if (!isByHand() || _hasPassed || !_table.op.touchable() || _table.hand.waits()) return false;
-  if (_table.lesson.needsTime() || whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
+bool Patience::waits(Hands hands) const {
+  if (hands != Hands::Free) return hands == Hands::Read;
+  if (!isByHand() || _hasPassed || _table.lesson.needsTime()) return false;
+  if (whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
   // With a full lantern only the rival would gain by more time.
-  const bool isLongFull = _table.battle.time - _fullSince > 1000 * Prompter::kWonders;
+  const bool isLongFull = _table.battle.time - _fullSince > 1000 * kWonders;
   if (!scene.running) return isLongFull || _table.simulator.isAboutToBeTaken();
   const bool isQuiet = std::ranges::none_of(_table.battle.roles(), &BattleRoleModel::works);
   return isQuiet && _table.battle.time > scene.barStart + rules::kGoodTo;

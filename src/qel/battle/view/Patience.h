@@ -7,8 +7,6 @@
 
 namespace qel {
 
-class BattleHand;
-class BattleOpLayer;
 class BattleSimulator;
 class LessonModel;
 
@@ -25,14 +23,15 @@ class Patience {
     std::string player;
     BattleSimulator& simulator;
     const LessonModel& lesson;
-    const BattleHand& hand;
-    const BattleOpLayer& op;
   };
   explicit Patience(Table table) : _table(std::move(table)) {}
 
+  /// What the player's hands are at. Busy ones have tapped something that comes in a moment, or a lesson ties them.
+  enum class Hands : std::uint8_t { Free, Busy, Read };
+
   /// Every frame. While somebody else speaks, nobody looks at their lantern.
   void advance(bool isPaused);
-  bool waits() const;
+  bool waits(Hands hands) const;
   /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
   bool isTimeUnused() const;
 
@@ -40,6 +39,9 @@ class Patience {
   void pass() { _hasPassed = true; }
   void played() { _hasPassed = false; }
   bool hasPassed() const { return _hasPassed; }
+
+  // Seconds after which whoever looks at the cards may wonder who waits for whom.
+  static constexpr double kWonders = 2.5;
 
  private:
   const BattlePlayerModel& own() const { return *_table.battle.player(_table.player); }

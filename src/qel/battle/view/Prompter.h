@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -28,26 +29,38 @@ class Prompter {
     // Somebody else plays it, too, and nobody has time to read.
     bool isLive = false;
   };
+  enum class Player : std::uint8_t {
+    Plays,
+    // No hand reaches the cards.
+    IsTied,
+    // The turn is left to the rival.
+    HasPassed,
+    // A record, Auto, or a lesson that speaks.
+    Watches,
+    // A script that has not come to what the player may do.
+    AwaitsCue,
+  };
+  /// What everybody on the stage does.
+  enum class Stage : std::uint8_t {
+    Plays,
+    // For the player.
+    Waits,
+    // While a finger rests on somebody.
+    IsRead,
+    // While somebody else speaks.
+    IsHushed,
+  };
   /// What only the screen knows.
   struct Moment {
-    // The player plays, and no lesson speaks.
-    bool byHand = true;
-    // Hands reach the cards.
-    bool isOpen = true;
-    // The player has left the turn to the rival.
-    bool isDone = false;
-    // A script plays, and has not come to what the player may do.
-    bool watches = false;
-    // Somebody else speaks.
-    bool isPaused = false;
+    Player player = Player::Plays;
+    Stage stage = Stage::Plays;
     // A newcomer is shown what to touch.
-    bool reminds = false;
-    // Everybody waits: for the player to do something, or also for a finger that reads.
-    bool rests = false, stands = false;
+    bool isReminded = false;
     // A tap that outlasts a turn, or waits for all cards.
     const Tap* kept = nullptr;
     // What the combo's bar is for.
     std::string_view hint = {};
+    bool isByHand() const { return player < Player::Watches; }
   };
   explicit Prompter(Table table) : _table(std::move(table)) {}
 
@@ -60,8 +73,6 @@ class Prompter {
   /// The words that stand there, after so many seconds.
   std::string now(double seconds, const Moment& moment);
 
-  // Seconds after which whoever looks at the cards may wonder who waits for whom.
-  static constexpr double kWonders = 2.5;
   // Notes of who has done that, and knows what it is for.
   static constexpr const char *kHasHitGold = "_battle_timing", *kHasInterrupted = "_battle_interrupt";
 
@@ -73,12 +84,18 @@ class Prompter {
   bool isRead(std::string_view key) const { return _read.contains(key); }
   bool isKnown(const char* what) const { return _table.storage.boolean(_table.role + what); }
   bool isPast() const;
-  void explainTheirs(WhyNot before, const Moment& moment);
+  void explainTheirs(WhyNot before);
   void explainHands(const Moment& moment);
   std::string standing(const Moment& moment);
-  std::string whenComes(const Tap& tap) const;
-  std::string lesson(const Moment& moment);
+  const BattleRoleModel* whoShines() const;
   bool mayInterrupt() const;
+  /// One of the player's fighters of whom it is true.
+  template <class Is>
+  const BattleRoleModel* find(Is is) const {
+    for (const BattleRoleModel& role : battle().roles())
+      if (role.owner == _table.player && std::invoke(is, role)) return &role;
+    return nullptr;
+  }
 
   const Table _table;
   // Its key

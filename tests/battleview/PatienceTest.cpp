@@ -1,0 +1,102 @@
+#include "qel/battle/view/Patience.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/Teams.h"
+#include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/LessonRecords.h"
+#include "qel/battle/view/BattleInterpreter.h"
+#include "qel/battle/view/LessonModel.h"
+
+namespace qel {
+namespace {
+
+using Hands = Patience::Hands;
+
+/// A real battle without a screen: time passes as long as nobody waits.
+struct Theatre {
+  explicit Theatre(double light = rules::kStartEnergy, bool rivalPlays = true)
+      : battle(setup(light, rivalPlays), {3, 3}) {
+    while (model.phase != BattleModel::Phase::Fighting) pass();
+  }
+  static BattleSetup setup(double light, bool rivalPlays) {
+    BattleSetup setup = battleOfHeroes();
+    setup.breakingEnabled = setup.playerA.ai.enabled = false;
+    setup.playerB.ai.enabled = rivalPlays;
+    setup.playerA.energy.base = light;
+    if (light == 0) setup.playerA.energy.speedRate = 0;
+    return setup;
+  }
+  void pass(bool isPaused = false) {
+    battle.step();
+    interpreter.goTo(battle.frame());
+    patience.advance(isPaused);
+  }
+  /// Answers the seconds that pass before everybody waits, or before the rival begins.
+  double run(Hands hands = Hands::Free, double most = 60, bool isPaused = false) {
+    const double begins = model.time;
+    while (!patience.waits(hands) && !hasRivalBegun() && model.time < begins + 1000 * most) pass(isPaused);
+    return (model.time - begins) / 1000;
+  }
+  bool hasRivalBegun() const { return model.player("player2")->combo.running; }
+
+  BattleSimulator battle;
+  BattleInterpreter interpreter{battle.records()};
+  const BattleModel& model = interpreter.model();
+  LessonModel lesson;
+  Patience patience{{.battle = model, .player = "player1", .simulator = battle, .lesson = lesson}};
+};
+
+void startLesson(Theatre& theatre, const char* type) {
+  const record::ShowExercises lesson{.exercises = {{.id = "1", .type = type}}};
+  theatre.lesson.apply(RecordedEvent(0, "ShowExercises", writeFields(lesson)), 0);
+  theatre.lesson.apply(RecordedEvent(0, "ExpectExercise", Value::map({{"id", "1"}})), 0);
+}
+
+TEST(Patience, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
+  const struct {
+    const char* whoever;
+    bool isWaitedFor;
+    void (*does)(Theatre&) = [](Theatre&) {};
+    Hands hands = Hands::Free;
+    double light = rules::kStartEnergy;
+  } cases[] = {
+      {"looks at the cards", true},
+      {"has tapped something that comes", false, [](Theatre&) {}, Hands::Busy},
+      {"can't pay for anything", false, [](Theatre&) {}, Hands::Free, 0},
+      {"has left them the turn", false, [](Theatre& theatre) { theatre.patience.pass(); }},
+      {"plays after all", true, [](Theatre& theatre) { theatre.patience.pass(), theatre.patience.played(); }},
+      {"has Auto on", false,
+       [](Theatre& theatre) { theatre.battle.input({.player = "player1", .op = BattleOp::kAuto, .on = true}); }},
+      {"learns to play a card", true, [](Theatre& theatre) { startLesson(theatre, "SkillCard"); }},
+      {"learns to interrupt them", false, [](Theatre& theatre) { startLesson(theatre, "BreakCombo"); }},
+  };
+  for (const auto& each : cases) {
+    Theatre theatre(each.light);
+    each.does(theatre);
+    EXPECT_GT(theatre.run(each.hands), 0) << each.whoever;
+    EXPECT_EQ(theatre.hasRivalBegun(), !each.isWaitedFor) << each.whoever;
+  }
+}
+
+TEST(Patience, NobodyMovesWhileAFingerReads) { EXPECT_EQ(Theatre().run(Hands::Read), 0); }
+
+TEST(Patience, ASceneStandsStillBeforeItIsOver) {
+  Theatre theatre;
+  const std::string card = theatre.model.role("a1")->cards()[0].id;
+  ASSERT_TRUE(
+      theatre.battle.input({.player = "player1", .op = BattleOp::kExertSkill, .actor = "a1", .idx = 1, .id = card}));
+  theatre.pass();
+  EXPECT_GT(theatre.run(), 1) << "whoever strikes is seen";
+  EXPECT_TRUE(theatre.model.player("player1")->combo.running);
+}
+
+/// Only the rival would gain by more time.
+TEST(Patience, AFullLanternHasSeenEnough) {
+  Theatre theatre(0.9 * rules::kEnergyCapacity, false);
+  EXPECT_EQ(theatre.run(Hands::Free, 9, true), 9) << "somebody else speaks";
+  EXPECT_NEAR(theatre.run(), Patience::kWonders, 0.1);
+}
+
+}  // namespace
+}  // namespace qel

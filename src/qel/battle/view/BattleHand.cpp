@@ -31,11 +31,32 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
                  .play = [this](const BattleInput& input) { return play(input); },
                  .refuse = [this](const BattleInput& input, WhyNot why) { refuse(input, why); },
                  .say = _table.say,
-                 .isCardHeld = [this] { return _op->isCardHeld(); }}) {}
+                 .isCardHeld = [this] { return _op.isCardHeld(); }}),
+      _op(view.make<BattleOpLayer>(listener())),
+      _cover(view.make<Node>()) {
+  _op.setName("op").setAnchor({0, 0}).setZ(-10);
+  _cover.setName("closed").setAnchor({0, 0}).setZ(-9);
+  onTap(_cover, [this] { _table.say(textOf(WhyNot::NotYet)); });
+  setTied(false);
+}
+
+void BattleHand::setSize(Size size) {
+  // What six heroes' cards need.
+  constexpr float kWidth = 1136;
+  const float scale = std::min(1.0f, size.width / kWidth);
+  _op.setSize({size.width / scale, size.height}).setScale(scale);
+  _cover.setSize({size.width, RolePlusWidget::kHeight});
+}
+
+void BattleHand::setTied(bool tied) {
+  _op.setTouchable(!tied);
+  _op.setPassive(tied || !_table.session);
+  _cover.setVisible(tied && _table.session);
+}
 
 Patience::Hands BattleHand::doing() const {
   if (reads()) return Patience::Hands::Read;
-  return waits() || !_op->touchable() ? Patience::Hands::Busy : Patience::Hands::Free;
+  return isTied() || waits() ? Patience::Hands::Busy : Patience::Hands::Free;
 }
 
 BattleOpLayer::Listener BattleHand::listener() {
@@ -157,15 +178,14 @@ std::vector<Node*> BattleHand::whatToTouch() const {
     if (role.owner != _table.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
   BattleRoleObject* rival = nearest ? _table.ground.role(nearest->id) : nullptr;
   // There is room for words above the rival.
-  std::vector<Node*> things{rival ? &rival->figure() : nullptr,
-                            _op->control(cards.front().first, cards.front().second)};
+  std::vector<Node*> things{rival ? &rival->figure() : nullptr, _op.control(cards.front().first, cards.front().second)};
   std::erase(things, nullptr);
   return things;
 }
 
 // --- what a resting finger reads
 
-bool BattleHand::reads() const { return _op->isCardHeld() || (_info && _info->isVisible()); }
+bool BattleHand::reads() const { return _op.isCardHeld() || (_info && _info->isVisible()); }
 
 void BattleHand::explain(const std::string& id) {
   const BattleRoleModel* role = _table.model.role(id);
@@ -196,7 +216,7 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
   if (isStopped || (!card && !showpiece)) return explain(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
   card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->proto, showpiece->level);
-  placeTip(_skillInfo->view(), _op->panel(role)->cardPlace(id), {0, 1});
+  placeTip(_skillInfo->view(), _op.panel(role)->cardPlace(id), {0, 1});
 }
 
 /// Its card goes beside what it speaks of, and stays inside the screen.
@@ -233,15 +253,15 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   }
   const auto learn = [this](const char* what) { client().storage().set(client().roleId() + what, true); };
   if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) learn(Prompter::kHasHitGold);
-  RolePlusWidget* panel = _op->panel(input.actor);
+  RolePlusWidget* panel = _op.panel(input.actor);
   if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
   const BattlePlayerModel* acting = _table.model.comboPlayer();
   if (input.op == BattleOp::kExertUniqueSkill && acting && acting != &own()) learn(Prompter::kHasInterrupted);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {
-  if (RolePlusWidget* panel = _op->panel(input.actor)) panel->refuse(input.id);
-  if (why == WhyNot::Energy) _op->energy().refuse();
+  if (RolePlusWidget* panel = _op.panel(input.actor)) panel->refuse(input.id);
+  if (why == WhyNot::Energy) _op.energy().refuse();
   // Its words would send the player to the others.
   refuse(why == WhyNot::Busy && whyNoMore(_table.model, own()) != WhyNot::Nothing ? WhyNot::TooSoon : why);
 }

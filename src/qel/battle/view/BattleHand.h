@@ -36,21 +36,20 @@ class BattleHand : public ScreenPart {
   };
   BattleHand(Client& client, Node& view, Table table);
 
-  BattleOpLayer::Listener listener();
-  void setOpLayer(BattleOpLayer& op) { _op = &op; }
+  /// Its cards, and whatever else lies at the front of the stage.
+  BattleOpLayer& op() { return _op; }
+  void setSize(Size size);
+  /// While a lesson shows something else, nothing can be touched, nor looks as if it could.
+  void setTied(bool tied);
+  bool isTied() const { return !_op.touchable(); }
   Patience::Hands doing() const;
 
   /// Aims at an enemy; a tap on the one that is aimed at already plays whatever goes.
   void tapRole(const std::string& role);
   /// Who somebody is, or without a name nobody.
   void explain(const std::string& role);
-  /// What a card does, or with "unique" a Showpiece; without an id nothing.
-  void explain(const std::string& role, const std::string& card);
   /// A finger rests on a card or a fighter.
   bool reads() const;
-  void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
-  void playUnique(const std::string& role);
-  void callHero(HeroCardWidget& hero, int cell);
 
   /// The battle has spoken: a card flies to its hero, or tells why it stays.
   void answered(const BattleInput& input, const Outcome& outcome);
@@ -68,6 +67,12 @@ class BattleHand : public ScreenPart {
 
  private:
   const BattlePlayerModel& own() const { return *_table.model.player(_table.player); }
+  BattleOpLayer::Listener listener();
+  void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
+  void playUnique(const std::string& role);
+  void callHero(HeroCardWidget& hero, int cell);
+  /// What a card does, or with "unique" a Showpiece; without an id nothing.
+  void explain(const std::string& role, const std::string& card);
   Outcome play(const BattleInput& input);
   void tryCall();
   void endCall();
@@ -79,7 +84,9 @@ class BattleHand : public ScreenPart {
 
   const Table _table;
   Promises _promises;
-  BattleOpLayer* _op = nullptr;
+  BattleOpLayer& _op;
+  // Over the cards, while they are tied.
+  Node& _cover;
   BattleRoleInfoWidget* _info = nullptr;
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Of a hero who waits on its cell.

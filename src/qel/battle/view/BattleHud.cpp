@@ -7,12 +7,15 @@
 #include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/view/BattleBubbles.h"
+#include "qel/battle/view/BattleClock.h"
 #include "qel/battle/view/BattleNumbers.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/utils/Audio.h"
 
 namespace qel {
@@ -33,11 +36,88 @@ std::string clockText(int seconds) {
 
 }  // namespace
 
-void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
-                        bool mayStop) {
+BattleHud::BattleHud(Client& client, Node& view, Data data)
+    : BaseWidget(client, view), _data(std::move(data)), _skipWait(_data.play.options.skipButton.wait) {
+  showButtons();
+  showConditions(_data.play.options.conditions);
+  child("rival").setVisible(_data.play.options.rivalEnergy);
+}
+
+// --- buttons
+
+void BattleHud::showButtons() {
+  const BattlePlay& play = _data.play;
+  const BattleOptions& options = play.options;
+  const bool isRecord = !play.session, hasChoice = std::ranges::count(options.speeds, options.speed) > 0;
+  _data.clock.setSpeed(hasChoice ? options.speed : options.speeds.front());
+  _speedLock = options.speeds.size() == 1 ? text("Battle_OneSpeed") : options.speedButton.locked;
+  const auto show = [this](const char* name, bool isShown, const std::string& locked = {}) {
+    child(name).setVisible(isShown);
+    if (!locked.empty()) child(name).setGray(true).setOpacity(150);
+  };
+  show("buttons.btn_pause", options.pauseButton.shown, options.pauseButton.locked);
+  show("buttons.btn_speed", options.speedButton.shown, _speedLock);
+  show("buttons.btn_auto", options.autoButton.shown && !isRecord, options.autoButton.locked);
+  show("buttons.btn_skip", options.skipButton.shown || isRecord, options.skipButton.locked);
+  show("buttons.btn_restart", play.restart != nullptr);
+  show("buttons.btn_help", play.help != nullptr);
+  setText("buttons.btn_speed", "×" + numberText(_data.clock.speed()));
+  onTap("buttons.btn_speed", &BattleHud::changeSpeed);
+  onTap("buttons.btn_restart", [this] { _data.play.restart(); });
+  onTap("buttons.btn_help", [this] { _data.play.help(); });
+}
+
+bool BattleHud::isFree(const std::string& locked) const {
+  if (!locked.empty()) _data.say(locked, {});
+  return locked.empty();
+}
+
+void BattleHud::changeSpeed() {
+  if (!isFree(_speedLock)) return;
+  const std::vector<double>& speeds = _data.play.options.speeds;
+  const auto after = [&speeds](double speed) {
+    const auto faster = std::ranges::upper_bound(speeds, speed);
+    return faster == speeds.end() ? speeds.front() : *faster;
+  };
+  const double speed = after(_data.clock.speed());
+  _data.clock.setSpeed(speed);
+  setText("buttons.btn_speed", "×" + numberText(speed));
+  _data.say("Battle_SpeedNow", Value::map({{"speed", speed}, {"next", after(speed)}}));
+  if (_data.play.speedChanged) _data.play.speedChanged(speed);
+}
+
+bool BattleHud::maySkip() const {
+  const BattleButton& button = _data.play.options.skipButton;
+  if (!isFree(button.locked)) return false;
+  if (_skipWait > 0) _data.say(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}}));
+  return _skipWait <= 0;
+}
+
+void BattleHud::advance(float seconds) {
+  if (_skipWait <= 0) return;
+  _skipWait -= seconds;
+  const double left = std::ceil(std::max(0.0, _skipWait));
+  setText("buttons.btn_skip", text("Battle_Skip") + (left > 0 ? " " + numberText(left) : ""));
+}
+
+void BattleHud::showAuto(bool on) {
+  view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
+}
+
+void BattleHud::introduceAuto(std::function<void()> done) {
+  child("buttons.btn_auto")
+      .setScale(0)
+      .run(sequence({scaleTo(0.35f, 1.15f).eased(Ease::outBack), delay(0.7f), scaleTo(0.25f, 1).eased(Ease::sine),
+                     call(std::move(done))}));
+}
+
+// --- how things stand
+
+void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   // A battle in turns has no limit, but the preparation of a turn has one.
   const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
-  child("clock").setVisible(battle.timeLimit > 0 || (!battle.turn.empty() && left > 0));
+  child("clock").setVisible(!moment.hasLesson && (battle.timeLimit > 0 || (!battle.turn.empty() && left > 0)));
+  child("teams").setVisible(!moment.hasLesson);
   const int seconds = static_cast<int>(std::ceil(std::max(0.0, left) / 1000));
   if (seconds != _seconds) {
     if (seconds <= kUrgent && _seconds > seconds) get<Audio>().play("Se_Alert_CountDown");
@@ -49,7 +129,9 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
   placeRecipe();
-  refreshTurn(battle, player, byHand, held, mayStop);
+  refreshTurn(battle, player, moment);
+  constexpr float kBelowNotes = 116;
+  if (moment.hasLesson) child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
 }
 
 void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -76,22 +158,21 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
 
 /// The player's until the rival begins, which may answer a scene first but often can't. Nobody's while a new wave
 /// enters. In rounds the own fighters still strike after the preparation.
-void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held,
-                            bool mayStop) {
+void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool strikes = std::ranges::any_of(
       battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.works > 0; });
   const bool isOpen = battle.lastCombo != player.id || strikes || whyNotOpen(battle, player) == WhyNot::TheirAnswer ||
                       whyNoMore(battle, player) != WhyNot::Played;
-  const bool own = rounds ? battle.turn == player.id : !held && (acting ? acting == &player : isOpen);
+  const bool own = rounds ? battle.turn == player.id : !moment.isTied && (acting ? acting == &player : isOpen);
   if (rounds) setText("wave.text", text("Battle_Round", Value::map({{"round", battle.round}})));
   child("wave").setVisible(rounds || _wave > 0);
   std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
   const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
   // After a wave the rival begins in a moment.
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
-  const bool shown = rounds || (byHand && fights && !isOpening);
+  const bool shown = rounds || (moment.plays && fights && !isOpening);
   if (!shown) words.clear();
   if (words != _turn) {
     _turn = words;
@@ -101,7 +182,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     setText("turn.round", words);
   }
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  if (shown) child("turn.btn_done").setVisible(mayStop || prepares);
+  if (shown) child("turn.btn_done").setVisible(moment.mayStop || prepares);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
@@ -146,18 +227,31 @@ void BattleHud::placeRecipe() {
   if (Node* strip = view().find("recipe_theirs")) strip->setPosition(comboPlace(false) + Vec2{-end, -4});
 }
 
+std::vector<std::string> BattleHud::newRecipes() const {
+  std::vector<std::string> recipes;
+  // "Cards for 3-2-1: Their strongest may turn Dizzy"
+  for (const int recipe : _newRecipes) {
+    const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
+    recipes.push_back(text("Battle_Recipe", Value::map({{"costs", costsOf(recipe)}, {"name", name}})));
+  }
+  return recipes;
+}
+
 /// The prices as they lie in one's hand.
-void BattleHud::noteRecipe(int recipe, bool own, bool isNew) {
+void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   constexpr float kGlance = 4, kReading = 6;
   constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
+  // The server keeps what was learnt only when the fight is over.
+  const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
+  const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
   // Nobody reads two at once, and what is new has to be read.
   if (_isRecipeNew) return;
   for (const char* side : {"recipe_own", "recipe_theirs"})
     if (Node* before = view().find(side)) before->remove();
   _isRecipeNew = isNew;
   Panel& strip = view().make<Panel>("tag");
-  strip.setName(own ? "recipe_own" : "recipe_theirs");
-  float x = own ? kUnderCount + kEdge / 2 : kEdge;
+  strip.setName(left ? "recipe_own" : "recipe_theirs");
+  float x = left ? kUnderCount + kEdge / 2 : kEdge;
   for (const int cost : std::ranges::find(comboRecipes(), recipe, &ComboRecipe::effect)->costs) {
     SkillCardWidget& price = strip.make<SkillCardWidget>(Size{25, 31});
     price.setCost(cost);
@@ -167,12 +261,12 @@ void BattleHud::noteRecipe(int recipe, bool own, bool isNew) {
   const std::string what = text("Battle_Recipe_" + std::to_string(recipe));
   Label& label = strip.make<Label>(isNew ? text("Battle_Recipe_New", Value::map({{"name", what}})) : what,
                                    Skin::text("heading 18"));
-  const float room = roomBeside(comboPlace(own)) - x - kEdge;
+  const float room = roomBeside(comboPlace(left)) - x - kEdge;
   label.setWrapWidth(room);
   label.setFit({room, kHeight - 2});
   label.setPosition(x + 6 + label.size().width / 2, kHeight / 2 + 1);
-  strip.setSize({x + 6 + label.size().width + (own ? kEdge : kUnderCount + kEdge / 2), kHeight});
-  strip.setAnchor({own ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false).setScale({0, 1});
+  strip.setSize({x + 6 + label.size().width + (left ? kEdge : kUnderCount + kEdge / 2), kHeight});
+  strip.setAnchor({left ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false).setScale({0, 1});
   placeRecipe();
   strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
                       call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));

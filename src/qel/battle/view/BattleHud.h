@@ -1,35 +1,72 @@
 #pragma once
 
+#include <functional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "qel/base/BaseWidget.h"
 #include "qel/battle/view/BattleControls.h"
+#include "qel/battle/view/api.h"
 
 namespace qel {
 
 class BattleBubbles;
+class BattleClock;
 class BattleNumbers;
 
-/// The upper edge of a battle: time, how both teams fare, the rival's energy, the running combo, and what it takes to
-/// win.
+/// The upper edge of a battle: its buttons, time, how both teams fare, the rival's energy, the running combo, and what
+/// it takes to win.
 class BattleHud : public BaseWidget {
  public:
-  using BaseWidget::BaseWidget;
+  struct Data {
+    const BattlePlay& play;
+    BattleClock& clock;
+    /// Over the cards: a text's key, or words that have none.
+    std::function<void(std::string_view key, const Value& params)> say;
+  };
+  BattleHud(Client& client, Node& view, Data data);
 
-  /// `byHand`: somebody plays here who has to know when. `held`: a lesson has them watch the rival first. `mayStop`:
-  /// their scene ends only when they say so.
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
-  void showConditions(const std::vector<std::string>& conditions);
-  /// What the costs of the running combo have completed, on a strip that unrolls beside its count.
-  void noteRecipe(int recipe, bool own, bool isNew);
+  // --- buttons. A mode hides some, or locks them. What they do is up to the screen, but for the speed
+  /// False, and a word about it, while the player may not.
+  bool mayPause() const { return isFree(_data.play.options.pauseButton.locked); }
+  bool maySwitchAuto() const { return isFree(_data.play.options.autoButton.locked); }
+  bool maySkip() const;
+  /// Every frame: whoever wants to skip may have to wait.
+  void advance(float seconds);
+  void showAuto(bool on);
+  /// Its button comes in for the first time.
+  void introduceAuto(std::function<void()> done);
+
+  // --- how things stand
+  /// What only the screen knows.
+  struct Moment {
+    // The player has to know whose turn it is.
+    bool plays = false;
+    // And has to watch the rival first.
+    bool isTied = false;
+    // The scene ends only when the player says so.
+    bool mayStop = false;
+    // In place of the clock and the teams' bars.
+    bool hasLesson = false;
+  };
+  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
+  /// What the costs of the running combo have completed, on a strip that unrolls beside its count. Whoever `plays` may
+  /// see it for the first time.
+  void noteRecipe(int recipe, bool left, bool plays);
+  /// Those that this fight has brought, in words.
+  std::vector<std::string> newRecipes() const;
   /// Numbers and shouts go round what hangs in the corners.
   void keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const;
 
  private:
+  void showButtons();
+  bool isFree(const std::string& locked) const;
+  void changeSpeed();
+  void showConditions(const std::vector<std::string>& conditions);
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
-  void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, bool byHand, bool held, bool mayStop);
+  void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();
@@ -40,9 +77,16 @@ class BattleHud : public BaseWidget {
   /// Of the combo's count: in a corner where no fighter speaks.
   Vec2 comboPlace(bool own);
 
+  const Data _data;
+  // Why there is no other speed.
+  std::string _speedLock;
+  // Seconds until the player may skip.
+  double _skipWait;
   int _count = 0;
-  // A recipe that the player has never seen is still to be read.
+  // A new recipe is still to be read.
   bool _isRecipeNew = false;
+  // That the player had never seen before this fight.
+  std::set<int> _newRecipes;
   int _seconds = -1;
   int _wave = 0;
   std::string _turn;

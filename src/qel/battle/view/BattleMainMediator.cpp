@@ -1,16 +1,11 @@
 #include "qel/battle/view/BattleMainMediator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "common/Log.h"
-#include "common/Number.h"
-#include "engine/Action.h"
-#include "engine/widgets/Button.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/core/ScriptRecords.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/BattleEndView.h"
@@ -18,7 +13,6 @@
 #include "qel/battle/view/GuideEffects.h"
 #include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/Rehearsal.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
@@ -30,13 +24,10 @@ namespace {
 constexpr double kEnterTime = 1000;
 // Seconds of bows
 constexpr float kEndTime = 2.4f;
-// What six heroes' cards need.
-constexpr float kHandsWidth = 1136;
 // Of the stage with its front.
 constexpr float kStageHeight = 640;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
-const Log kLog("battle");
 
 }  // namespace
 
@@ -46,7 +37,7 @@ void BattleMainMediator::enterWithData(const BattlePlay& play) {
   _play = play;
   _reminder = BattleOperationReminder(play.options.reminder);
   if (prepare()) return build();
-  kLog.warn("There is no battle to show");
+  Log("battle").warn("There is no battle to show");
   after(0, [this] { leaveBattle(client(), _play.back); });
 }
 
@@ -63,10 +54,6 @@ bool BattleMainMediator::prepare() {
                                : std::make_unique<BattleDirector>(_play.session->simulator());
   _interpreter = std::make_unique<BattleInterpreter>(_director->records());
   _clock = std::make_unique<BattleClock>(*_director);
-  const std::vector<double>& speeds = _play.options.speeds;
-  const bool isAllowed = std::ranges::find(speeds, _play.options.speed) != speeds.end();
-  _clock->setSpeed(isAllowed ? _play.options.speed : speeds.front());
-  if (speeds.size() == 1) _play.options.speedButton.locked = text("Battle_OneSpeed");
   // The players and the size of the field.
   _interpreter->goTo(0);
   if (model().players.empty()) _interpreter->meetPlayers();
@@ -77,67 +64,10 @@ bool BattleMainMediator::prepare() {
   return true;
 }
 
-/// One frame after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
-void BattleMainMediator::watch() {
-  _watching = _director->framePlayed.connect([this](int frame) {
-    read(frame);
-    // However many frames are due, nobody is quicker than a card that was tapped.
-    if (_patience && _hand->waits()) {
-      _hand->advance();
-      read(frame);
-    }
-    if (waits()) _director->setPaused(true);
-  });
-}
-
-void BattleMainMediator::read(int frame) {
-  _interpreter->goTo(
-      frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
-}
-
 void BattleMainMediator::build() {
-  const GroundMapper mapper(model().fieldCapacity, own().side ? own().side : kBattleSideA);
-  const auto layer = [this](auto node, const char* name, int z) {
-    auto& added = view().add(std::move(node), z);
-    added.setName(name).setAnchor({0, 0});
-    return &added;
-  };
-  _ground = layer(std::make_unique<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo(), world().config()),
-                  "ground", -20);
-  _screen = layer(std::make_unique<BattleScreenEffectLayer>(_clock->tempo()), "effects", 20);
-  _prompter = std::make_unique<Prompter>(Prompter::Table{model(), _play.player, world().strings(), client().storage(),
-                                                         client().roleId(), isFirstSteps(),
-                                                         !wantsGuide(client(), kBarGuide), isLive()});
-  _hand = std::make_unique<BattleHand>(
-      client(), view(),
-      BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
-                        [this](BattleInput input) { return send(std::move(input)); },
-                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); }});
-  _op = layer(std::make_unique<BattleOpLayer>(_hand->listener()), "op", -10);
-  _op->setPassive(passive());
-  _op->markRecipes(!isFirstSteps());
-  _op->showBar(_play.options.bar);
-  _hand->setOpLayer(*_op);
-  if (!passive() && !isLive())
-    _patience = std::make_unique<Patience>(Patience::Table{model(), _play.player, _play.session->simulator(), _lesson});
-  _op->energy().addInitAnim();
-  const auto text = [this](std::string_view key) { return this->text(key); };
-  const auto find = [this](const LessonCue& cue) { return this->find(cue.fighter, cue.control); };
-  _closed = layer(std::make_unique<Node>(), "closed", -9);
-  _closed->setVisible(false);
-  onTap(*_closed, [this] { say(textOf(WhyNot::NotYet)); });
-  _training = layer(std::make_unique<BattleTrainingLayer>(BattleTrainingLayer::Eyes{text, find}), "lesson", 10);
-  _bubbles = std::make_unique<BattleBubbles>(*_ground, text);
-  _show = std::make_unique<BattleShow>(stageOfShow());
-  _hud = &bindWidget<BattleHud>(view());
-  _hud->showConditions(_play.options.conditions);
-  child("rival").setVisible(_play.options.rivalEnergy);
-  keep(_ground->roleTapped().connect([this](const std::string& role) {
-    if (passive()) return say("Battle_PlaysItself");
-    _hand->tapRole(role);
-  }));
-  keep(_ground->roleHeld().connect([this](const std::string& role) { _hand->explain(role); }));
-  bindButtons();
+  buildStage();
+  buildHand();
+  buildSigns();
   // Records begin with the teams on the stage already.
   _ground->restore(model());
   for (const auto& role : _ground->roles()) role->enter(kEnterTime);
@@ -148,34 +78,14 @@ void BattleMainMediator::build() {
   refresh();
 }
 
-void BattleMainMediator::bindButtons() {
-  const BattleOptions& options = _play.options;
-  child("buttons.btn_restart").setVisible(_play.restart != nullptr);
-  child("buttons.btn_help").setVisible(_play.help != nullptr);
-  const auto show = [this](const char* name, const BattleButton& button, bool shown) {
-    child(name).setVisible(shown);
-    if (!button.locked.empty()) child(name).setGray(true).setOpacity(150);
-  };
-  show("buttons.btn_pause", options.pauseButton, options.pauseButton.shown);
-  show("buttons.btn_speed", options.speedButton, options.speedButton.shown);
-  show("buttons.btn_auto", options.autoButton, options.autoButton.shown && !passive());
-  show("buttons.btn_skip", options.skipButton, options.skipButton.shown || passive());
-  _skipWait = options.skipButton.wait;
-  onTap("buttons.btn_pause", [this] { onPause(); });
-  onTap("buttons.btn_speed", [this] { onSpeed(); });
-  onTap("buttons.btn_auto", [this] { onAuto(); });
-  onTap("buttons.btn_skip", [this] { onSkip(); });
-  onTap("buttons.btn_restart", [this] { _play.restart(); });
-  onTap("buttons.btn_help", [this] { _play.help(); });
-  onTap("turn.btn_done", [this] { onDone(); });
-  // Nobody is beaten while looking elsewhere.
-  mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
-    if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
-  });
-  setClickEnv("battle.light", _op->energy());
-  setClickEnv("battle.rival_light", "rival");
-  setText("buttons.btn_speed", "×" + numberText(_clock->speed()));
-  if (options.autoPlay && !passive()) setAuto(true);
+void BattleMainMediator::buildStage() {
+  const GroundMapper mapper(model().fieldCapacity, own().side ? own().side : kBattleSideA);
+  _ground = &view().make<BattleGroundLayer>(_play.options.place, mapper, _clock->tempo(), world().config());
+  _ground->setName("ground").setAnchor({0, 0}).setZ(-20);
+  _screen = &view().make<BattleScreenEffectLayer>(_clock->tempo());
+  _screen->setName("effects").setAnchor({0, 0}).setZ(20);
+  _bubbles = std::make_unique<BattleBubbles>(*_ground, [this](std::string_view key) { return text(key); });
+  _show = std::make_unique<BattleShow>(stageOfShow());
 }
 
 BattleShow::Stage BattleMainMediator::stageOfShow() {
@@ -187,7 +97,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .ownPlayer = _play.player,
           .ready = text(passive() ? "Battle_PlaysItself" : "Battle_Ready"),
           .lantern = [this](std::string_view player) -> std::optional<Vec2> {
-            const Node& lantern = player == _play.player ? _op->energy() : child("rival");
+            const Node& lantern = player == _play.player ? _hand->op().energy() : child("rival");
             if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
             return lantern.worldBounds().center();
           },
@@ -197,18 +107,53 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 if (isFirstSteps()) return;
-                const bool isNew = own && isNewCombo(recipe);
-                _hud->noteRecipe(recipe, left, isNew);
+                // Whoever sees the very first one learns what it was.
+                if (own && byHand()) _prompter->sayOnce("Battle_Recipe_First", "BattleRecipesTold");
+                _hud->noteRecipe(recipe, left, own && !passive());
                 _hud->keepClear(_ground->numbers(), *_bubbles);
               }};
 }
 
-bool BattleMainMediator::isNewCombo(int recipe) {
-  // Whoever sees the very first one learns what it was.
-  if (byHand()) _prompter->sayOnce("Battle_Recipe_First", "BattleRecipesTold");
-  const Value& known = world().get<Player>().getCombo();
-  return !passive() && known[comboEffectId(recipe)].integer() != Player::kComboKnown &&
-         _newCombos.insert(recipe).second;
+void BattleMainMediator::buildHand() {
+  _hand = std::make_unique<BattleHand>(
+      client(), view(),
+      BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
+                        [this](BattleInput input) { return send(std::move(input)); },
+                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); }});
+  BattleOpLayer& op = _hand->op();
+  op.markRecipes(!isFirstSteps());
+  op.showBar(_play.options.bar);
+  op.energy().addInitAnim();
+  if (!passive() && !isLive())
+    _patience = std::make_unique<Patience>(Patience::Table{model(), _play.player, _play.session->simulator(), _lesson});
+  keep(_ground->roleTapped().connect([this](const std::string& role) {
+    if (passive()) return say("Battle_PlaysItself");
+    _hand->tapRole(role);
+  }));
+  keep(_ground->roleHeld().connect([this](const std::string& role) { _hand->explain(role); }));
+}
+
+void BattleMainMediator::buildSigns() {
+  _prompter = std::make_unique<Prompter>(Prompter::Table{model(), _play.player, world().strings(), client().storage(),
+                                                         client().roleId(), isFirstSteps(),
+                                                         !wantsGuide(client(), kBarGuide), isLive()});
+  _training = &view().make<BattleTrainingLayer>(
+      BattleTrainingLayer::Eyes{[this](std::string_view key) { return text(key); },
+                                [this](const LessonCue& cue) { return find(cue.fighter, cue.control); }});
+  _training->setName("lesson").setAnchor({0, 0}).setZ(10);
+  _hud = &bindWidget<BattleHud>(
+      view(), {_play, *_clock, [this](std::string_view key, const Value& params) { say(key, params); }});
+  onTap("buttons.btn_pause", &BattleMainMediator::onPause);
+  onTap("buttons.btn_auto", &BattleMainMediator::onAuto);
+  onTap("buttons.btn_skip", &BattleMainMediator::onSkip);
+  onTap("turn.btn_done", &BattleMainMediator::onDone);
+  // Nobody is beaten while looking elsewhere.
+  mapEvent(EVT_RESIGN_ACTIVE, [this](const auto&) {
+    if (child("buttons.btn_pause").visible() && _pauses == 0 && !_auto && !passive()) onPause();
+  });
+  setClickEnv("battle.light", _hand->op().energy());
+  setClickEnv("battle.rival_light", "rival");
+  if (_play.options.autoPlay && !passive()) setAuto(true);
 }
 
 void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
@@ -219,10 +164,7 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   // A higher screen shows more wall above the stage, and the hands stay at the foot.
   const float wall = std::max(0.0f, frame.height - kStageHeight);
   if (_ground) _ground->setSize({frame.size().width, frame.height + wall}).setPosition(-frame.left, -wall);
-  if (!_op) return;
-  const float width = frame.safe().width, scale = std::min(1.0f, width / kHandsWidth);
-  _op->setSize({width / scale, frame.height}).setScale(scale);
-  _closed->setSize({width, RolePlusWidget::kHeight});
+  if (_hand) _hand->setSize({frame.safe().width, frame.height});
 }
 
 void BattleMainMediator::didFinishLaunching() {
@@ -252,6 +194,24 @@ std::string BattleMainMediator::rivalTitle() const {
 
 // --- every frame
 
+/// One after another, however many are due: whoever stops the clock at an event finds the battle as it was then.
+void BattleMainMediator::watch() {
+  _watching = _director->framePlayed.connect([this](int frame) {
+    read(frame);
+    // However many frames are due, nobody is quicker than a card that was tapped.
+    if (_patience && _hand->waits()) {
+      _hand->advance();
+      read(frame);
+    }
+    if (waits()) _director->setPaused(true);
+  });
+}
+
+void BattleMainMediator::read(int frame) {
+  _interpreter->goTo(
+      frame, [this](const Timeline& line, const RecordedEvent& event, bool known) { show(line, event, known); });
+}
+
 void BattleMainMediator::frame(float seconds) {
   // What was played while everybody waited
   read(_director->frame());
@@ -268,26 +228,12 @@ void BattleMainMediator::frame(float seconds) {
   if (_patience) _patience->advance(_pauses > 0);
   if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
   if (_hand->reads()) _reminder.forget();
-  _reminder.advance(seconds, !_auto && _pauses == 0 && _op->touchable() && !_hand->playable().empty());
+  _reminder.advance(seconds, !_auto && _pauses == 0 && !_hand->isTied() && !_hand->playable().empty());
   refresh(seconds);
-  refreshSkip(seconds);
+  _hud->advance(seconds);
   advanceOwn(passed);
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
-}
-
-Prompter::Moment BattleMainMediator::moment() const {
-  using enum Prompter::Player;
-  using Stage = Prompter::Stage;
-  return {.player = _lesson.isScript() && !_asked         ? AwaitsCue
-                    : !byHand()                           ? Watches
-                    : _patience && _patience->hasPassed() ? HasPassed
-                    : !_op->touchable()                   ? IsTied
-                                                          : Plays,
-          .stage = _pauses > 0             ? Stage::IsHushed
-                   : _hand->reads()        ? Stage::IsRead
-                   : _director->isPaused() ? Stage::Waits
-                                           : Stage::Plays};
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {
@@ -301,8 +247,7 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
     if (end && end->reason == "gold") say("Battle_NotOnGold");
     return;
   }
-  if (!_show->show(line, event) && !known && _unknown.insert(std::string(event.name())).second)
-    kLog.warn("Nobody knows the event {} of a battle", event.name());
+  _show->show(line, event, known);
   _prompter->follow(moment());
   explainEnd(event);
   if (event.name() != record::Ready::kName) return;
@@ -323,10 +268,7 @@ void BattleMainMediator::introduceAuto() {
   client().storage().set(client().roleId() + kAutoIntroduced, true);
   pause();
   say("Unlock_Auto_Battle_Desc");
-  child("buttons.btn_auto")
-      .setScale(0)
-      .run(sequence({scaleTo(0.35f, 1.15f).eased(Ease::outBack), delay(0.7f), scaleTo(0.25f, 1).eased(Ease::sine),
-                     call(bind([this] { resume(); }))}));
+  _hud->introduceAuto(bind([this] { resume(); }));
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
@@ -335,26 +277,37 @@ bool BattleMainMediator::guide(const RecordedEvent& event) {
 }
 
 void BattleMainMediator::refresh(float seconds) {
+  BattleOpLayer& op = _hand->op();
   _ground->refresh(model(), own().target);
-  _op->refresh(model(), own());
+  op.refresh(model(), own());
   const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
-  const bool mayStop = !_hand->reads() && (holdsBack || waits());
-  _hud->refresh(model(), own(), !passive() && !_auto && !_lesson.isScript() && _pauses == 0, !_op->touchable(),
-                mayStop);
+  _hud->refresh(model(), own(),
+                {.plays = !passive() && !_auto && !_lesson.isScript() && _pauses == 0,
+                 .isTied = _hand->isTied(),
+                 .mayStop = !_hand->reads() && (holdsBack || waits()),
+                 .hasLesson = _lesson.teaches()});
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();
   now.isReminded = !reminders.empty();
   now.kept = _hand->promises().kept();
-  if (!_auto && own().combo.minimalLevel <= 1) now.hint = _op->comboBar().hint();
-  _op->say(_prompter->now(seconds, now));
+  if (!_auto && own().combo.minimalLevel <= 1) now.hint = op.comboBar().hint();
+  op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
-  // A lesson takes the place of the clock and the teams' bars.
-  child("teams").setVisible(!_lesson.teaches());
-  if (!_lesson.teaches()) return;
-  child("clock").setVisible(false);
-  constexpr float kBelowNotes = 116;
-  child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
+}
+
+Prompter::Moment BattleMainMediator::moment() const {
+  using enum Prompter::Player;
+  using Stage = Prompter::Stage;
+  return {.player = _lesson.isScript() && !_asked         ? AwaitsCue
+                    : !byHand()                           ? Watches
+                    : _patience && _patience->hasPassed() ? HasPassed
+                    : _hand->isTied()                     ? IsTied
+                                                          : Plays,
+          .stage = _pauses > 0             ? Stage::IsHushed
+                   : _hand->reads()        ? Stage::IsRead
+                   : _director->isPaused() ? Stage::Waits
+                                           : Stage::Plays};
 }
 
 // --- for stories, tutorials and lessons
@@ -366,7 +319,7 @@ void BattleMainMediator::pause(const Node* asked) {
   if (!_lesson.isScript()) return;
   _asked = true;
   say("");
-  _op->setAsked(asked);
+  _hand->op().setAsked(asked);
   child("buttons.btn_skip").setVisible(false);
 }
 
@@ -382,7 +335,7 @@ void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_clock) return;
   hold(false);
   if (!_lesson.isScript()) return;
-  _op->setAsked(nullptr);
+  _hand->op().setAsked(nullptr);
   child("buttons.btn_skip").setVisible(true);
   // Hasty hands would tap the next card at once.
   if (std::exchange(_prompted, false)) say("Battle_WatchThis");
@@ -390,14 +343,11 @@ void BattleMainMediator::resume() {
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {
   _ground->setTouchable(enabled);
-  _op->setTouchable(enabled);
-  _closed->setVisible(!enabled && !passive());
-  // Nor do cards look as if they could be played.
-  _op->setPassive(passive() || !enabled);
+  _hand->setTied(!enabled);
 }
 
 Node* BattleMainMediator::find(std::string_view fighter, std::string_view control) {
-  if (!control.empty()) return _op->control(fighter, control);
+  if (!control.empty()) return _hand->op().control(fighter, control);
   BattleRoleObject* role = _ground->role(fighter);
   return role ? &role->figure() : nullptr;
 }
@@ -424,20 +374,8 @@ void BattleMainMediator::onDone() {
     _patience->pass();
 }
 
-void BattleMainMediator::onSpeed() {
-  if (!_play.options.speedButton.locked.empty()) return say(_play.options.speedButton.locked);
-  const std::vector<double>& speeds = _play.options.speeds;
-  const auto faster = std::upper_bound(speeds.begin(), speeds.end(), _clock->speed());
-  const double next = faster == speeds.end() ? speeds.front() : *faster;
-  _clock->setSpeed(next);
-  setText("buttons.btn_speed", "×" + numberText(next));
-  const double after = next == speeds.back() ? speeds.front() : *std::ranges::upper_bound(speeds, next);
-  say("Battle_SpeedNow", Value::map({{"speed", next}, {"next", after}}));
-  if (_play.speedChanged) _play.speedChanged(next);
-}
-
 void BattleMainMediator::onAuto() {
-  if (!_play.options.autoButton.locked.empty()) return say(_play.options.autoButton.locked);
+  if (!_hud->maySwitchAuto()) return;
   setAuto(!_auto);
   say(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02");
   if (_play.autoChanged) _play.autoChanged(_auto);
@@ -447,23 +385,16 @@ void BattleMainMediator::setAuto(bool on) {
   if (!send({.op = BattleOp::kAuto, .on = on})) return;
   _auto = on;
   _hand->forget();
-  view().child<Button>("buttons.btn_auto").setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
+  _hud->showAuto(on);
 }
 
 void BattleMainMediator::onPause() {
-  if (_act != Act::Fight) return;
-  if (!_play.options.pauseButton.locked.empty()) return say(_play.options.pauseButton.locked);
+  if (_act != Act::Fight || !_hud->mayPause()) return;
   pause();
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
   if (_play.paused) return _play.paused(goOn, leaving);
-  std::vector<std::string> recipes;
-  // "Cards for 3-2-1: Their strongest may turn Dizzy"
-  for (const int recipe : _newCombos) {
-    const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
-    recipes.push_back(text("Battle_Recipe", Value::map({{"costs", costsOf(recipe)}, {"name", name}})));
-  }
-  popup(kBattlePauseView, {_play.options.stars, recipes},
+  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes()},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 
@@ -484,18 +415,8 @@ void BattleMainMediator::leave() {
   over(0);
 }
 
-void BattleMainMediator::refreshSkip(float seconds) {
-  if (_skipWait <= 0) return;
-  _skipWait -= seconds;
-  const double left = std::ceil(std::max(0.0, _skipWait));
-  setText("buttons.btn_skip", text("Battle_Skip") + (left > 0 ? " " + numberText(left) : ""));
-}
-
 void BattleMainMediator::onSkip() {
-  if (_act != Act::Fight) return;
-  const BattleButton& button = _play.options.skipButton;
-  if (!button.locked.empty()) return say(button.locked);
-  if (_skipWait > 0) return say(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}}));
+  if (_act != Act::Fight || !_hud->maySkip()) return;
   // Somebody has to play the rest.
   if (!passive()) setAuto(true);
   catchUp();
@@ -523,24 +444,10 @@ void BattleMainMediator::over(float lastPicture) {
   if (std::exchange(_act, Act::Postlude) == Act::Postlude) return;
   _hand->forget();
   if (_play.session) {
-    remember();
+    get<LastBattle>().remember(_play.session, model(), own());
     if (_play.decided) _play.decided(*_play.session);
   }
   after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });
-}
-
-void BattleMainMediator::remember() {
-  LastBattle& last = get<LastBattle>();
-  last.records = {_play.session, &_play.session->records()};
-  last.winners.clear();
-  last.folded.clear();
-  for (const BattleRoleModel& role : model().roles()) {
-    if (role.owner != own().id) continue;
-    if (end().won && role.hp > 0) last.winners.push_back(role.figure);
-    if (role.life != BattleRoleModel::Life::Fallen) continue;
-    const BattleRoleModel* rival = model().role(role.struckBy);
-    last.folded[rival ? text(rival->name) : ""].push_back(text(role.name));
-  }
 }
 
 BattleEnd BattleMainMediator::end() const {

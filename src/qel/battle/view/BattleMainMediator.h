@@ -1,14 +1,11 @@
 #pragma once
 
 #include <memory>
-#include <optional>
-#include <set>
 #include <string>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
-#include "qel/battle/view/BattleControls.h"
 #include "qel/battle/view/BattleHand.h"
 #include "qel/battle/view/BattleHud.h"
 #include "qel/battle/view/BattleInterpreter.h"
@@ -22,8 +19,9 @@ namespace qel {
 
 class BattleTrainingLayer;
 
-/// The screen of a battle: it plays the record, frame by frame, hands the player's wishes to the battle, and leads
-/// whatever stands on it. What holds by the rules it asks BattleModel, BattleControls and Patience.
+/// The screen of a battle: it plays the record, frame by frame, hands the player's wishes to the battle, and tells
+/// whatever stands on it how long a moment lasts and what has changed. It decides nothing about the fight: what holds
+/// by the rules it asks BattleModel, BattleControls and Patience.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -81,96 +79,90 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void answered(const BattleInput& input, const Outcome& outcome) { _hand->answered(input, outcome); }
 
   const BattlePlay& play() const { return _play; }
-  BattleGroundLayer& ground() { return *_ground; }
-  BattleOpLayer& op() { return *_op; }
-  BattleScreenEffectLayer& effects() { return *_screen; }
 
  private:
-  bool prepare();
-  void watch();
-  void read(int frame);
-  void build();
-  void bindButtons();
-  BattleShow::Stage stageOfShow();
-  /// Newcomers have enough to look at: recipes begin when nobody has to be reminded of playing.
-  bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
-  /// Once a fight, until the server keeps it.
-  bool isNewCombo(int recipe);
-  void explainEnd(const RecordedEvent& event);
-  void introduceAuto();
-  void frame(float seconds);
-  void show(const Timeline& line, const RecordedEvent& event, bool known);
-  /// While somebody else speaks, nobody on the stage moves or speaks.
-  void hold(bool held);
-  /// What guided battles tell of the screen itself; false for what others have to see to.
-  bool guide(const RecordedEvent& event);
-  void refresh(float seconds = 0);
-  std::string nameOf(const BattlePlayerModel& player) const;
-  std::string rivalTitle() const;
-
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
   /// Somebody else plays it, too, and time belongs to both.
   bool isLive() const { return _play.director != nullptr; }
   bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }
+  /// Newcomers have enough to look at: recipes begin when nobody has to be reminded of playing.
+  bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
   bool waits() const { return _patience && _patience->waits(_hand->doing()); }
+  std::string nameOf(const BattlePlayerModel& player) const;
+  std::string rivalTitle() const;
   /// A note about the fight itself: toasts would lie over the fighters.
   void say(std::string_view key, const Value& params = {}) { _prompter->say(key, params); }
-  Prompter::Moment moment() const;
 
+  // --- getting ready
+  bool prepare();
+  void build();
+  void buildStage();
+  void buildHand();
+  void buildSigns();
+  BattleShow::Stage stageOfShow();
+
+  // --- every frame
+  void watch();
+  void frame(float seconds);
+  void read(int frame);
+  void show(const Timeline& line, const RecordedEvent& event, bool known);
+  void explainEnd(const RecordedEvent& event);
+  /// What guided battles tell of the screen itself; false for what others have to see to.
+  bool guide(const RecordedEvent& event);
+  void introduceAuto();
+  void refresh(float seconds = 0);
+  Prompter::Moment moment() const;
+  /// While somebody else speaks, nobody on the stage moves or speaks.
+  void hold(bool held);
+
+  // --- what the player does
   void onDone();
-  void onSpeed();
   void onAuto();
   void setAuto(bool on);
   void onPause();
   void askToLeave();
   void onSkip();
-  void refreshSkip(float seconds);
+
+  // --- the end
   void over(float lastPicture);
-  /// For results that tell of it.
-  void remember();
   BattleEnd end() const;
   void showEnd();
 
   BattlePlay _play;
+  enum class Act : std::uint8_t { Prelude, Fight, Postlude } _act = Act::Prelude;
+
+  // The record, and its time. Patience is null where time goes on by itself: in records and live fights.
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
-  // What happens, until the player has seen enough.
-  Connection _watching;
-  LessonModel _lesson;
-  BattleOperationReminder _reminder;
-
-  BattleGroundLayer* _ground = nullptr;
-  BattleOpLayer* _op = nullptr;
-  // Over the cards, while a lesson shows something else.
-  Node* _closed = nullptr;
-  BattleScreenEffectLayer* _screen = nullptr;
-  BattleTrainingLayer* _training = nullptr;
-  BattleHud* _hud = nullptr;
-  std::unique_ptr<Prompter> _prompter;
-  std::unique_ptr<BattleHand> _hand;
-  // Null where time goes on by itself: in records and live fights.
   std::unique_ptr<Patience> _patience;
+  Connection _watching;
+
+  // What happens on the stage.
+  BattleGroundLayer* _ground = nullptr;
+  BattleScreenEffectLayer* _screen = nullptr;
   std::unique_ptr<BattleBubbles> _bubbles;
   std::unique_ptr<BattleShow> _show;
 
-  // That were told as new in this fight.
-  std::set<int> _newCombos;
-  enum class Act : std::uint8_t { Prelude, Fight, Postlude } _act = Act::Prelude;
-  int _pauses = 0;
+  // What the player does, and reads.
+  std::unique_ptr<BattleHand> _hand;
+  std::unique_ptr<Prompter> _prompter;
+  BattleHud* _hud = nullptr;
   bool _auto = false;
   // Its button still has to show itself.
   bool _autoIsNew = false;
+
+  // Whoever speaks meanwhile: lessons, stories, and a reminder for newcomers.
+  LessonModel _lesson;
+  BattleTrainingLayer* _training = nullptr;
+  BattleOperationReminder _reminder;
+  int _pauses = 0;
   // A script has come to what the player may do.
   bool _asked = false;
   // It waits, or has just waited, for a tap.
   bool _prompted = false;
-  // Seconds
-  double _skipWait = 0;
-  // Events that were reported already.
-  std::set<std::string> _unknown;
   Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;
 };

@@ -1,7 +1,7 @@
 #include "qel/battle/view/BattleResultMediator.h"
 
 #include "engine/widgets/Label.h"
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/utils/Audio.h"
 

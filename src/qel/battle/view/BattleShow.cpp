@@ -179,7 +179,12 @@ struct BattleShow::Handlers {
   }
 };
 
-bool BattleShow::show(const Timeline& line, const RecordedEvent& event) {
+void BattleShow::show(const Timeline& line, const RecordedEvent& event, bool isKnown) {
+  if (!handle(line, event) && !isKnown && _unknown.insert(std::string(event.name())).second)
+    kShowLog.warn("Nobody knows the event {} of a battle", event.name());
+}
+
+bool BattleShow::handle(const Timeline& line, const RecordedEvent& event) {
   static const Handlers handlers;
   if (line.id == kBRMainLine) return handlers.main(*this, event);
   if (event.name() == record::SpawnUnit::kName) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -41,8 +42,8 @@ class BattleShow {
   };
   explicit BattleShow(Stage stage);
 
-  /// False for an event that it does not know.
-  bool show(const Timeline& line, const RecordedEvent& event);
+  /// `isKnown` events only the model has to know: the others give a line in the log, once.
+  void show(const Timeline& line, const RecordedEvent& event, bool isKnown);
   /// Every frame.
   void advance() { _skel.advance(); }
   /// What was under way is over: after a skip.
@@ -54,6 +55,8 @@ class BattleShow {
   struct Handlers;
   struct OfRole;
 
+  /// False for an event that it does not know.
+  bool handle(const Timeline& line, const RecordedEvent& event);
   void spawn(const record::SpawnUnit& event);
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
@@ -89,6 +92,8 @@ class BattleShow {
   Connection _animated;
   // When it was heard or said.
   std::map<std::string, double, std::less<>> _last;
+  // Events that were reported already.
+  std::set<std::string> _unknown;
 };
 
 }  // namespace qel

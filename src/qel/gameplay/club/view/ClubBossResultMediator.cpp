@@ -4,7 +4,7 @@
 
 #include "engine/Figure.h"
 #include "engine/widgets/Bar.h"
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
 #include "qel/gameplay/common/FittingFigure.h"

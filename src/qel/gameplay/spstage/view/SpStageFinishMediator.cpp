@@ -3,7 +3,7 @@
 #include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/widgets/Bar.h"
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 

@@ -14,7 +14,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/DevelopSystem.h"

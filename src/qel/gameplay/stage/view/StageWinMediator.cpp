@@ -8,7 +8,7 @@
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/DevelopSystem.h"

@@ -1,18 +1,33 @@
-#include "qel/battle/view/Cheer.h"
+#include "qel/battle/view/LastBattle.h"
 
 #include <algorithm>
-#include <string>
-#include <vector>
 
 #include "config/Strings.h"
 #include "engine/Figure.h"
 #include "qel/base/Client.h"
-#include "qel/battle/view/LastBattle.h"
+#include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/view/BattleModel.h"
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 
 namespace qel {
+
+LastBattle::LastBattle(Client& client) : _strings(client.world().strings()) {}
+
+void LastBattle::remember(const std::shared_ptr<BattleSession>& session, const BattleModel& battle,
+                          const BattlePlayerModel& own) {
+  records = {session, &session->records()};
+  winners.clear();
+  folded.clear();
+  for (const BattleRoleModel& role : battle.roles()) {
+    if (role.owner != own.id) continue;
+    if (battle.end.result == own.side && role.hp > 0) winners.push_back(role.figure);
+    if (role.life != BattleRoleModel::Life::Fallen) continue;
+    const BattleRoleModel* rival = battle.role(role.struckBy);
+    folded[rival ? _strings.get(rival->name) : ""].push_back(_strings.get(role.name));
+  }
+}
 
 void cheer(Client& client, Node& place) {
   // For the title between them, and beyond that nobody's paper looks coarse.

@@ -85,7 +85,7 @@ void BattleMainMediator::buildStage() {
   _screen = &view().make<BattleScreenEffectLayer>(_clock->tempo());
   _screen->setName("effects").setAnchor({0, 0}).setZ(20);
   _bubbles = std::make_unique<BattleBubbles>(*_ground, [this](std::string_view key) { return text(key); });
-  _show = std::make_unique<BattleShow>(stageOfShow());
+  _show = std::make_unique<BattleShow>(client(), stageOfShow());
 }
 
 BattleShow::Stage BattleMainMediator::stageOfShow() {
@@ -101,9 +101,6 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
             if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
             return lantern.worldBounds().center();
           },
-          .play = [this](std::string_view sound) { get<Audio>().play(sound); },
-          .text = [this](std::string_view key) { return text(key); },
-          .config = world().config(),
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
                 if (isFirstSteps()) return;

@@ -14,6 +14,7 @@
 #include "qel/battle/view/RecordHandlers.h"
 #include "qel/battle/view/TotalDmgWidget.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
+#include "qel/utils/Audio.h"
 
 namespace qel {
 
@@ -35,8 +36,9 @@ float weightOf(double amount, double hpMax) {
 
 }  // namespace
 
-BattleShow::BattleShow(Stage stage)
-    : _stage(std::move(stage)),
+BattleShow::BattleShow(Client& client, Stage stage)
+    : Actor(client),
+      _stage(std::move(stage)),
       _skel(_stage.ground, _actions, [this](std::string_view sound) { playOnce(sound); }),
       _animated(_stage.ground.animated().connect(
           [this](const AnimationEvent& event, BattleRoleObject& unit) { _skel.handle(event, unit); })) {}
@@ -64,16 +66,16 @@ struct BattleShow::Handlers {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
       s._stage.screen.announce(s._stage.ready, 1.3f);
-      s._stage.play("Se_Alert_CountDown");
+      s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
-      s._stage.screen.shout(s._stage.text("Battle_Go"), 0.6f);
-      s._stage.play("Se_Go_Se1");
+      s._stage.screen.shout(s.text("Battle_Go"), 0.6f);
+      s.play("Se_Go_Se1");
     });
     main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
       if (!e.anim.empty()) s._stage.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
-      if (!e.richText.empty()) s._stage.screen.announce(s._stage.text(e.richText), 1.6f);
+      if (!e.richText.empty()) s._stage.screen.announce(s.text(e.richText), 1.6f);
       s.besides(e);
     });
 
@@ -82,8 +84,8 @@ struct BattleShow::Handlers {
     player.on(+[](OfPlayer& p, const Combo& e) { p.show.combo(p.player, e); });
     player.on(+[](OfPlayer& p, const EndCombo& e) {
       if (!e.broken) return;
-      p.show._stage.screen.shout(p.show._stage.text("Battle_Break"), 0.5f);
-      p.show._stage.play("clash");
+      p.show._stage.screen.shout(p.show.text("Battle_Break"), 0.5f);
+      p.show.play("clash");
       p.show._stage.ground.camera().shake(9);
     });
 
@@ -101,7 +103,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const AddBuff& e) { r.show.announceBuff(r.role, e.disp); });
     role.on(+[](OfRole& r, const ClrBuffs& e) { r.show.announceBuff(r.role, e.disp); });
     role.on(+[](OfRole& r, const Taunted&) {
-      r.show.numbers().showWord(r.role.head(), r.show._stage.text("Battle_Taunt"), Color::hex(0xFFDD8C));
+      r.show.numbers().showWord(r.role.head(), r.show.text("Battle_Taunt"), Color::hex(0xFFDD8C));
     });
     role.on(+[](OfRole& r, const PlayVFX& e) { r.show.playEffect(r.role, e); });
     role.on(+[](OfRole& r, const Speak& e) { r.show._stage.bubbles.speak(r.role.id(), e); });
@@ -117,14 +119,14 @@ struct BattleShow::Handlers {
     });
     role.on(+[](OfRole& r, const Revived&) {
       r.role.revive();
-      r.show._stage.play("revive");
+      r.show.play("revive");
     });
     role.on(+[](OfRole& r, const Flee& e) { r.show.flee(r.role, e.dur); });
     role.on(+[](OfRole& r, const Expelled&) { r.show.flee(r.role, 500); });
     role.on(+[](OfRole& r, const Transfigure&) {
       const BattleRoleModel* model = r.show._stage.model.role(r.role.id());
       r.show._stage.ground.scraps().burst(r.role.middle(), 26, Color::hex(0xB978F5), 0, 260);
-      r.show._stage.play("flip");
+      r.show.play("flip");
       const Vec2 place = r.role.destination();
       BattleRoleObject& changed = r.show._stage.ground.addRole(*model);
       changed.followFrom(place);
@@ -215,12 +217,14 @@ bool BattleShow::mayRepeat(std::string_view what, double pause) {
   return true;
 }
 
+void BattleShow::play(std::string_view sound) const { get<Audio>().play(sound); }
+
 void BattleShow::playOnce(std::string_view sound) {
-  if (mayRepeat(sound, kSameSound)) _stage.play(sound);
+  if (mayRepeat(sound, kSameSound)) play(sound);
 }
 
 void BattleShow::sayOnce(BattleRoleObject& role, const char* key, Color color) {
-  if (mayRepeat(role.id() + key, kSameWord)) numbers().showWord(role.middle(), _stage.text(key), color);
+  if (mayRepeat(role.id() + key, kSameWord)) numbers().showWord(role.middle(), text(key), color);
 }
 
 // --- coming and going
@@ -231,7 +235,7 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   BattleRoleObject& role = _stage.ground.addRole(*model);
   role.refresh(*model, _stage.model.time);
   // Some have a way of coming that is their own.
-  const Value& own = _stage.config.row<"BattleModel">(event.model)["RefreshType"];
+  const Value& own = world().config().row<"BattleModel">(event.model)["RefreshType"];
   if (own.has("name")) return role.appear(readFields<record::SpawnAnimation>(own));
   if (event.anim) return role.appear(*event.anim);
   _stage.ground.scraps().burst(role.feet(), 14, kPaper, 0, 200);
@@ -243,12 +247,12 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
   if (player.wave > 1 && rival) {
     // Whoever folds a wave has had the turn.
     const bool begins = _stage.model.lastCombo == _stage.ownPlayer;
-    _stage.screen.announce(_stage.text(begins ? "Battle_NextWave_Begins" : "Battle_NextWave"), begins ? 1.3f : 0.9f);
-    _stage.play("drawer");
+    _stage.screen.announce(text(begins ? "Battle_NextWave_Begins" : "Battle_NextWave"), begins ? 1.3f : 0.9f);
+    play("drawer");
   }
   if (event.danger > 1 && rival) {
     _stage.screen.flash(Color::hex(0xF0513E), 90, 0.9f);
-    _stage.play("boom");
+    play("boom");
   }
 }
 
@@ -270,7 +274,7 @@ void BattleShow::fall(BattleRoleObject& role) {
   _stage.bubbles.silence(role.id());
   role.fold();
   _stage.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
-  _stage.play("fold");
+  play("fold");
   // Whoever loses a fighter gets light for it.
   if (const BattleRoleModel* model = _stage.model.role(role.id())) sendLight(role.middle(), model->owner);
 }
@@ -290,15 +294,15 @@ void BattleShow::bow() {
     winners.push_back(role->id());
   }
   _stage.ground.camera().release();
-  leftWon ? _stage.screen.celebrate(_stage.text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
-  _stage.play(leftWon ? "applause" : "curtain");
+  leftWon ? _stage.screen.celebrate(text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
+  play(leftWon ? "applause" : "curtain");
 }
 
 // --- skills
 
 void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& event) {
   const std::string skill = event.skill.substr(0, event.skill.find(':'));
-  const SkillRow& known = _stage.config.row<SkillRow>(skill);
+  const SkillRow& known = world().config().row<SkillRow>(skill);
   BattleRoleSkillAction& action = _actions[event.act];
   action = {};
   action.actor = role.id();
@@ -310,17 +314,16 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   action.entrance = true;
   // Whoever has turned into somebody else plays that one's Showpiece: "ASK_H010_A4:main:HERO_H210".
   const bool turned = std::ranges::count(event.skill, ':') > 1;
-  const auto* other = _stage.config.find<SkillRow>(event.model.substr(event.model.find('#') + 1));
+  const auto* other = world().config().find<SkillRow>(event.model.substr(event.model.find('#') + 1));
   const SkillRow& shown = turned && other ? *other : known;
   action.papers = papersOf(shown.hitEffect);
   const BattleRoleModel* model = _stage.model.role(role.id());
   _stage.ground.addGroundBlackCount({role.id(), event.trgt});
   _stage.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
   _stage.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _stage.screen.showEntrance(style, model ? model->figure : role.id(), _stage.text(shown.name), action.papers,
-                             role.isLeft());
+  _stage.screen.showEntrance(style, model ? model->figure : role.id(), text(shown.name), action.papers, role.isLeft());
   if (role.isLeft()) _stage.screen.total().begin();
-  _stage.play("showpiece");
+  play("showpiece");
 }
 
 void BattleShow::mark(const BattleRoleObject& role, const record::AddRoles& event) {
@@ -394,7 +397,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
                                action ? action->papers : plainPapers(kPaper), away, 170 + 260 * weight);
 
   if (event.crit) {
-    numbers().showCritical(role.head(), amount, weight, away, _stage.text("Battle_Critical"));
+    numbers().showCritical(role.head(), amount, weight, away, text("Battle_Critical"));
   } else {
     numbers().showHurt(role.id(), role.head(), amount, weight, away);
   }
@@ -422,7 +425,7 @@ void BattleShow::finale(const BattleRoleObject& role) {
   // One flash, not a flicker: that is bad for some eyes.
   _stage.screen.flash(Color::hex(0xFFF6DF), 90, 0.2f);
   _stage.ground.camera().focusOn({(role.isLeft() ? -1.0f : 1.0f) * kLean, 0}, kCloser);
-  _stage.play("boom");
+  play("boom");
 }
 
 void BattleShow::heal(BattleRoleObject& role, double amount) {
@@ -439,7 +442,7 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   // Down to what takes health bit by bit.
   if (look.rank > 2) return;
   const std::string key = "Buff_" + displays.front();
-  const std::string word = _stage.text(key);
+  const std::string word = text(key);
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
@@ -456,13 +459,13 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     words = role.addSolidEffect(event.anim, event.loop, point, event.layer != "back").find("text");
   }
   if (!event.richText.empty()) {
-    const std::string text = _stage.text(event.richText);
+    const std::string cry = text(event.richText);
     const float size = event.fontSize > 0 ? static_cast<float>(event.fontSize) : 20;
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
-      words->make<RichText>(text, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
+      words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      numbers().showWord(at, text, Color::hex(0xFFDD8C), size);
+      numbers().showWord(at, cry, Color::hex(0xFFDD8C), size);
     }
   }
   besides(event);
@@ -479,16 +482,16 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   if (event.recipe > 0 && role) {
     _stage.noteRecipe(event.recipe, player.id == _stage.ownPlayer, role->isLeft());
     _stage.ground.scraps().burst(role->middle(), 24, Color::hex(0xFFC24A), 0, 300);
-    _stage.play("pep");
+    play("pep");
   }
   const ComboGrade grade = comboGradeOf(event.grade);
   if (!role || player.id != _stage.ownPlayer || grade == ComboGrade::None) return;
   const bool perfect = grade == ComboGrade::Perfect;
   _stage.ground.rock(perfect ? "Perfect" : grade == ComboGrade::Good ? "Good" : "Bad");
   if (grade == ComboGrade::Bad) return;
-  numbers().showWord(role->head(), _stage.text(perfect ? "Battle_Perfect" : "Battle_Good"),
+  numbers().showWord(role->head(), text(perfect ? "Battle_Perfect" : "Battle_Good"),
                      Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);
-  _stage.play(perfect ? "perfect" : "good");
+  play(perfect ? "perfect" : "good");
 }
 
 }  // namespace qel

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "qel/base/Actor.h"
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/core/skill/SkillRecords.h"
 #include "qel/battle/view/BattleBubbles.h"
@@ -20,7 +21,7 @@ namespace qel {
 
 /// Turns what happens in a battle into what can be seen, heard and felt. How things stand is in the model already; an
 /// event that this does not know changes nothing here.
-class BattleShow {
+class BattleShow : public Actor {
  public:
   struct Stage {
     const BattleModel& model;
@@ -33,14 +34,10 @@ class BattleShow {
     std::string ready;
     // Where the energy of a player is, on the screen; nothing while it is hidden.
     std::function<std::optional<Vec2>(std::string_view player)> lantern;
-    // A sound
-    std::function<void(std::string_view)> play;
-    std::function<std::string(std::string_view key)> text;
-    ConfigReader& config;
     // What the prices in a row have completed, and for whom.
     std::function<void(int recipe, bool own, bool left)> noteRecipe;
   };
-  explicit BattleShow(Stage stage);
+  BattleShow(Client& client, Stage stage);
 
   /// `isKnown` events only the model has to know: the others give a line in the log, once.
   void show(const Timeline& line, const RecordedEvent& event, bool isKnown);
@@ -81,6 +78,7 @@ class BattleShow {
   const GroundMapper& mapper() const { return _stage.ground.mapper(); }
   BattleNumbers& numbers() { return _stage.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
+  void play(std::string_view sound) const;
   /// So that twelve healings at once sound like one, and nine blocked hits say it once.
   void playOnce(std::string_view sound);
   void sayOnce(BattleRoleObject& role, const char* key, Color color);

@@ -29,6 +29,7 @@ class Prompter {
     // Somebody else plays it, too, and nobody has time to read.
     bool isLive = false;
   };
+  /// What the player does.
   enum class Player : std::uint8_t {
     Plays,
     // No hand reaches the cards.

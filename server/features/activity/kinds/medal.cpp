@@ -74,32 +74,32 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
   return static_cast<std::int64_t>(sum);
 }
 
-/// The last day before that one on which the player was there, wherever the calendar went since. 0 while the medal is
-/// new.
-std::int64_t dayBefore(PlayerData& player, const std::string& path, std::int64_t day) {
-  if (player.at(path + "daily").size() == 0) return 0;
-  const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
-  return std::max(livedUpTo(std::as_const(player).secret(kLivedDays), day - 1, 0),
-                  player.world().get<TimeUtil>().dayNumber(opened) - 1);
+/// On another day than today, wherever the calendar went since.
+bool wasThereThisWeek(PlayerData& player) {
+  const auto& time = player.world().get<TimeUtil>();
+  const std::int64_t today = time.dayNumber(time.now()), monday = today - time.getWeek(time.now()) + 1;
+  const Value& lived = std::as_const(player).secret(kLivedDays);
+  return livedUpTo(lived, monday, today - monday - 1) >= monday ||
+         livedUpTo(lived, today + 1, monday + 5 - today) > today;
 }
 
 /// Whoever was away finds the medal a little brighter: half of what was left undone on the days before.
-std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal, std::int64_t day) {
+std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
+                         std::int64_t until) {
   constexpr double kWhileOut = 0.5;
-  const std::int64_t before = dayBefore(player, path, day);
+  const std::int64_t before = player.at(path + "lastDay").integer();
   if (before == 0) return 0;
-  const auto away = static_cast<double>(day - before - 1);
+  const auto away = static_cast<double>(player.world().get<TimeUtil>().daysBetween(before, until) - 1);
   const double ofDay = medal["DailyTaskRandAmount"].number() *
                        static_cast<double>(shineOfTask(player, medal["DailyTask"].at(0)["id"].view()));
-  return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * away);
+  return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
 }
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-  const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t today = time.dayNumber(time.now()), monday = today - time.getWeek(time.now()) + 1;
-  std::int64_t supply = supplyUntil(player, path, medal, today);
-  if (dayBefore(player, path, today) < monday) {
+  const std::int64_t now = player.world().get<TimeUtil>().now(), before = player.at(path + "lastDay").integer();
+  std::int64_t supply = supplyUntil(player, path, medal, now);
+  if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
     lay(player, path, "week", drawn(player, medal, "WeekTask"));
   } else {
@@ -109,12 +109,14 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
       if (week.isOpen(player, entry["id"].view())) week.begin(player, entry["id"].text());
   }
   lay(player, path, "daily", drawn(player, medal, "DailyTask"));
+  // The latest: no absence counts twice.
+  player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
   player.add(path + "exp", static_cast<double>(supply));
 }
 
 void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&) {
-  for (const char* number : {"exp", "taken", "masterTaken", "supply"}) player.set(path + number, 0);
+  for (const char* number : {"exp", "taken", "masterTaken", "supply", "lastDay"}) player.set(path + number, 0);
   for (const char* list : {"daily", "week", "bought"}) player.set(path + list, Value::map());
   player.set(path + "isMaster", false);
 }
@@ -159,8 +161,7 @@ Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRo
 /// What was paid for arrives whole: of a gilded medal the levels that were not reached, too.
 void endMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& medal = modelOf<MedalActivity>(player, row);
-  const std::int64_t finish =
-      player.world().get<TimeUtil>().dayNumber(player.at(path + "timeStamp.finishTs").integer() / 1000);
+  const std::int64_t finish = player.at(path + "timeStamp.finishTs").integer() / 1000;
   const Value exp = player.at(path + "exp");
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));

@@ -200,7 +200,7 @@ void HomeChatMessageWidget::fold(bool folded) {
   // There it unfolds downwards, and its buttons stay.
   if (!_data.onTop)
     for (const char* button : {"datebattle", "redpocket"})
-      child(button).setPosition(child(button).position().x, height + 29);
+      child(button).setPosition(child(button).position().x, height + 24);
   const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
   child("choosePanel").setVisible(!folded && channel && channel->getType() == ChannelType::kFilter);
   // Whoever unfolds it wants to read all of it.

@@ -160,11 +160,27 @@ void TeamBattlePrepareMediator::showChallenge() {
   const bool done = team().isDone(), captain = team().getCaptainId() == world().get<Player>().getRid();
   child("challenge").setVisible(!done);
   child("done").setVisible(done);
-  child("soon").setVisible(!done && team().getQuickEnter() && team().getTeamShortNums() > 0);
+  showHint();
   child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
   view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
   setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39"));
   view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
+}
+
+/// Below the places that are still free.
+void TeamBattlePrepareMediator::showHint() {
+  Node& soon = child("stage.soon");
+  soon.setVisible(!team().isDone() && team().getQuickEnter() && team().getTeamShortNums() > 0);
+  if (!soon.visible()) return;
+  const auto isFree = [this](int slot) { return team().getPlayerByIndex(slot).rid.empty(); };
+  int last = TeamBattle::kPlaces;
+  while (last > 1 && !isFree(last)) --last;
+  int first = last;
+  while (first > 1 && isFree(first - 1)) --first;
+  const Node &from = child("stage.place" + std::to_string(first)), &to = child("stage.place" + std::to_string(last));
+  constexpr float kApart = 10;
+  soon.setSize({to.position().x - from.position().x + to.size().width - kApart, soon.size().height});
+  soon.setPosition((from.position().x + to.position().x) / 2, soon.position().y);
 }
 
 }  // namespace qel

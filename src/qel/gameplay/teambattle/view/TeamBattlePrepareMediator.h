@@ -23,6 +23,7 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   void showTrail(Node& buff, const Picture& picture);
   void showFree(Node& place, const std::string& wanted);
   void showChallenge();
+  void showHint();
   /// Which skills of the player's halls help the four.
   HeritageTeam hallsForTeam() const;
   // The team as it stands there.

@@ -31,9 +31,15 @@ void HeroListMediator::resumeWithData(const Payload&) { refresh(); }
 void HeroListMediator::show(bool keepPlace) {
   _heroes = allHeroes(world());
   std::erase_if(_heroes, [this](const HeroEntry& hero) { return !_type.empty() && hero.type != _type; });
-  view().child<TableView>("list").show(
+  auto& list = view().child<TableView>("list");
+  // A role's few stand larger, in two lines, and fill the board as well.
+  constexpr std::size_t kFew = 8;
+  const bool few = _heroes.size() <= kFew;
+  list.setColumns(few ? static_cast<int>(_heroes.size() + 1) / 2 : 0);
+  list.show(
       _heroes.size(), [this](Node& card, int row) { fill(card, _heroes[static_cast<std::size_t>(row - 1)]); },
       keepPlace);
+  list.setCell(child(few ? "few" : "many"));
 }
 
 void HeroListMediator::fill(Node& card, const HeroEntry& hero) {

@@ -1,5 +1,7 @@
 #include "qel/gameplay/friends/view/FriendPkTeamMediator.h"
 
+#include <algorithm>
+
 #include "engine/Figure.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
@@ -32,18 +34,21 @@ void FriendPkTeamMediator::showOwn() {
 void FriendPkTeamMediator::showTeam(const char* side, const std::string& name, const std::vector<std::string>& heroes,
                                     double combat) {
   constexpr std::size_t kMost = 6;
-  constexpr float kScale = 0.62f, kStep = 62, kBack = 26;
+  constexpr float kScale = 0.68f, kWidest = 110, kBack = 58;
   const std::string path = std::string("main.") + side + ".";
   setText(path + "name", name);
   setText(path + "combat", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   Node& stage = child(path + "stage");
   stage.removeChildren();
   const bool left = std::string_view(side) == "own";
-  for (std::size_t i = 0; i < heroes.size() && i < kMost; ++i) {
+  const std::size_t count = std::min(heroes.size(), kMost);
+  // Few spread out, or half of the stage would be empty. The first stand where both sides meet.
+  const float middle = stage.size().width / 2,
+              step = std::min(kWidest, stage.size().width / static_cast<float>(std::max<std::size_t>(count, 1)));
+  for (std::size_t i = 0; i < count; ++i) {
     Figure& figure = stage.make<Figure>(heroes[i], kScale);
-    // The first stand in the middle, where both sides meet.
-    const float away = kStep * (static_cast<float>(i) + 0.5f);
-    figure.setPosition(left ? stage.size().width - away : away, i % 2 ? kBack : 0).setZ(i % 2 ? 0 : 1);
+    const float away = step * (static_cast<float>(i) + 0.5f - static_cast<float>(count) / 2);
+    figure.setPosition(left ? middle - away : middle + away, i % 2 ? kBack : 0).setZ(i % 2 ? 0 : 1);
     if (!left) figure.setScale({-1, 1});
     figure.play("stand", true);
   }

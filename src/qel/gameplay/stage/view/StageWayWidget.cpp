@@ -34,6 +34,10 @@ Picture boxPicture(const StagePointBox& box, float size) {
 }
 
 constexpr float kHeroHeight = 96;
+
+/// With the arrow over him. His feet hide only what he stands on.
+Rect heroArea(Vec2 feet) { return {feet.x - 26, feet.y + 24, 52, kHeroHeight + 16}; }
+
 // A finger finds a box before the points around.
 enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 
@@ -187,8 +191,27 @@ void StageWayWidget::addHero() {
   _arrow->setTouchable(false);
 }
 
-void StageWayWidget::moveHero(BaseStagePoint& point) {
+/// How much of the points and their names somebody there would hide.
+float StageWayWidget::hiddenBy(const Rect& area) const {
+  float hidden = 0;
+  for (const Vec2 at : _places) hidden += area.common({at.x - 44, at.y - 50, 88, 72}).surface();
+  return hidden;
+}
+
+/// On the point, or beside it where he would hide another one.
+Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
+  constexpr Vec2 kSteps[] = {{0, 0}, {46, 0}, {-46, 0}};
+  // To other stages.
+  constexpr Rect kDoors{-568, -400, 148, 800};
+  return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
+           const Rect hero = heroArea(place + step);
+           return hiddenBy(hero) + hero.common(kDoors).surface();
+         });
+}
+
+void StageWayWidget::moveHero(BaseStagePoint& point) {
+  const Vec2 place = standAt(point);
   const bool isNew = point.isUnlock() && !point.isPass() && point.getOldUnlockStatus() == false;
   const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
   _hero->stopActions();
@@ -220,22 +243,21 @@ void StageWayWidget::speak(Vec2 place) {
   Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  Vec2 above = place + Vec2{0, kHeroHeight + 44};
-  const auto hidesPoint = [&](float aside) {
-    return std::ranges::any_of(_places, [&](Vec2 other) {
-      return std::abs(other.x - above.x - aside) < 115 && std::abs(other.y - above.y) < 70;
-    });
-  };
-  for (const float aside : {0.0f, 125.0f, -125.0f})
-    if (!hidesPoint(aside)) {
-      above.x += aside;
-      break;
-    }
   // The stars' card hangs above, with more buttons on the right, the leftmost of which comes and goes.
   constexpr float kButtons = 100, kBesideButtons = -34;
-  const float top = above.x > kButtons ? -16.0f : 84.0f;
-  if (above.x <= kButtons && above.y > -16) above.x = std::min(above.x, kBesideButtons);
-  bubble.setPosition(above.y <= top ? Vec2{std::clamp(above.x, kLeft, kRight), above.y} : place + Vec2{-150, 16});
+  const auto within = [=](Vec2 at) {
+    if (at.x <= kButtons && at.y > -16) at.x = std::min(at.x, kBesideButtons);
+    return Vec2{std::clamp(at.x, kLeft, kRight), std::min(at.y, at.x > kButtons ? -16.0f : 84.0f)};
+  };
+  const auto hidden = [&](Vec2 at) {
+    const Rect words{at.x - 89, at.y, 178, 62};
+    return hiddenBy(words) + words.common(heroArea(place)).surface();
+  };
+  constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},
+                              {-130, 90}, {130, 40}, {-130, 40}, {140, -10}, {-140, -10}, {0, 190}};
+  std::vector<Vec2> spots;
+  for (const Vec2 away : kAround) spots.push_back(within(place + away));
+  bubble.setPosition(*std::ranges::min_element(spots, {}, hidden));
   beginSpeech();
 }
 

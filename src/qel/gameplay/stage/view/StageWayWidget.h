@@ -49,6 +49,8 @@ class StageWayWidget : public BaseWidget {
   void layStones();
   void showBeside(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
+  float hiddenBy(const Rect& area) const;
+  Vec2 standAt(const BaseStagePoint& point) const;
 
   const Data _data;
   // Of the points

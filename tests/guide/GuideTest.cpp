@@ -29,6 +29,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
 #include "qel/gameplay/guide/api.h"
@@ -136,6 +137,16 @@ TEST(Guides, WaitUntilANoteWasRead) {
     client.run(0.1);
   }
   client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
+}
+
+TEST(Guides, LeaveRoomForTheApplause) {
+  TestClient client(wonUpTo("M02P08"), {.stories = true});
+  client.open(kTaskView).run(1);
+  ASSERT_FALSE(checkLevelUpGuide(client.client()).empty());
+  client.client().world().get<PlayerSync>().apply(Value::map({{"player", Value::map({{"level", 9}})}}));
+  client.client().world().dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
+  client.run(1);
+  EXPECT_TRUE(client.shows("playerLevelupView")) << "after the next fight it would be too late";
 }
 
 TEST(Guides, LeadOnceAndCanBeLeft) {

@@ -3,7 +3,6 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
-#include "qel/gameplay/guide/api.h"
 
 namespace qel {
 
@@ -39,9 +38,7 @@ void TaskMediator::say() {
   setText("bubble.text", text("Task_Hint_" + std::to_string(world().random().random(1, kHints))));
 }
 
-/// Something new to be learned comes before the applause: it begins at home.
-void TaskMediator::checkPlayerLevelup() {
-  if (checkLevelUpGuide(client()).empty()) get<DevelopSystem>().popupPlayerLevelup();
-}
+/// Also when a lesson is due: that begins at home, and by then the applause would be for another evening's work.
+void TaskMediator::checkPlayerLevelup() { get<DevelopSystem>().popupPlayerLevelup(); }
 
 }  // namespace qel

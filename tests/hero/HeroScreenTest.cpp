@@ -329,7 +329,7 @@ TEST(TheWayBack, FindsWhoWasLeft) {
   for (const auto& [route, shown] :
        {std::pair{Route::to(kStrengthenView, {.id = weakest, .tabType = static_cast<int>(StrengthenViewType::kStar)}),
                   weakest},
-        {Route::to(kHeroInfoShowView, {.heroId = weakest}), weakest},
+        {Route::to(kHeroInfoShowView, {weakest, false, static_cast<int>(StrengthenViewType::kEvolution)}), weakest},
         {Route::to(kEquipView, {weakest, 3, 2}), weakest},
         {Route::to(kStrengthenSoulView, {weakest}), weakest},
         {Route::to(kHeroPotentialView, {weakest}), weakest},

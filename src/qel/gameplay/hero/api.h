@@ -34,7 +34,8 @@ struct HeroInfoShow {
   std::string heroId;
   // To the heroes beside it.
   bool showArrow = true;
-  FIELDS(heroId, showArrow)
+  int tabType = static_cast<int>(StrengthenViewType::kShow);
+  FIELDS(heroId, showArrow, tabType)
 };
 inline constexpr View<HeroInfoShow> kHeroInfoShowView{"HeroInfoShowView"};
 

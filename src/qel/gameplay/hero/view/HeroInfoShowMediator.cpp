@@ -3,7 +3,7 @@
 namespace qel {
 
 void HeroInfoShowMediator::enterWithData(const HeroInfoShow& data) {
-  StrengthenMediator::enterWithData({data.heroId, static_cast<int>(StrengthenViewType::kShow)});
+  StrengthenMediator::enterWithData({data.heroId, data.tabType});
   _leafs = data.showArrow;
   if (!_leafs) hideArrows();
 }

@@ -9,7 +9,9 @@ class HeroInfoShowMediator : public StrengthenMediator {
  public:
   using StrengthenMediator::StrengthenMediator;
   void enterWithData(const HeroInfoShow& data);
-  Value whereabouts() const override { return writeFields(HeroInfoShow{heroId(), _leafs}); }
+  Value whereabouts() const override {
+    return writeFields(HeroInfoShow{heroId(), _leafs, static_cast<int>(shownTab())});
+  }
 
  private:
   // To the heroes beside it.

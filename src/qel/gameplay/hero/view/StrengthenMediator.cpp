@@ -157,10 +157,11 @@ void StrengthenMediator::resumeWithData(const Payload&) {
   if (HeroPage* shown = page()) shown->refreshView();
 }
 
-Value StrengthenMediator::whereabouts() const {
-  const Type type = _tabs ? kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type : Type::kShow;
-  return writeFields(Strengthen{_heroId, static_cast<int>(type)});
+Type StrengthenMediator::shownTab() const {
+  return _tabs ? kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type : Type::kShow;
 }
+
+Value StrengthenMediator::whereabouts() const { return writeFields(Strengthen{_heroId, static_cast<int>(shownTab())}); }
 
 void StrengthenMediator::changeHero(int step) {
   const int count = static_cast<int>(_order.size());
@@ -168,7 +169,7 @@ void StrengthenMediator::changeHero(int step) {
   leavePage();
   showHero(_order[static_cast<std::size_t>((at + step + count) % count)]);
   refresh();
-  if (!whyClosed(kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type).empty()) return _tabs->selectTabByTag(1);
+  if (!whyClosed(shownTab()).empty()) return _tabs->selectTabByTag(1);
   if (HeroPage* shown = page()) shown->refreshView();
 }
 

@@ -31,6 +31,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void openTab(StrengthenViewType type) override;
 
  protected:
+  StrengthenViewType shownTab() const;
   void hideArrows();
 
  private:

@@ -7,6 +7,7 @@
 #include "config/Strings.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
 #include "protocol/develop.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
@@ -289,6 +290,39 @@ TEST(GrowthPages, SayWhoseLevelPaintWaitsFor) {
   };
   EXPECT_EQ(tapPaint(22, 22), "Opens at your level 24.") << "no cocoa helps";
   EXPECT_EQ(tapPaint(12, 21), "IM_CocoaExp.item") << "cocoa does";
+}
+
+/// And for nothing else: players tap what is lit.
+TEST(GrowthPages, LightTheirButtonsForWhatCanBeDone) {
+  TestClient client(experienced().withItem("IR_Gold", 0).with(heroPath("H002", "level"), 20));
+  const auto isLit = [&client](const char* name) {
+    const auto& button = static_cast<const Button&>(client.hand().require(name));
+    return button.enabled() && !button.gray();
+  };
+  const auto setGold = [&client](int amount) {
+    client.player().set("player.bag.IR_Gold.count", amount);
+    client.run(0.5);
+  };
+  openPage(client, StrengthenViewType::kSkill);
+  EXPECT_FALSE(isLit("foot.btn_all") || isLit("foot.btn_up"));
+  setGold(400'000);
+  EXPECT_TRUE(isLit("foot.btn_all") && isLit("foot.btn_up"));
+  client.player().set(heroPath("H002", "level"), 1);
+  client.run(0.5);
+  EXPECT_FALSE(isLit("foot.btn_all")) << "nothing is left to teach";
+  client.player().set(heroPath("H002", "level"), 20);
+
+  openPage(client, StrengthenViewType::kEvolution);
+  EXPECT_FALSE(isLit("foot.btn_up"));
+  for (const Amount& cost :
+       HeroGrowth(client.client().world()).qualityStep(*client.client().get<HeroSystem>().getHeroById("H002")).costs)
+    client.player().set("player.bag." + cost.id + ".count", cost.amount);
+  client.run(0.5);
+  EXPECT_TRUE(isLit("foot.btn_up"));
+  setGold(0);
+  EXPECT_FALSE(isLit("foot.btn_up"));
+  client.tap("foot.btn_up").run(1);
+  EXPECT_EQ(client.viewName(), "SourceView") << "it still says what is missing";
 }
 
 TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {

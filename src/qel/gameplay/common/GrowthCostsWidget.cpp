@@ -1,6 +1,8 @@
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -8,11 +10,23 @@
 
 namespace qel {
 
-void GrowthCostsWidget::paidWith(Button& button) { _guard = &PriceGuard::cover(client(), button); }
+GrowthCostsWidget::GrowthCostsWidget(Client& client, Node& view) : BaseWidget(client, view) {
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &GrowthCostsWidget::refresh);
+}
 
-void GrowthCostsWidget::show(const Amounts& costs) {
+void GrowthCostsWidget::paidWith(Button& button) { _button = &button; }
+
+void GrowthCostsWidget::show(const Amounts& costs, bool open) {
   _costs = costs;
-  if (_guard) _guard->setPrice(costs);
+  _open = open;
+  refresh();
+}
+
+void GrowthCostsWidget::refresh() {
+  if (_button) {
+    PriceGuard::cover(client(), *_button).setPrice(_costs);
+    _button->setGray(_open && !world().get<Bag>().covers(_costs));
+  }
   Node& entries = child("entries");
   for (const auto& entry : entries.children()) entry->setVisible(false);
   for (std::size_t i = 0; i < _costs.size(); ++i) {

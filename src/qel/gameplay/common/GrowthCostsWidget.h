@@ -6,19 +6,23 @@
 namespace qel {
 
 class Button;
-class PriceGuard;
 
-/// What a step takes, as a row of copies of its template "cost". A tap leads to where it can be had.
+/// What a step takes, as a row of copies of its template "cost". A tap leads to where it can be had. Keeps itself up to
+/// date.
 class GrowthCostsWidget : public BaseWidget {
  public:
-  using BaseWidget::BaseWidget;
-  void show(const Amounts& costs);
-  /// The button that takes them: see PriceGuard.
+  GrowthCostsWidget(Client& client, Node& view);
+  /// `open`: the button pays them. Otherwise it does something else first.
+  void show(const Amounts& costs, bool open = true);
+  /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
   void paidWith(Button& button);
 
  private:
+  void refresh();
+
   Amounts _costs;
-  PriceGuard* _guard = nullptr;
+  bool _open = true;
+  Button* _button = nullptr;
 };
 
 }  // namespace qel

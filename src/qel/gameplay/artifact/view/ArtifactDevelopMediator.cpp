@@ -195,7 +195,7 @@ void ArtifactDevelopMediator::showCard() {
                           : now == Next::Choice || now == Next::Action ? GrowthStep{growth.nextCost(prop)}
                                                                        : GrowthStep{};
   child("detail.costs").setVisible(!step.costs.empty() && step.refusal == 0);
-  if (step.refusal == 0) _costs->show(step.costs);
+  if (step.refusal == 0) _costs->show(step.costs, now == Next::Point);
   std::string why;
   if (step.refusal != 0) {
     const ArtifactPoint* before = point ? prop.getPointById(point->getPrePoint()) : nullptr;

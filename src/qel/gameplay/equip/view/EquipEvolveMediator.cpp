@@ -48,10 +48,10 @@ void EquipEvolveMediator::refreshView() {
       HeroNumbers::of(hero()).combat,
       done ? 0 : HeroNumbers::with(hero(), onHero(Value::map({{"evolve", piece().getEvolve() + 1}}))).combat);
   _costs->setVisible(!done);
-  _costs->show(done ? Amounts() : piece().getUpEvolveCost());
   child("done").setVisible(done);
   child("fate_btn").setVisible(!done);
   const std::string why = done ? "" : blocked();
+  _costs->show(done ? Amounts() : piece().getUpEvolveCost(), why.empty());
   view().child<Button>("fate_btn").setRank(why.empty() ? Button::Rank::Main : Button::Rank::Quiet);
   setText("fate_btn", why.empty() ? text("Equip_Wear") : why);
   refreshRedPoints();

@@ -35,6 +35,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   _costs->paidWith(view().child<Button>("foot.btn_up"));
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
+  keep(view().child<Button>("foot.btn_up").refused().connect([this] { onClickUp(); }));
   keep(child("foot.btn_up").touched().connect([this](Node&, const Touch& touch) {
     if (touch.phase == Touch::Phase::Began) _held = {piece().getId(), offer().kind};
   }));
@@ -48,7 +49,6 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
       },
       0.4f, 0.25f));
   onTap("foot.btn_all", &EquipGrowthMediator::onClickAll);
-  keep(view().child<Button>("foot.btn_all").refused().connect([this] { onClickAll(); }));
   onTap("btn_diamond", &EquipGrowthMediator::onClickDiamond);
   if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
@@ -72,7 +72,7 @@ void EquipGrowthMediator::refreshView() {
   showGains(now);
   _strength->show(HeroNumbers::of(hero()).combat,
                   now.kind == Kind::Done ? 0 : HeroNumbers::with(hero(), onHero(now.change)).combat);
-  _costs->show(now.step.costs);
+  _costs->show(now.step.costs, now.step.refusal == 0);
   _costs->setVisible(now.kind != Kind::Done);
   showButtons(now);
 }
@@ -110,6 +110,8 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("foot").setVisible(!done || sewsAll);
   child("foot.btn_up").setVisible(!done);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
+  // A star waits for the needle, which is a tab away. The player's own level isn't.
+  view().child<Button>("foot.btn_up").setEnabled(!waits || _stars);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
 
   // What is missing for a finer cut can be had for Prisms. The same tap makes the cut, so the button names its Sequins,
@@ -127,12 +129,12 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
 }
 
-/// One tap for all four pieces. False when nothing can be paid; the button sleeps in its place then, or the next tap
-/// would meet another one there.
+/// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap
+/// would meet another one there, and says what the pieces wait for.
 bool EquipGrowthMediator::showWholeCostume() {
   const Amounts costs = _stars ? Amounts() : EquipGrowth(world()).wholeCostume(hero()).costs;
   child("foot.btn_all").setVisible(!_stars);
-  view().child<Button>("foot.btn_all").setEnabled(!costs.empty());
+  child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
   if (!_stars) setClickEnv("equip.quality_btn", costs.empty() ? "foot.btn_up" : "foot.btn_all");
   const auto gold = std::ranges::find(costs, CurrencyIdKind::kGold, &Amount::id);

@@ -50,11 +50,13 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   child("main.none").setVisible(list.children().empty());
   setText("main.hint", text(isNear || limits.empty() ? "Refine_LimitsHint" : "Refine_LimitsEarly"));
   const GrowthStep step = growth.limitStep(*equip);
+  auto& button = view().child<Button>("main.foot.upbtn");
   auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
-  costs.paidWith(view().child<Button>("main.foot.upbtn"));
+  costs.paidWith(button);
   costs.show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
-  view().child<Button>("main.foot.upbtn").setRank(step.refusal ? Button::Rank::Quiet : Button::Rank::Main);
+  button.setEnabled(step.refusal == 0);
   onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);
+  keep(button.refused().connect([this] { onClickUpLimit(); }));
   showWhileHeld("main.foot.showbtn", "main.rules");
 }
 

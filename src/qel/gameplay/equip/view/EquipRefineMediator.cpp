@@ -70,8 +70,8 @@ void EquipRefineMediator::refreshView() {
   child("take.btn_leave").setVisible(waits == Waiting::Limits);
   child("roll").setVisible(waits != Waiting::Limits);
   const EquipGrowth growth(world());
-  showPrice("roll.btn_refine", growth.refineStep(piece(), false, locked()).costs);
-  showPrice("roll.btn_special", growth.refineStep(piece(), true, locked()).costs);
+  showStep("roll.btn_refine", growth.refineStep(piece(), false, locked()));
+  showStep("roll.btn_special", growth.refineStep(piece(), true, locked()));
   setText("hint", text(waits == Waiting::Limits    ? "Refine_LimitsWait"
                        : waits == Waiting::Numbers ? "Refine_NumbersWait"
                        : waits == Waiting::NoGain  ? "Refine_NoGain"
@@ -130,7 +130,10 @@ void EquipRefineMediator::showStrength(Waiting waits) {
   setText("strength.name", text(hoped ? "Refine_PowerAtBest" : "Hero_Power"));
 }
 
-void EquipRefineMediator::showPrice(const std::string& button, const Amounts& costs) {
+void EquipRefineMediator::showStep(const std::string& button, const GrowthStep& step) {
+  const Amounts& costs = step.costs;
+  // A tap says what is missing.
+  child(button).setGray(!step.possible(world().get<Bag>()));
   for (std::size_t i = 0; i < 2; ++i) {
     const std::string price = button + ".price" + std::to_string(i + 1);
     child(price).setVisible(i < costs.size());

@@ -10,6 +10,7 @@ namespace qel {
 
 class EquipRefineSlot;
 class StrengthWidget;
+struct GrowthStep;
 
 /// The page for refining: what each slot gives and how far it may go. A roll waits beside the old numbers until it is
 /// taken, and so do raised limits; both are still there when the player comes back.
@@ -24,7 +25,7 @@ class EquipRefineMediator : public EquipPage {
   Waiting waiting() const;
   void showSlot(Node& line, const EquipRefineSlot& slot);
   void showStrength(Waiting waits);
-  void showPrice(const std::string& button, const Amounts& costs);
+  void showStep(const std::string& button, const GrowthStep& step);
   void refine(bool special);
   std::vector<std::string> locked() const { return {_locked.begin(), _locked.end()}; }
 

@@ -32,6 +32,7 @@ void HeritageBoundTipMediator::enterWithData(const OpenHall& data) {
   _costs->paidWith(view().child<Button>("main.upbtn"));
   _strength = &bindWidget<StrengthWidget>("main.strength");
   onTap("main.upbtn", &HeritageBoundTipMediator::onClickUp);
+  keep(view().child<Button>("main.upbtn").refused().connect([this] { showTip(text("Heritage_MoreMasks")); }));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageBoundTipMediator::refresh);
   for (const auto& event : {EVT_HERITAGEUNLOCKSKILL_SUCC, EVT_HERITAGEUPSKILL_SUCC})
     mapEvent<HeritageChanged>(event, [this](const HeritageChanged&) {
@@ -74,13 +75,12 @@ void HeritageBoundTipMediator::refresh() {
   _costs->setVisible(!done);
   _costs->show(done ? Amounts() : skill.getCost());
   child("main.upbtn").setVisible(!done);
-  view().child<Button>("main.upbtn").setRank(worth >= needed ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("main.upbtn").setEnabled(worth >= needed);
   setText("main.upbtn", text(level == 0 ? "Heritage_Learn" : "Heritage_Raise"));
 }
 
 void HeritageBoundTipMediator::onClickUp() {
   const HeritageHallModel& hall = *get<HeritageSystem>().getHallById(_hallId);
-  if (hall.getTotalValue() < hall.getSkill().getNeedValue()) return showTip(text("Heritage_MoreMasks"));
   if (get<BagSystem>().checkCostEnough(hall.getSkill().getCost(), Shortage::Source))
     get<HeritageSystem>().requestUpHeritageSkill(_hallId);
 }

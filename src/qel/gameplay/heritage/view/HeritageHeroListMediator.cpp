@@ -71,7 +71,7 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   _cards[mask.getId()].costs->show(state == HeritageHeroState::kActive ? Amounts() : mask.getPrice());
   auto& button = card.child<Button>("btn_hang");
   button.setVisible(!hangs);
-  button.setRank(state == HeritageHeroState::kLock ? Button::Rank::Quiet : Button::Rank::Plain);
+  button.setEnabled(state != HeritageHeroState::kLock);
   button.setText(state == HeritageHeroState::kLock
                      ? text("Heritage_NeedsStar", Value::map({{"star", mask.getDemand()["Star"]}}))
                  : state == HeritageHeroState::kActive ? text("Heritage_Hang")
@@ -82,8 +82,6 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
 void HeritageHeroListMediator::onClickMask(const std::string& maskId) {
   const HeritageHero& mask =
       *get<HeritageSystem>().getHallById(_data.hallId)->getSlotById(_data.slotId)->getHeroById(maskId);
-  if (mask.getStatus() == HeritageHeroState::kLock)
-    return showTip(text("Heritage_NeedsStar", Value::map({{"star", mask.getDemand()["Star"]}})));
   if (mask.getStatus() == HeritageHeroState::kCanActive &&
       !get<BagSystem>().checkCostEnough(mask.getPrice(), Shortage::Source))
     return;

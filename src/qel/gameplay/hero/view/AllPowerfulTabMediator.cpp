@@ -63,6 +63,7 @@ void AllPowerfulTabMediator::choose(int tab) {
 void AllPowerfulTabMediator::refresh() {
   const auto [from, to] = unit();
   const IconStyle style{.size = 104};
+  child("main.btn_change").setGray(_count->count() == 0);
   get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
   get<IconFactory>().show(view().child<Cell>("main.change.to"), to.id, to.amount * _count->count(), style);
   setText(

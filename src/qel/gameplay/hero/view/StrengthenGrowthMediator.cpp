@@ -145,7 +145,7 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   view().child<Button>("foot.btn_up").setEnabled(!waits || leads);
   const char* paints = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";
   setText("foot.btn_up", text(leads ? "Hero_LevelFirst" : paints));
-  _costs->show(wanted.costs);
+  _costs->show(wanted.costs, !waits);
 }
 
 void StrengthenGrowthMediator::onClickUp() {

@@ -198,6 +198,9 @@ void StrengthenSkillMediator::showOffer() {
                      {.id = cost.id, .amount = cost.amount});
   child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
+  // Both still say what is missing.
+  child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.oneLevel.possible(world().get<Bag>()));
+  child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));
   child("foot.btn_up.news").setVisible(now.can == Can::Unlock);

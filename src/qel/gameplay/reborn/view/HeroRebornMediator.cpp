@@ -186,6 +186,7 @@ void HeroRebornMediator::refresh() {
   child("returns.nothing").setVisible(back.empty());
   const Amount price = readFields<Amount>(row["entryShow"]);
   CostWidget::show(client(), child("returns.btn_reborn.cost"), {.id = price.id, .amount = price.amount});
+  child("returns.btn_reborn").setGray(!world().get<Bag>().covers({price}));
 }
 
 void HeroRebornMediator::choose(int kind) {

@@ -91,8 +91,10 @@ void HeroSoulTempleMediator::refresh() {
   const auto price = soul.currency.empty() ? HeroSoulLibRow::Price() : soul.currency.front();
   view().child<Sprite>("stage.costnode.offer.picture").setPicture(get<IconFactory>().createPic(price.item));
   setText("stage.costnode.offer.price", GameStyle::amountText(price.amount));
-  GameStyle::setCostText(label("stage.costnode.offer.price"),
-                         get<BagSystem>().getItemCount(price.item) >= price.amount);
+  const bool payable = get<BagSystem>().getItemCount(price.item) >= price.amount;
+  GameStyle::setCostText(label("stage.costnode.offer.price"), payable);
+  // A tap says what is missing.
+  child("stage.costnode.comparebtn").setGray(!payable || full < static_cast<int>(_places.size()));
   _bag->refreshView();
 }
 

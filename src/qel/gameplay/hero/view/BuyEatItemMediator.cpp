@@ -39,7 +39,9 @@ void BuyEatItemMediator::refresh() {
           text("Item_Held", Value::map({{"num", GameStyle::amountText(get<BagSystem>().getItemCount(_data.itemId))}})));
   const CountChoice& choice = _amount->choice();
   setText("main.count", text("Strenghten_Text19", Value::map({{"num1", choice.count}, {"num2", choice.most}})));
-  _cost->setCost({.id = _price.id, .amount = _price.amount * choice.count});
+  const Amount cost{_price.id, _price.amount * choice.count};
+  _cost->setCost({.id = cost.id, .amount = cost.amount});
+  child("main.btn_buy").setGray(choice.count == 0 || !world().get<Bag>().covers({cost}));
 }
 
 void BuyEatItemMediator::onClickBuy() {

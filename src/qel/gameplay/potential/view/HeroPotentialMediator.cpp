@@ -78,6 +78,7 @@ void HeroPotentialMediator::didFinishLaunching() { notifyWaiting("enter_strength
 void HeroPotentialMediator::refresh() {
   for (int index = 1; index <= kFolds; ++index) showFold(index);
   child("btn_inner").setVisible(SystemKeeper(world()).isUnlock("Inner_Attr").unlocked);
+  child("gotoActivity").setGray(!isPotentialTreasureOpen(client()));
   _attributes->refreshView(chosen(), _heroId);
   showStep();
 }

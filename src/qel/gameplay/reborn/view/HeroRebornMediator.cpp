@@ -95,6 +95,7 @@ void HeroRebornMediator::chooseHero() {
     if (answer.heroId.empty()) return;
     _heroId = answer.heroId;
     _chosen = firstOfUse();
+    _strength->forget();
     showHero();
     refresh();
   });

@@ -127,6 +127,7 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   };
   show(CurrencyIdKind::kGold, "btn_diamond.gold");
   child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
+  child("btn_diamond").setGray(!world().get<Bag>().covers(paid.costs));
 }
 
 /// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap

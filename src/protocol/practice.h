@@ -47,7 +47,7 @@ inline constexpr Ask<LessonReward, develop::GivenBack> kGetPracticeReward{10463}
 
 /// Who was quickest, if anybody has passed yet.
 struct BestLearner {
-  // Seconds
+  // ms
   std::optional<double> value;
   std::optional<std::string> avatar, nickname;
   FIELDS(value, avatar, nickname)

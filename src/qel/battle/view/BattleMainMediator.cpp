@@ -210,16 +210,7 @@ void BattleMainMediator::read(int frame) {
 }
 
 void BattleMainMediator::frame(float seconds) {
-  // What was played while everybody waited
-  read(_director->frame());
-  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isTimeUnused();
-  _director->setPaused(_clock->paused() || rests);
-  const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
-  const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
-  _ground->advance(shown, seconds);
-  _show->advance();
-  _bubbles->advance(shown);
-  _interpreter->model().ahead = ahead();
+  const double passed = passTime(seconds);
   _hand->advance();
   if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
   if (_patience) _patience->advance(_pauses > 0);
@@ -231,6 +222,21 @@ void BattleMainMediator::frame(float seconds) {
   advanceOwn(passed);
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
+}
+
+/// While the battle waits, or hurries on, whoever stands there moves as ever.
+double BattleMainMediator::passTime(float seconds) {
+  // What was played while everybody waited
+  read(_director->frame());
+  const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _patience && _patience->isTimeUnused();
+  _director->setPaused(_clock->paused() || rests);
+  const double passed = _clock->advance(isIdle ? kHaste * seconds : seconds);
+  const double shown = (rests || isIdle) && !_clock->paused() ? _clock->breathe(seconds) : passed;
+  _ground->advance(shown, seconds);
+  _show->advance();
+  _bubbles->advance(shown);
+  _interpreter->model().ahead = ahead();
+  return passed;
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {

@@ -106,6 +106,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   // --- every frame
   void watch();
   void frame(float seconds);
+  /// Answers how many milliseconds of the battle went by.
+  double passTime(float seconds);
   void read(int frame);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void explainEnd(const RecordedEvent& event);

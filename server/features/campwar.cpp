@@ -154,7 +154,7 @@ AnswerTo<Earned> takeYield(SeatVisit& visit) {
     amounts.push_back({id, whole});
     member.stored[id] -= static_cast<double>(whole);
   }
-  if (amounts.empty()) return kCanEmpty;
+  if (amounts.empty()) return kEmptyCan;
   member.taken = visit.war.time();
   const Value rewards = give(visit.player, amounts);
   return Earned{rewards, visit.own()};

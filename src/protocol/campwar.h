@@ -345,7 +345,7 @@ inline constexpr Push<Overview> kGroupTitle{2111};
 inline constexpr Push<NewTarget> kGroupTargetPlot{2112};
 inline constexpr Push<ToHold> kDefendChange{2113};
 
-enum Code : int {
+enum ResultCode : int {
   kNoWay = 15251,
   kTooHurt = 15252,
   kNoOil = 15253,
@@ -356,7 +356,7 @@ enum Code : int {
   kNoCamp = 15258,
   kNoticeChanged = 15259,
   kNoLetters = 15260,
-  kCanEmpty = 15261,
+  kEmptyCan = 15261,
 };
 
 }  // namespace protocol::campwar

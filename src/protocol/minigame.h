@@ -128,7 +128,7 @@ enum Operation : int {
   kRunnerBegin = 131,
 };
 
-enum Refusal : int {
+enum ResultCode : int {
   kNoOpenPlay = 20701,
   kImpossibleScore = 20702,
   kNoPlaysLeft = 20703,

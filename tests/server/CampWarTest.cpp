@@ -160,7 +160,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   const std::int64_t four = held("IR_PlayerTech") - sketches;
   EXPECT_GE(four, 79) << "the box gives 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
-  EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
+  EXPECT_EQ(code(kObtainReward, "{}"), kEmptyCan);
   clock.advance(20 * 3600);
   look();
   const std::int64_t before = held("IR_PlayerTech");
@@ -174,7 +174,7 @@ TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
   // Nothing earns anything yet.
   clock.advance(20 * 3600);
   look();
-  EXPECT_EQ(code(kObtainReward, "{}"), kCanEmpty);
+  EXPECT_EQ(code(kObtainReward, "{}"), kEmptyCan);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kObtainReward, "{}"), 0);

@@ -9,7 +9,7 @@
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/BoxRow.h"
+#include "qel/gameplay/recruit/controller/BoxBar.h"
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
 #include "support/TestClient.h"
 

@@ -17,7 +17,7 @@
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/BoxRow.h"
+#include "qel/gameplay/recruit/controller/BoxBar.h"
 
 namespace qel {
 

@@ -1,4 +1,4 @@
-#include "qel/gameplay/recruit/controller/BoxRow.h"
+#include "qel/gameplay/recruit/controller/BoxBar.h"
 
 #include <algorithm>
 #include <cstddef>

@@ -93,8 +93,7 @@ class RuxFightSystem : public Actor {
   // --- requests
   void requestData(Service::Waiting waiting = Service::Waiting::Shown, Done done = {});
   void requestApply();
-  /// {round: [hero ids]}
-  /// Heroes by round, for those rounds that change.
+  /// Heroes by round, for those rounds that change: {"3": ["H002"]}.
   using Teams = std::map<std::string, std::vector<std::string>>;
   void requestTeamUp(Teams form, Done done = {}, bool notShowTips = false);
   void requestAutoTeamUp();

@@ -1,4 +1,4 @@
-// The Ladder and its live fights: see LadderHouse.
+// The Ladder and its live fights: see LadderSeasons and LadderHouse.
 #include "protocol/ladder.h"
 
 #include <algorithm>
@@ -23,7 +23,8 @@ namespace live = protocol::live;
 
 namespace {
 
-void addDebugOperations(Server& server, LadderHouse& house) {
+void addDebugOperations(Server& server) {
+  auto& seasons = server.get<LadderSeasons>();
   auto& debug = server.get<DebugOperations>();
   debug.add(382, [](PlayerData& player, const Value& values) -> std::string {
     auto standing = readFields<LadderStanding>(player.at(kInfo));
@@ -36,18 +37,18 @@ void addDebugOperations(Server& server, LadderHouse& house) {
     player.set(kInfo, writeFields(standing));
     return LadderGrade(player.world(), standing.grade).getName();
   });
-  const auto endSeason = [&house](PlayerData& player) {
+  const auto endSeason = [&seasons](PlayerData& player) {
     player.set(kInfo + ".season", -1);
-    house.turnSeason(player);
+    seasons.turn(player);
   };
   // Seasons follow each other without a pause, so the time between two is over at once.
   debug.add(383, [endSeason](PlayerData& player, const Value& values) -> std::string {
     if (values["state"].integer() == 2) endSeason(player);
     return {};
   });
-  debug.add(384, [&house](PlayerData& player, const Value&) -> std::string {
+  debug.add(384, [&seasons](PlayerData& player, const Value&) -> std::string {
     player.set(kInfo, writeFields(LadderStanding()));
-    house.turnSeason(player);
+    seasons.turn(player);
     return {};
   });
   debug.add(385, [](PlayerData& player, const Value& values) -> std::string {
@@ -62,6 +63,7 @@ namespace features {
 
 void ladder(Server& server) {
   auto& house = server.get<LadderHouse>();
+  auto& seasons = server.get<LadderSeasons>();
   server.get<DuelRooms>();
   server.handle(kSeason, [&](PlayerData& player) { return house.season(player); });
   server.handle(kMatch, [&](PlayerData& player) { return house.match(player); });
@@ -98,8 +100,8 @@ void ladder(Server& server) {
                                                      : tasks.claim(player, asked.taskId);
   });
   server.onDeed([=](PlayerData& player, const Deed& deed) { tasks.count(player, deed); });
-  server.onNewDay([=, &house](PlayerData& player) {
-    house.turnSeason(player);
+  server.onNewDay([=, &seasons](PlayerData& player) {
+    seasons.turn(player);
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
   resetBy(server, "RTPK_Task", [=](PlayerData& player) {
@@ -115,8 +117,8 @@ void ladder(Server& server) {
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
   // After 05:00
   constexpr std::int64_t kNoon = 7 * 3600;
-  every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { house.tellTheTown(); });
-  addDebugOperations(server, house);
+  every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { seasons.tellTheTown(); });
+  addDebugOperations(server);
 }
 
 }  // namespace features

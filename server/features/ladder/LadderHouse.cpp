@@ -1,14 +1,12 @@
 #include "server/features/ladder/LadderHouse.h"
 
 #include <algorithm>
-#include <cmath>
+#include <cstdlib>
 #include <set>
 #include <utility>
 
 #include "common/Number.h"
-#include "common/Tree.h"
 #include "config/ConfigReader.h"
-#include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/ladder.h"
@@ -16,8 +14,6 @@
 #include "qel/battle/core/BattleRecords.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
 #include "server/core/Goods.h"
-#include "server/core/Lived.h"
-#include "server/core/Mail.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -28,10 +24,7 @@ namespace live = protocol::live;
 
 namespace {
 
-constexpr const char* kFunction = "RTPK_System";
 constexpr const char* kLastResult = "ladder.result";
-// Of a player: the seasons for which he had his prize.
-constexpr const char* kPaidSeasons = "ladder.paidSeasons";
 
 // Milliseconds.
 constexpr std::int64_t kGivenUp = 15000;
@@ -50,11 +43,9 @@ Value listOf(const std::vector<std::string>& texts) { return writeFields(texts);
 
 }  // namespace
 
-LadderHouse::LadderHouse(Server& server) : _server(server), _moons(server, "ladder.moon"), _heroes(server.world()) {
+LadderHouse::LadderHouse(Server& server)
+    : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()) {
   server.get<LiveFights>();
-  server.onSync([this](PlayerData& player, const Value& changes, const Value&) {
-    if (!tree::at(changes, kInfo).isNull()) _changed.insert(player.roleId());
-  });
   server.onPoll([this] { poll(); });
 }
 
@@ -62,157 +53,10 @@ std::int64_t LadderHouse::now() const { return _server.world().serverMillis(); }
 int LadderHouse::lot(int from, int to) const { return _server.world().random().random(from, to); }
 const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
-// --- seasons
-
-/// Four weeks from a Monday on.
-LadderHouse::Season LadderHouse::seasonNow() const {
-  const auto& time = _server.world().get<TimeUtil>();
-  const std::int64_t now = time.now();
-  const auto opened = now - static_cast<std::int64_t>(_server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
-  const auto length = constant("RTPK_SeasonDays").integer();
-  const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
-  Season season;
-  season.order = static_cast<int>(days / length) + 1;
-  season.begins = time.dayBegins(now) - days % length * TimeUtil::kDaySeconds;
-  season.ends = season.begins + length * TimeUtil::kDaySeconds;
-  const Value& rules = constant("RTPK_SeasonRules");
-  season.rule = rules.at(static_cast<std::size_t>(season.order - 1) % rules.size()).text();
-  return season;
-}
-
-double LadderHouse::dayOf(const Season& season) const {
-  return static_cast<double>(_server.world().get<TimeUtil>().now() - season.begins) / TimeUtil::kDaySeconds;
-}
-
-LadderStanding LadderHouse::standingOf(std::string_view rid) const {
-  const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
-  if (!neighbour) return readFields<LadderStanding>(_server.read(rid, kInfo));
-  const Season season = seasonNow();
-  return standingOf(*neighbour, season, dayOf(season));
-}
-
-/// Neighbours climb in the course of a season, too: the best need three weeks to reach the last grade.
-LadderStanding LadderHouse::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
-  World& world = _server.world();
-  double share = neighbour.lot("ladder.grade", season.order) * 100;
-  int grade = 1;
-  for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
-    if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
-  constexpr double kNearest = 0.5;
-  const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
-  LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
-  constexpr int kRungs = 9, kMoon = 250;
-  const LadderGrade row(world, standing.grade);
-  const double height = neighbour.lot("ladder.score", season.order);
-  standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
-                                                       : static_cast<int>(height * kRungs) * 10);
-  return standing;
-}
-
-/// Among all who have reached the last grade. Whoever has begun another season since still counts for this one, and
-/// neighbours stand where they stood at its end.
-int LadderHouse::placeOf(std::string_view rid, int score, int season) {
-  int place = 1;
-  for (const auto& [other, theirs] : topPeople())
-    place += other != rid && theirs.season == season && theirs.score > score;
-  if (const Moon* moon = _moons.find(std::to_string(season)))
-    for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
-  const std::vector<int>& paper = paperScores(season);
-  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
-}
-
-const std::map<std::string, LadderHouse::TopScore>& LadderHouse::topPeople() {
-  const int last = LadderGrade::highest(_server.world());
-  const auto note = [&](const std::string& rid, const Value& info) {
-    const auto standing = readFields<LadderStanding>(info);
-    if (standing.grade == last)
-      _top[rid] = {standing.season, standing.score};
-    else
-      _top.erase(rid);
-  };
-  if (!std::exchange(_knowsTop, true))
-    for (const auto& [rid, info] : _server.readAll(kInfo)) note(rid, info);
-  for (const std::string& rid : std::exchange(_changed, {})) note(rid, _server.read(rid, kInfo));
-  return _top;
-}
-
-const std::vector<int>& LadderHouse::paperScores(int season) {
-  constexpr std::int64_t kHour = 3'600'000;
-  PaperScores& known = _paper[season];
-  if (std::exchange(known.hour, now() / kHour) == now() / kHour) return known.scores;
-  known.scores.clear();
-  const int last = LadderGrade::highest(_server.world());
-  const auto& town = _server.get<Neighbours>();
-  const Season present = seasonNow();
-  const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
-    const std::string neighbour = town.roleId(number);
-    const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
-    if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
-  }
-  std::ranges::sort(known.scores);
-  return known.scores;
-}
-
-void LadderHouse::tellTheTown() const {
-  constexpr std::size_t kMost = 6;
-  auto& town = _server.get<Neighbours>();
-  const Season season = seasonNow();
-  const double day = dayOf(season);
-  // The last one ended in the night.
-  if (day < 1) {
-    if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
-    return;
-  }
-  std::vector<std::pair<std::string, int>> climbed;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
-    const std::string rid = town.roleId(number);
-    const int grade = standingOf(rid).grade;
-    if (grade > standingOf(*town.neighbour(rid), season, day - 1).grade && town.canUse(rid, kFunction))
-      climbed.emplace_back(rid, grade);
-  }
-  for (std::size_t told = 0; told < kMost && !climbed.empty(); ++told) {
-    const auto one = climbed.begin() + lot(1, static_cast<int>(climbed.size())) - 1;
-    const auto [rid, grade] = *one;
-    climbed.erase(one);
-    town.happened({.roleId = rid,
-                   .occasion = "LadderUp",
-                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
-                   .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
-  }
-}
-
-void LadderHouse::turnSeason(PlayerData& player) {
-  const Season season = seasonNow();
-  const auto standing = readFields<LadderStanding>(player.at(kInfo));
-  if (standing.season == season.order) return;
-  World& world = player.world();
-  if (standing.season == 0) {
-    const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").beginsWith());
-    player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
-    return;
-  }
-  if (standing.played && livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
-    markLived(player.secret(kPaidSeasons), standing.season);
-    Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
-    if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
-      const int place = placeOf(player.roleId(), standing.score, standing.season);
-      for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
-        const auto row = world.config().row<"RankReward">(id);
-        if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
-          continue;
-        append(reward, rewardContent(world, row["Reward"].view()));
-      }
-    }
-    sendMail(player, "Mail_RTPK", {}, reward);
-  }
-  if (LadderGrade(world, standing.grade).isScoreTypeGrade())
-    _moons.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
-  player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
-}
+// --- from the entrance
 
 Answer LadderHouse::season(PlayerData& player) {
-  const Season season = seasonNow();
+  const LadderSeasons::Season season = _seasons.current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
   Value told = Value::map({{"order", season.order},
                            {"begins", season.begins},
@@ -221,7 +65,7 @@ Answer LadderHouse::season(PlayerData& player) {
                            {"state", 0},
                            {"rank", 0}});
   if (LadderGrade(player.world(), standing.grade).isScoreTypeGrade())
-    told.set("rank", placeOf(player.roleId(), standing.score, season.order));
+    told.set("rank", _seasons.placeOf(player.roleId(), standing.score, season.order));
   const auto waits = [&](const Waiting& one) { return one.rid == player.roleId(); };
   if (std::ranges::any_of(_waiting, waits)) told.set("state", 1);
   if (const Match* match = find(player.roleId())) {
@@ -239,7 +83,7 @@ Answer LadderHouse::season(PlayerData& player) {
 // --- finding each other
 
 Answer LadderHouse::match(PlayerData& player) {
-  if (const int code = refuseLocked(player, kFunction)) return Answer::refuse(code);
+  if (const int code = refuseLocked(player, LadderSeasons::kFunction)) return Answer::refuse(code);
   if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
   constexpr int kLot = 2000;
@@ -298,7 +142,8 @@ std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
   constexpr int kAsked = 200;
   constexpr std::size_t kRemembered = 5;
   const auto& town = _server.get<Neighbours>();
-  std::vector<std::string> company = town.company(player, kFunction, kAsked, Neighbours::Among::Neighbours);
+  std::vector<std::string> company =
+      town.company(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
   // The town is still too young for it.
   if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
@@ -310,7 +155,7 @@ std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
   std::vector<std::string> nearest;
   int distance = LadderGrade::highest(_server.world());
   for (const std::string& id : company) {
-    const int away = std::abs(standingOf(id).grade - grade);
+    const int away = std::abs(_seasons.standingOf(id).grade - grade);
     if ((met.contains(id) && !metAll) || away > distance) continue;
     if (away < distance) nearest.clear();
     distance = away;
@@ -329,7 +174,7 @@ LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
   side.rid = rid;
   side.person = !Neighbours::isNeighbour(rid);
   side.here = !side.person;
-  side.standing = standingOf(rid);
+  side.standing = _seasons.standingOf(rid);
   side.info = Value::map({{"rid", rid},
                           {"nickname", who.name},
                           {"headImg", who.head},
@@ -342,7 +187,7 @@ LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
 void LadderHouse::begin(const std::string& a, const std::string& b) {
   auto match = std::make_unique<Match>();
   match->ticket = std::to_string(now()) + "_" + std::to_string(++_tickets);
-  match->rule = seasonNow().rule;
+  match->rule = _seasons.current().rule;
   const Value& maps = constant("RTPK_Maps");
   match->map = maps.at(static_cast<std::size_t>(lot(1, static_cast<int>(maps.size()))) - 1).text();
   match->sides = {makeSide(a), makeSide(b)};
@@ -638,7 +483,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
   match.phase = Phase::kOver;
   // A new season may have begun since the two found each other.
   for (Side& side : match.sides)
-    if (side.person) side.standing = standingOf(side.rid);
+    if (side.person) side.standing = _seasons.standingOf(side.rid);
   Value results = Value::map();
   std::array<Value, 2> rewards;
   for (std::size_t i = 0; i < 2; ++i) {
@@ -675,11 +520,11 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
                              {"status", static_cast<int>(match.sides[i].standing.status)},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
-    const LadderStanding now = standingOf(match.sides[i].rid);
+    const LadderStanding now = _seasons.standingOf(match.sides[i].rid);
     data.set("series", writeFields(now.series));
     data.set("tooShort", !pays && now.paid > 0);
     if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
-      data.set("rank", placeOf(match.sides[i].rid, now.score, now.season));
+      data.set("rank", _seasons.placeOf(match.sides[i].rid, now.score, now.season));
     player->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}, {"unseen", true}});
   }
 }

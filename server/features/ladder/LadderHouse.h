@@ -11,16 +11,15 @@
 
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
-#include "server/core/Kept.h"
 #include "server/core/Server.h"
+#include "server/features/ladder/LadderSeasons.h"
 
 namespace qel {
 
 class LiveFight;
-class Neighbour;
 
-/// The Ladder: finds rivals, lets both choose and arrange at the same moment, has the fight led by LiveFights, and
-/// moves everybody up or down. Nobody waits for a rival who has gone: the house chooses for him.
+/// The Ladder's matches: finds rivals, lets both choose and arrange at the same moment, has the fight led by
+/// LiveFights, and moves both up or down. Nobody waits for a rival who has gone: the house chooses for him.
 ///
 /// Matches live in memory: one that a stopped server leaves never was.
 class LadderHouse {
@@ -36,10 +35,6 @@ class LadderHouse {
   /// Waits for a rival, or has one.
   bool isBusy(std::string_view rid) const;
   Answer result(PlayerData& player, const std::string& ticket);
-  /// A new season gives what the last one has earned, and lets everybody begin lower.
-  void turnSeason(PlayerData& player);
-  /// Once a day: neighbours who have reached a new grade are proud of it.
-  void tellTheTown() const;
 
   // --- in a match; see protocol/live.h
   Answer join(PlayerData& player, const std::string& ticket);
@@ -51,17 +46,6 @@ class LadderHouse {
   bool leave(PlayerData& player);
 
  private:
-  struct Season {
-    // From 1: no two seasons of a town share it.
-    int order = 1;
-    std::int64_t begins = 0, ends = 0;
-    std::string rule;
-  };
-  /// The scores with which people have left a season, among the best, when they began another.
-  struct Moon {
-    std::map<std::string, int> scores;
-    FIELDS(scores)
-  };
   struct Waiting {
     std::string rid;
     int grade;
@@ -94,19 +78,6 @@ class LadderHouse {
     std::int64_t since = 0;
   };
 
-  Season seasonNow() const;
-  // The day of the season, with the part of it that has passed.
-  double dayOf(const Season& season) const;
-  LadderStanding standingOf(std::string_view rid) const;
-  LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
-  int placeOf(std::string_view rid, int score, int season);
-  /// Of a person in the last grade.
-  struct TopScore {
-    int season = 0, score = 0;
-  };
-  const std::map<std::string, TopScore>& topPeople();
-  /// Those of neighbours in the last grade, the lowest first.
-  const std::vector<int>& paperScores(int season);
   std::int64_t now() const;
   int lot(int from, int to) const;
   const Value& constant(std::string_view name) const;
@@ -138,19 +109,7 @@ class LadderHouse {
   Value moveAndPay(const Side& side, LadderStanding after, bool won, bool pays);
 
   Server& _server;
-  // By season
-  Kept<Moon> _moons;
-  std::map<std::string, TopScore> _top;
-  // Whose standing has to be read again.
-  std::set<std::string> _changed;
-  bool _knowsTop = false;
-  struct PaperScores {
-    // In which they were worked out.
-    std::int64_t hour = -1;
-    std::vector<int> scores;
-  };
-  // By season
-  std::map<int, PaperScores> _paper;
+  LadderSeasons& _seasons;
   LentHeroes _heroes;
   std::vector<Waiting> _waiting;
   std::vector<std::unique_ptr<Match>> _matches;

@@ -1,0 +1,183 @@
+#include "server/features/ladder/LadderSeasons.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "common/Number.h"
+#include "common/Tree.h"
+#include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
+#include "legs/TimeUtil.h"
+#include "protocol/ladder.h"
+#include "server/core/Goods.h"
+#include "server/core/Lived.h"
+#include "server/core/Mail.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+
+using namespace protocol::ladder;
+
+namespace {
+
+// Of a player: the seasons for which he had his prize.
+constexpr const char* kPaidSeasons = "ladder.paidSeasons";
+
+}  // namespace
+
+LadderSeasons::LadderSeasons(Server& server) : _server(server), _moons(server, "ladder.moon") {
+  server.onSync([this](PlayerData& player, const Value& changes, const Value&) {
+    if (!tree::at(changes, kInfo).isNull()) _changed.insert(player.roleId());
+  });
+}
+
+const Value& LadderSeasons::constant(std::string_view name) const { return _server.world().config().constant(name); }
+
+/// Four weeks from a Monday on.
+LadderSeasons::Season LadderSeasons::current() const {
+  const auto& time = _server.world().get<TimeUtil>();
+  const std::int64_t now = time.now();
+  const auto opened = now - static_cast<std::int64_t>(_server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
+  const auto length = constant("RTPK_SeasonDays").integer();
+  const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
+  Season season;
+  season.order = static_cast<int>(days / length) + 1;
+  season.begins = time.dayBegins(now) - days % length * TimeUtil::kDaySeconds;
+  season.ends = season.begins + length * TimeUtil::kDaySeconds;
+  const Value& rules = constant("RTPK_SeasonRules");
+  season.rule = rules.at(static_cast<std::size_t>(season.order - 1) % rules.size()).text();
+  return season;
+}
+
+double LadderSeasons::dayOf(const Season& season) const {
+  return static_cast<double>(_server.world().get<TimeUtil>().now() - season.begins) / TimeUtil::kDaySeconds;
+}
+
+LadderStanding LadderSeasons::standingOf(std::string_view rid) const {
+  const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
+  if (!neighbour) return readFields<LadderStanding>(_server.read(rid, kInfo));
+  const Season season = current();
+  return standingOf(*neighbour, season, dayOf(season));
+}
+
+/// Neighbours climb in the course of a season, too: the best need three weeks to reach the last grade.
+LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
+  World& world = _server.world();
+  double share = neighbour.lot("ladder.grade", season.order) * 100;
+  int grade = 1;
+  for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
+    if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
+  constexpr double kNearest = 0.5;
+  const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
+  LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
+  constexpr int kRungs = 9, kMoon = 250;
+  const LadderGrade row(world, standing.grade);
+  const double height = neighbour.lot("ladder.score", season.order);
+  standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
+                                                       : static_cast<int>(height * kRungs) * 10);
+  return standing;
+}
+
+int LadderSeasons::placeOf(std::string_view rid, int score, int season) {
+  int place = 1;
+  for (const auto& [other, theirs] : topPeople())
+    place += other != rid && theirs.season == season && theirs.score > score;
+  if (const Moon* moon = _moons.find(std::to_string(season)))
+    for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
+  const std::vector<int>& paper = paperScores(season);
+  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
+}
+
+const std::map<std::string, LadderSeasons::TopScore>& LadderSeasons::topPeople() {
+  const int last = LadderGrade::highest(_server.world());
+  const auto note = [&](const std::string& rid, const Value& info) {
+    const auto standing = readFields<LadderStanding>(info);
+    if (standing.grade == last)
+      _top[rid] = {standing.season, standing.score};
+    else
+      _top.erase(rid);
+  };
+  if (!std::exchange(_knowsTop, true))
+    for (const auto& [rid, info] : _server.readAll(kInfo)) note(rid, info);
+  for (const std::string& rid : std::exchange(_changed, {})) note(rid, _server.read(rid, kInfo));
+  return _top;
+}
+
+const std::vector<int>& LadderSeasons::paperScores(int season) {
+  constexpr std::int64_t kHour = 3'600'000;
+  PaperScores& known = _paper[season];
+  const std::int64_t hour = _server.world().serverMillis() / kHour;
+  if (std::exchange(known.hour, hour) == hour) return known.scores;
+  known.scores.clear();
+  const int last = LadderGrade::highest(_server.world());
+  const auto& town = _server.get<Neighbours>();
+  const Season present = current();
+  const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string neighbour = town.roleId(number);
+    const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
+    if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
+  }
+  std::ranges::sort(known.scores);
+  return known.scores;
+}
+
+void LadderSeasons::turn(PlayerData& player) {
+  const Season season = current();
+  const auto standing = readFields<LadderStanding>(player.at(kInfo));
+  if (standing.season == season.order) return;
+  World& world = player.world();
+  if (standing.season == 0) {
+    const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").beginsWith());
+    player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
+    return;
+  }
+  if (standing.played && livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
+    markLived(player.secret(kPaidSeasons), standing.season);
+    Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
+    if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
+      const int place = placeOf(player.roleId(), standing.score, standing.season);
+      for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
+        const auto row = world.config().row<"RankReward">(id);
+        if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
+          continue;
+        append(reward, rewardContent(world, row["Reward"].view()));
+      }
+    }
+    sendMail(player, "Mail_RTPK", {}, reward);
+  }
+  if (LadderGrade(world, standing.grade).isScoreTypeGrade())
+    _moons.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
+  player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
+}
+
+void LadderSeasons::tellTheTown() const {
+  constexpr std::size_t kMost = 6;
+  auto& town = _server.get<Neighbours>();
+  const Season season = current();
+  const double day = dayOf(season);
+  // The last one ended in the night.
+  if (day < 1) {
+    if (season.order > 1) town.happened({.roleId = {}, .occasion = "Season_Ladder"});
+    return;
+  }
+  std::vector<std::pair<std::string, int>> climbed;
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string rid = town.roleId(number);
+    const int grade = standingOf(rid).grade;
+    if (grade > standingOf(*town.neighbour(rid), season, day - 1).grade && town.canUse(rid, kFunction))
+      climbed.emplace_back(rid, grade);
+  }
+  for (std::size_t told = 0; told < kMost && !climbed.empty(); ++told) {
+    const auto one = climbed.begin() + _server.world().random().random(static_cast<int>(climbed.size())) - 1;
+    const auto [rid, grade] = *one;
+    climbed.erase(one);
+    town.happened({.roleId = rid,
+                   .occasion = "LadderUp",
+                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
+                   .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
+  }
+}
+
+}  // namespace qel

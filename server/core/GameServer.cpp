@@ -1,13 +1,11 @@
 #include "server/core/GameServer.h"
 
-#include <algorithm>
 #include <chrono>
 #include <stdexcept>
 #include <utility>
 
 #include "common/Json.h"
 #include "common/Log.h"
-#include "common/Tree.h"
 #include "legs/TimeUtil.h"
 #include "protocol/Frame.h"
 #include "protocol/ServerTime.h"
@@ -24,9 +22,6 @@ constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
 constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
-// So long players stay in memory after somebody last needed them; the first hundred always do.
-constexpr std::int64_t kMemoryMillis = 60'000;
-constexpr std::size_t kPlayersInMemory = 100;
 // Milliseconds, once a maker has moved the clock.
 constexpr const char* kTimeOffset = "core.timeOffset";
 // Minutes east of UTC.
@@ -36,14 +31,6 @@ constexpr int kFirstZone = 8 * 60;
 // forEverybody() may take so much of each poll, but always gets so many visits.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
-// The role of rows that were put aside: nobody's.
-constexpr const char* kAside = "aside";
-
-/// Of the world's own secrets: small talk, famous fights and an evening's guesses. Nobody misses them for long.
-bool canBeginAnew(std::string_view secret) {
-  const bool isRoom = secret.starts_with("chat.") && secret.size() > 5 && secret[5] >= '0' && secret[5] <= '9';
-  return isRoom || secret.ends_with(".great") || secret.starts_with("battleguess.");
-}
 
 }  // namespace
 
@@ -53,8 +40,9 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
+      _players(database, clock, _host),
       _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share, settings.closed},
-                {.player = [this](std::string_view role) { return findOrBegin(role); },
+                {.player = [this](std::string_view role) { return _players.findOrBegin(role); },
                  .welcome =
                      [this] {
                        return Value::map({{"millis", millis()}, {"zone", zone()}});
@@ -77,14 +65,9 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   };
   _host.touched = [this](PlayerRecord& player) { _touched.push_back(&player); };
 
-  _database.run("CREATE TABLE IF NOT EXISTS player (role TEXT PRIMARY KEY, session TEXT DEFAULT '')");
-  _database.run(
-      "CREATE TABLE IF NOT EXISTS branch (role TEXT, top TEXT, name TEXT, content TEXT, PRIMARY KEY (role, top, "
-      "name))");
-  _database.run("CREATE TABLE IF NOT EXISTS secret (role TEXT, name TEXT, content TEXT, PRIMARY KEY (role, name))");
   // Answered by the core itself.
   own(kRequestPlayerInfo, std::source_location::current());
-  restoreSecrets(_house);
+  _players.restoreSecrets(_house);
   keepZone();
   _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
   _lastDay = gameDay();
@@ -92,7 +75,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   get<MakersClock>().setOffset = [this](std::int64_t offset) {
     _house.secret(kTimeOffset) = _settings.timeOffset = offset;
     _world->setServerOffset(offset);
-    for (const auto& [role, record] : _players) record->world().setServerOffset(offset);
+    _players.eachInMemory([offset](PlayerRecord& player) { player.world().setServerOffset(offset); });
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
@@ -144,160 +127,11 @@ void GameServer::tell(const std::vector<PlayerData*>& whom, int op, const Value&
 
 // --- players
 
-PlayerData* GameServer::player(std::string_view roleId) { return find(roleId); }
+PlayerData* GameServer::player(std::string_view roleId) { return _players.find(roleId); }
 
 bool GameServer::isHere(std::string_view roleId) const {
-  const auto known = _players.find(roleId);
-  return known != _players.end() && known->second->online();
-}
-
-std::vector<std::string> GameServer::roleIds() const {
-  std::vector<std::string> ids;
-  for (auto& row : _database.query("SELECT role FROM player ORDER BY rowid")) ids.push_back(std::move(row[0]));
-  return ids;
-}
-
-Value GameServer::read(std::string_view roleId, std::string_view path) const {
-  // Whoever is in memory may have changed since the last commit.
-  const auto known = _players.find(roleId);
-  if (known != _players.end()) return known->second->at(path);
-  std::string_view rest = path;
-  const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
-  const auto rows =
-      rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
-  return rows.empty() ? Value() : tree::at(restored(roleId, path, rows[0][0]), rest);
-}
-
-std::vector<std::pair<std::string, Value>> GameServer::readAll(std::string_view path) const {
-  std::vector<std::pair<std::string, Value>> all;
-  std::string_view rest = path;
-  const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
-  std::vector<Database::Row> rows;
-  try {
-    rows = _database.query(
-        "SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = player.role AND top = ? AND name = "
-        "? "
-        "ORDER BY player.rowid",
-        {top, name});
-  } catch (const DatabaseError& error) {
-    if (error.reason != DatabaseError::kDamaged) throw;
-    // One damaged page fails the query for all. Asked one by one, only the players on that page are missing.
-    for (std::string& role : roleIds()) {
-      Value value = read(role, path);
-      all.emplace_back(std::move(role), std::move(value));
-    }
-    return all;
-  }
-  for (Database::Row& row : rows) {
-    const auto known = _players.find(row[0]);
-    Value value = known != _players.end() ? known->second->at(path)
-                  : row[1].empty()        ? Value()
-                                          : tree::at(restored(row[0], path, row[1]), rest);
-    all.emplace_back(std::move(row[0]), std::move(value));
-  }
-  return all;
-}
-
-Value GameServer::readSecret(std::string_view roleId, std::string_view key) const {
-  const auto known = _players.find(roleId);
-  if (known != _players.end()) return std::as_const(*known->second).secret(key);
-  const auto rows = rowsOf(roleId, "SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
-  return rows.empty() ? Value() : restored(roleId, key, rows[0][0]);
-}
-
-std::vector<std::pair<std::string, Value>> GameServer::readAllSecrets(std::string_view key) const {
-  std::vector<std::pair<std::string, Value>> all;
-  std::vector<Database::Row> rows;
-  try {
-    rows = _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key});
-  } catch (const DatabaseError& error) {
-    if (error.reason != DatabaseError::kDamaged) throw;
-    for (std::string& role : roleIds())
-      if (Value value = readSecret(role, key); !value.isNull()) all.emplace_back(std::move(role), std::move(value));
-    return all;
-  }
-  for (Database::Row& row : rows) {
-    const auto known = _players.find(row[0]);
-    Value value = known != _players.end() ? std::as_const(*known->second).secret(key) : restored(row[0], key, row[1]);
-    all.emplace_back(std::move(row[0]), std::move(value));
-  }
-  return all;
-}
-
-/// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
-/// what he owns would be stored as all of it; everybody else does. Without its own data no world begins, but for what
-/// can begin anew.
-Value GameServer::restored(std::string_view role, std::string_view place, const std::string& content) const {
-  JsonResult read = parseJson(content);
-  if (!read && role.empty() && canBeginAnew(place)) {
-    kLog.error("{} can't be read and begins anew: {}", place, read.error);
-    _database.run("UPDATE OR REPLACE secret SET role = ? WHERE role = '' AND name = ?", {kAside, place});
-  } else if (!read) {
-    markDamaged(role, std::string(place) + ", " + read.error);
-  }
-  return std::move(read.value);
-}
-
-/// The same for a damaged page of the file, which holds some rows.
-std::vector<Database::Row> GameServer::rowsOf(std::string_view role, const char* sql,
-                                              std::initializer_list<Database::Argument> arguments) const {
-  try {
-    return _database.query(sql, arguments);
-  } catch (const DatabaseError& error) {
-    if (error.reason != DatabaseError::kDamaged) throw;
-    markDamaged(role, error.what());
-    return {};
-  }
-}
-
-void GameServer::markDamaged(std::string_view role, std::string_view reason) const {
-  if (role.empty())
-    throw DatabaseError(DatabaseError::kDamaged,
-                        "What belongs to the whole world can't be read: " + std::string(reason));
-  if (_damaged.emplace(role).second) kLog.error("What {} owns can't be read: {}", role, reason);
-}
-
-void GameServer::restoreSecrets(PlayerRecord& record) {
-  for (const auto& row : rowsOf(record.roleId(), "SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
-    record.restoreSecret(row[0], restored(record.roleId(), row[0], row[1]));
-}
-
-PlayerRecord* GameServer::find(std::string_view roleId) {
-  if (const auto known = _players.find(roleId); known != _players.end()) {
-    known->second->neededAt = _clock.wallMillis();
-    return known->second->tree().empty() ? nullptr : known->second.get();
-  }
-  if (_damaged.contains(roleId) || rowsOf(roleId, "SELECT 1 FROM player WHERE role = ?", {roleId}).empty())
-    return nullptr;
-
-  auto record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
-  for (const auto& row :
-       rowsOf(roleId, "SELECT top, name, content FROM branch WHERE role = ? ORDER BY rowid", {roleId})) {
-    const std::string path = row[1].empty() ? row[0] : row[0] + "." + row[1];
-    record->restore(path, restored(roleId, path, row[2]));
-  }
-  restoreSecrets(*record);
-  if (_damaged.contains(roleId)) return nullptr;
-  record->neededAt = _clock.wallMillis();
-  return _players.emplace(roleId, std::move(record)).first->second.get();
-}
-
-/// Drops from memory who is away and was not needed for a while.
-void GameServer::forgetWhoLeft() {
-  if (_players.size() <= kPlayersInMemory) return;
-  const std::int64_t now = _clock.wallMillis();
-  std::erase_if(_players, [now](const auto& entry) {
-    const PlayerRecord& player = *entry.second;
-    return !player.online() && std::abs(now - player.neededAt) > kMemoryMillis;
-  });
-}
-
-PlayerRecord* GameServer::findOrBegin(std::string_view roleId) {
-  if (PlayerRecord* known = find(roleId)) return known;
-  if (_damaged.contains(roleId)) return nullptr;
-  auto& record = _players[std::string(roleId)];
-  if (!record) record = std::make_unique<PlayerRecord>(std::string(roleId), _host);
-  return record.get();
+  const PlayerRecord* known = _players.inMemory(roleId);
+  return known && known->online();
 }
 
 std::int64_t GameServer::millis() const { return _clock.wallMillis() + _settings.timeOffset; }
@@ -378,7 +212,7 @@ Answer GameServer::wholeDataOf(PlayerRecord& player) const {
 // --- requests
 
 Value GameServer::request(std::string_view roleId, int opcode, const Value& params) {
-  PlayerRecord* player = findOrBegin(roleId);
+  PlayerRecord* player = _players.findOrBegin(roleId);
   if (!player) return Value::map({{"resCode", GS_DAMAGED}});
   if (player->tree().empty() && opcode != kRequestPlayerInfo) perform(*player, kRequestPlayerInfo, {}, nullptr, 0);
   return perform(*player, opcode, params, nullptr, 0);
@@ -447,7 +281,7 @@ void GameServer::commit(const PlayerRecord* asking, const std::function<void()>&
     storing()();
     Database::Transaction transaction(_database);
     for (PlayerRecord* player : _touched) {
-      store(*player);
+      _players.store(*player);
       if (player != asking && !player->diff().empty()) {
         Value content = Value::map();
         player->diff().addTo(content);
@@ -473,47 +307,6 @@ void GameServer::rollback() {
   for (PlayerRecord* player : _touched) player->rollback();
   _touched.clear();
   settled()(false);
-}
-
-void GameServer::store(PlayerRecord& player) {
-  const std::string& role = player.roleId();
-  if (&player != &_house) _database.run("INSERT OR IGNORE INTO player (role) VALUES (?)", {role});
-
-  // Rows hold what stands two steps below the root: small enough to write often, large enough to be few.
-  std::map<std::string_view, std::vector<std::string_view>> branches;
-  for (std::string_view path : player.changedPaths()) {
-    const std::string_view top = tree::takeStep(path);
-    branches[top].push_back(tree::takeStep(path));
-  }
-  for (auto& [top, names] : branches) {
-    const Value& branch = player.tree()[top];
-    const bool whole = std::ranges::find(names, "") != names.end();
-    if (whole || branch.empty()) {
-      _database.run("DELETE FROM branch WHERE role = ? AND top = ?", {role, top});
-      names.clear();
-      for (const auto& [name, content] : branch.members()) names.push_back(name);
-      if (names.empty() && player.tree().contains(top)) names.push_back("");
-    } else {
-      _database.run("DELETE FROM branch WHERE role = ? AND top = ? AND name = ''", {role, top});
-    }
-    std::ranges::sort(names);
-    names.erase(std::unique(names.begin(), names.end()), names.end());
-    for (const std::string_view name : names) {
-      const Value* content = name.empty() ? &branch : branch.find(name);
-      if (content)
-        _database.run(
-            "INSERT INTO branch VALUES (?, ?, ?, ?) ON CONFLICT (role, top, name) DO UPDATE SET content = "
-            "excluded.content",
-            {role, top, name, writeJson(*content)});
-      else
-        _database.run("DELETE FROM branch WHERE role = ? AND top = ? AND name = ?", {role, top, name});
-    }
-  }
-  for (const auto& [key, secret] : player.changedSecrets())
-    if (secret.isNull())
-      _database.run("DELETE FROM secret WHERE role = ? AND name = ?", {role, key});
-    else
-      _database.run("INSERT OR REPLACE INTO secret VALUES (?, ?, ?)", {role, key, writeJson(secret)});
 }
 
 // --- clients
@@ -573,10 +366,10 @@ void GameServer::visitSome() {
       _rounds.pop_front();
       continue;
     }
-    const auto player = _players.find(round.roles.back());
+    PlayerRecord* player = _players.inMemory(round.roles.back());
     round.roles.pop_back();
-    if (player == _players.end() || !player->second->online()) continue;
-    attempt([&] { round.work(*player->second); });
+    if (!player || !player->online()) continue;
+    attempt([&] { round.work(*player); });
     ++visits;
   }
 }
@@ -597,7 +390,7 @@ void GameServer::poll() {
   if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
     _tidiedAt = now;
     attempt([this] { _outbox.forgetSeen(); });
-    forgetWhoLeft();
+    _players.forgetWhoLeft();
   }
 }
 

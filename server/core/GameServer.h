@@ -5,23 +5,21 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/net/Network.h"
 #include "server/core/Accounts.h"
-#include "server/core/Database.h"
 #include "server/core/Outbox.h"
-#include "server/core/PlayerRecord.h"
+#include "server/core/Players.h"
 #include "server/core/Server.h"
 #include "server/core/Sessions.h"
 #include "server/core/Shelf.h"
 
 namespace qel {
 
-/// Keeps the players, and turns requests into answers.
+/// Turns requests into answers, and keeps what they change.
 ///
 /// A request, everything it changed and its answer are one transaction. Requests carry a number: one that has changed
 /// something is answered the same way again without running anything, so a client may ask again after a loss.
@@ -64,14 +62,20 @@ class GameServer : public Server {
             std::source_location owner = std::source_location::current()) override;
   void tell(const std::vector<PlayerData*>& whom, int op, const Value& data) override;
   PlayerData* player(std::string_view roleId) override;
-  std::vector<std::string> roleIds() const override;
+  std::vector<std::string> roleIds() const override { return _players.roleIds(); }
   void forEverybody(std::function<void(PlayerData&)> work) override;
   std::vector<PlayerData*> online() override { return _sessions.online(); }
   bool isHere(std::string_view roleId) const override;
-  Value read(std::string_view roleId, std::string_view path) const override;
-  std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override;
-  Value readSecret(std::string_view roleId, std::string_view key) const override;
-  std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const override;
+  Value read(std::string_view roleId, std::string_view path) const override { return _players.read(roleId, path); }
+  std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const override {
+    return _players.readAll(path);
+  }
+  Value readSecret(std::string_view roleId, std::string_view key) const override {
+    return _players.readSecret(roleId, key);
+  }
+  std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const override {
+    return _players.readAllSecrets(key);
+  }
   World& world() override { return *_world; }
   int id() const override { return _settings.id; }
   Value& secret(std::string_view key) override { return _house.secret(key); }
@@ -106,15 +110,6 @@ class GameServer : public Server {
   Value perform(PlayerRecord& player, int opcode, const Value& params, const Session* session, std::uint32_t number);
   Answer run(PlayerRecord& player, int opcode, const Value& params);
 
-  PlayerRecord* find(std::string_view roleId);
-  void forgetWhoLeft();
-  std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
-                                    std::initializer_list<Database::Argument> arguments) const;
-  Value restored(std::string_view role, std::string_view place, const std::string& content) const;
-  void markDamaged(std::string_view role, std::string_view reason) const;
-  void restoreSecrets(PlayerRecord& record);
-  /// Null for whom `restored` keeps out.
-  PlayerRecord* findOrBegin(std::string_view roleId);
   Answer enter(PlayerRecord& player);
   Answer enterWithoutWhatFails(PlayerRecord& player);
   Answer wholeDataOf(PlayerRecord& player) const;
@@ -131,7 +126,6 @@ class GameServer : public Server {
   /// Throws when the number has an owner already.
   void own(int opcode, const std::source_location& owner);
   void visitSome();
-  void store(PlayerRecord& player);
 
   Database& _database;
   Accounts& _accounts;
@@ -153,9 +147,7 @@ class GameServer : public Server {
   std::vector<std::function<void()>> _polls;
   std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
 
-  std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _players;
-  // Whose stored data can't be read.
-  mutable std::set<std::string, std::less<>> _damaged;
+  Players _players;
   std::vector<PlayerRecord*> _touched;
   /// What is to be done for everybody, and for whom it isn't yet.
   struct Round {

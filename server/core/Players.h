@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "common/Clock.h"
+#include "server/core/Database.h"
+#include "server/core/PlayerRecord.h"
+
+namespace qel {
+
+/// All players of a server. What they own lies in the database; whoever is needed is in memory, too, and may have
+/// changed there since the last commit, so the questions below look there first.
+///
+/// The whole world's own data is a record of the same kind whose role is "". GameServer keeps that one itself.
+class Players {
+ public:
+  Players(Database& database, const Clock& clock, const PlayerRecord::Host& host);
+
+  /// From memory, or put there. Null for an unknown role, for one that hasn't entered yet, and for whom something can't
+  /// be read.
+  PlayerRecord* find(std::string_view roleId);
+  /// The same, with an empty record for who is new. Null only for whom something can't be read.
+  PlayerRecord* findOrBegin(std::string_view roleId);
+  /// Null for who isn't there: nobody is read for this question.
+  PlayerRecord* inMemory(std::string_view roleId) const;
+  void eachInMemory(const std::function<void(PlayerRecord&)>& work) const;
+  /// Drops from memory who is away and was not needed for a while.
+  void forgetWhoLeft();
+
+  // --- for lists and cards: see Server
+  std::vector<std::string> roleIds() const;
+  Value read(std::string_view roleId, std::string_view path) const;
+  std::vector<std::pair<std::string, Value>> readAll(std::string_view path) const;
+  Value readSecret(std::string_view roleId, std::string_view key) const;
+  std::vector<std::pair<std::string, Value>> readAllSecrets(std::string_view key) const;
+
+  // --- inside a transaction, or when the server begins
+  void store(PlayerRecord& player);
+  void restoreSecrets(PlayerRecord& record) const;
+
+ private:
+  /// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
+  /// what he owns would be stored as all of it; everybody else does. Without its own data no world begins, but for what
+  /// can begin anew.
+  Value restored(std::string_view role, std::string_view place, const std::string& content) const;
+  /// The same for a damaged page of the file, which holds some rows.
+  std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
+                                    std::initializer_list<Database::Argument> arguments) const;
+  void markDamaged(std::string_view role, std::string_view reason) const;
+
+  Database& _database;
+  const Clock& _clock;
+  const PlayerRecord::Host& _host;
+  std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _records;
+  // Whose stored data can't be read.
+  mutable std::set<std::string, std::less<>> _damaged;
+};
+
+}  // namespace qel

@@ -63,6 +63,17 @@ class ClubArenaHouse {
   std::int64_t timesLeft(const PlayerData& player) const;
 
  private:
+  // A row of "UnlockSystem".
+  static constexpr const char* kFunction = "ClubArena";
+  /// A player's own part: {challengeTimes, paidTimes: those of them that were bought, buyChallengeTimes: today,
+  /// clubRank, extra, league, teams: {theme: [hero]}}
+  static inline const std::string kPart = "player.playerClubArena";
+  static inline const std::string kTimes = kPart + ".challengeTimes", kPaid = kPart + ".paidTimes",
+                                  kBought = kPart + ".buyChallengeTimes";
+  static std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
+  /// The id of a report begins with the theme that it was fought by: "3.17".
+  static std::pair<std::string, std::string> reportOf(std::string_view id);
+
   /// Of now: weeks count from Mondays at 05:00.
   struct Week {
     // Server seconds
@@ -74,6 +85,7 @@ class ClubArenaHouse {
   RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
   RowOf<"ClubArenaSeason"> storedSeason() const { return seasonOf(stored().number); }
   void readOldWeek();
+  bool isTheme(const std::string& theme) const;
   /// The ids of its themes.
   std::vector<std::string> themesOf(std::int64_t week) const;
   /// Does what time has brought: a week begins, or is decided.

@@ -111,13 +111,15 @@ const Clip::Movie& Clip::Movie::of(std::string_view name) {
 Clip::Clip(std::string_view name) : _state(std::make_unique<State>(Movie::of(name))) {
   // A clip that contains itself would never end.
   static int depth = 0;
+  const struct Deeper {
+    Deeper() { ++depth; }
+    ~Deeper() { --depth; }
+  } deeper;
   const Movie& movie = _state->movie;
-  if (depth > 8) {
+  if (depth > 9) {
     Log("clip").error("{}: contains itself", movie.name);
   } else if (!movie.missing) {
-    ++depth;
     auto papers = buildLayout(movie.papers, movie.name);
-    --depth;
     adjustLayout(*papers);
     setSize(papers->size());
     papers->setAnchor({0, 0}).setPosition(0, 0);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "common/File.h"
 #include "common/Log.h"
 #include "engine/Stage.h"
@@ -117,6 +119,18 @@ TEST(Clip, AMissingOneStillReachesWhateverItIsAskedFor) {
   Log::setSink({});
   EXPECT_EQ(scene.seen, std::vector{90});
   EXPECT_GE(log.size(), 1u);
+}
+
+TEST(Clip, OneThatCantBeMadeLeavesTheOthersAlone) {
+  std::string ours = dataPath("");
+  ours.pop_back();
+  const std::string folder = testing::TempDir() + "brokenClip";
+  std::filesystem::create_directories(folder + "/asset/clips");
+  ASSERT_TRUE(writeFile(folder + "/asset/clips/broken.json", R"({"papers": [{"use": "Nowhere"}]})"));
+  setDataFolder(folder);
+  for (int times = 0; times < 12; ++times) EXPECT_THROW(Clip("broken"), std::runtime_error);
+  setDataFolder(ours);
+  EXPECT_FALSE(Clip("anniuban_tolvekbaozangload").children().empty());
 }
 
 TEST(Clip, AllOfOursCanBeRead) {

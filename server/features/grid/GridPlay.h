@@ -10,7 +10,7 @@ namespace qel {
 /// One player's floor on the server: does what a batch of actions asks for, if it is possible.
 ///
 ///   server.handle(kSyncActions, [](Request request) {
-///     MothMap mode(request.player);                       // a GridMode
+///     MythMode mode(request.player);                      // a GridMode
 ///     return GridPlay(request.player, "myth", mode).act(request.params);
 ///   });
 ///

@@ -51,8 +51,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)
-    _cards.push_back(
-        &bindWidget<BreakoutSkillCard>("card_" + std::to_string(_cards.size() + 1), {card.skillId, card.dmg}));
+    _cards.push_back(&bindWidget<BreakoutSkillCard>("card_" + std::to_string(_cards.size() + 1), {card.skillId}));
   _role = &child("role").make<Figure>(point.role, kRoleScale);
   _boss = &child("boss").make<Figure>(modelOf(point.boss), kRoleScale);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,

@@ -16,7 +16,7 @@ constexpr const char* kNoPicture = "asset/heros/Model_H001/tx_portraitpic_Model_
 }  // namespace
 
 BreakoutSkillCard::BreakoutSkillCard(Client& client, Node& view, Data info)
-    : BaseWidget(client, view), _card(dynamic_cast<SkillCardWidget&>(view)), _damage(info.dmg) {
+    : BaseWidget(client, view), _card(dynamic_cast<SkillCardWidget&>(view)) {
   const auto skill = world().config().requireRow<"Skill">(info.skillId);
   _cost = skill["Cost"].number() / 1000;
   const std::string picture = skill["Image"].text();

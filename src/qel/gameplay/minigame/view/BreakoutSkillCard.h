@@ -14,7 +14,6 @@ class BreakoutSkillCard : public BaseWidget {
  public:
   struct Data {
     std::string skillId;
-    int dmg = 0;
     // Seconds until it can be used for the first time.
     float activeTime = 0;
   };
@@ -24,7 +23,6 @@ class BreakoutSkillCard : public BaseWidget {
   bool isCanUse() const { return !_inUse && !_isDisabled; }
   bool getIsDisabled() const { return _isDisabled; }
   double getCost() const { return _cost; }
-  int getDamage() const { return _damage; }
   /// It is being played.
   void willBeUsed();
   /// Its stroke is over: a new one lies there.
@@ -36,7 +34,6 @@ class BreakoutSkillCard : public BaseWidget {
 
   SkillCardWidget& _card;
   double _cost = 0;
-  int _damage = 0;
   bool _active = false, _isEnough = false, _inUse = false, _isDisabled = true;
 };
 

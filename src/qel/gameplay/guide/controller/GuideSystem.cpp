@@ -47,6 +47,58 @@ constexpr int kOfClubArena = 2;
 
 std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
 
+// --- what players find out alone
+
+bool hasRaisedAShadow(World& world) {
+  return !world.get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
+}
+
+/// Without one the lesson about Shadows would point at a closed place.
+bool hasPlaceForAShadow(World& world) {
+  const auto& heroes = world.get<HeroList>().getHeros();
+  return std::ranges::any_of(heroes, [](const auto& entry) {
+    const auto& places = entry.second->getSoulSlotArray();
+    return std::ranges::any_of(places,
+                               [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
+  });
+}
+
+bool hasSewn(World& world) {
+  const auto& heroes = world.get<HeroList>().getHeros();
+  return std::ranges::any_of(heroes, [](const auto& entry) {
+    const auto& pieces = entry.second->getEquips();
+    return std::ranges::any_of(pieces, [](const auto& piece) { return piece->getLevel() > 1; });
+  });
+}
+
+bool hasFoughtAtTheGala(World& world) {
+  const BaseStage* gala = world.get<Stages>().getStage(StageType::kElite);
+  const BaseStageMap* first = gala ? gala->getMapByIndex(1) : nullptr;
+  return first && first->getPointByIndex(1)->isPass();
+}
+
+bool hasAPerk(World& world) { return world.get<PlayerSync>().part("mythData")["grow"].size() > 0; }
+
+bool hasPractisedAPosture(World& world) {
+  const auto& sects = world.get<SectList>().getSects();
+  return std::ranges::any_of(sects, [](const auto& sect) {
+    return std::ranges::any_of(sect->postures, [](const auto& posture) { return posture->getLevel() > 0; });
+  });
+}
+
+/// Whoever has done it needs no lesson. Other features note that themselves, with GuideAgent::saveGuideStep.
+constexpr std::pair<std::string_view, bool (*)(World&)> kDoneAlone[] = {{"heroSoulGuide", hasRaisedAShadow},
+                                                                        {"equipGuide", hasSewn},
+                                                                        {"eliteStageGuide", hasFoughtAtTheGala},
+                                                                        {"mythPerkGuide", hasAPerk},
+                                                                        {"sectGuide", hasPractisedAPosture}};
+
+bool hasDoneIt(World& world, std::string_view lesson) {
+  for (const auto& [id, isDone] : kDoneAlone)
+    if (id == lesson) return isDone(world);
+  return false;
+}
+
 }  // namespace
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
@@ -90,46 +142,9 @@ bool GuideSystem::canPay(const Value& needs) const {
   return true;
 }
 
-bool GuideSystem::hasSewn() const {
-  const auto& heroes = world().get<HeroList>().getHeros();
-  return std::ranges::any_of(heroes, [](const auto& entry) {
-    const auto& pieces = entry.second->getEquips();
-    return std::ranges::any_of(pieces, [](const auto& piece) { return piece->getLevel() > 1; });
-  });
-}
-
-/// Without one the lesson about Shadows would point at a closed place.
-bool GuideSystem::hasPlaceForAShadow() const {
-  const auto& heroes = world().get<HeroList>().getHeros();
-  return std::ranges::any_of(heroes, [](const auto& entry) {
-    const auto& places = entry.second->getSoulSlotArray();
-    return std::ranges::any_of(places,
-                               [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
-  });
-}
-
-bool GuideSystem::hasFoughtAtTheGala() const {
-  const BaseStage* gala = world().get<Stages>().getStage(StageType::kElite);
-  const BaseStageMap* first = gala ? gala->getMapByIndex(1) : nullptr;
-  return first && first->getPointByIndex(1)->isPass();
-}
-
-/// Whoever found out alone needs no lesson. Other features note it themselves, with GuideAgent::saveGuideStep.
-bool GuideSystem::hasDoneIt(std::string_view id) const {
-  if (id == "heroSoulGuide")
-    return !world().get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
-  if (id == "equipGuide") return hasSewn();
-  if (id == "eliteStageGuide") return hasFoughtAtTheGala();
-  if (id == "mythPerkGuide") return world().get<PlayerSync>().part("mythData")["grow"].size() > 0;
-  if (id != "sectGuide") return false;
-  const auto& sects = world().get<SectList>().getSects();
-  return std::ranges::any_of(sects, [](const auto& sect) {
-    return std::ranges::any_of(sect->postures, [](const auto& posture) { return posture->getLevel() > 0; });
-  });
-}
-
 bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
-  return isOpen(guide) && canPay(guide["Needs"]) && (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow());
+  return isOpen(guide) && canPay(guide["Needs"]) &&
+         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow(world()));
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
@@ -138,7 +153,7 @@ bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kOfClubArena || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
-         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(guide["Id"].view());
+         !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) && !hasDoneIt(world(), guide["Id"].view());
 }
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {

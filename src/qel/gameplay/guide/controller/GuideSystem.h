@@ -26,10 +26,6 @@ class GuideSystem : public Actor {
   /// Still to come, once the player has what it begins with.
   bool isOpen(RowOf<"Guide"> guide) const;
   bool canPay(const Value& needs) const;
-  bool hasDoneIt(std::string_view id) const;
-  bool hasSewn() const;
-  bool hasPlaceForAShadow() const;
-  bool hasFoughtAtTheGala() const;
   void begin();
   void lead(std::vector<std::string> due);
   /// Some lead to what is not always there, and the server alone knows whether it is.

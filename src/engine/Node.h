@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <memory>
 #include <string>
@@ -80,8 +79,6 @@ class Node : public Owner {
   void setCustomProperty(std::string_view text) { extras().customProperty = text; }
   /// What a player reads on this node alone: for tests, tours and messages.
   virtual std::string shownText() const { return {}; }
-  /// Data that a screen hangs on a node, such as the row a button stands for.
-  std::any userData;
 
   // --- place
   Vec2 position() const { return _position; }

@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 
+#include "engine/Note.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
@@ -25,7 +26,7 @@ void CostWidget::show(Client& client, Node& view, const Data& data) {
   for (Node* around = view.parent(); around; around = around->parent())
     if (auto* button = dynamic_cast<Button*>(around)) PriceGuard::cover(client, *button);
   // What the guard reads.
-  view.userData = data.asksItself ? Amount() : Amount{data.id, data.amount};
+  Note<Amount>::on(view).value = data.asksItself ? Amount() : Amount{data.id, data.amount};
 
   const bool free = data.id.empty();
   view.child("icon").setVisible(!free);

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
+#include "engine/Note.h"
 #include "engine/Pictures.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -138,12 +139,13 @@ Node& IconFactory::showPlayer(Node& panel, std::string_view headId, std::string_
 
 void IconFactory::bindTouchHander(Node& icon, const Reward& reward) {
   // Cells are filled again and again: the newest reward counts, and one listener is enough.
-  const bool bound = icon.userData.type() == typeid(Reward);
-  icon.userData = reward;
+  const bool bound = Note<Reward>::find(icon);
+  auto& shown = Note<Reward>::on(icon);
+  shown.value = reward;
   if (bound) return;
-  icon.keep(icon.tapped().connect([this, &icon] {
+  shown.keep(icon.tapped().connect([this, &shown] {
     get<Audio>().play("Se_Click_Common_3");
-    popup(kItemTipsView, std::any_cast<const Reward&>(icon.userData));
+    popup(kItemTipsView, shown.value);
   }));
 }
 

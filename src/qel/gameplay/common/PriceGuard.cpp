@@ -4,6 +4,7 @@
 
 #include "config/Strings.h"
 #include "engine/Action.h"
+#include "engine/Note.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "qel/base/Client.h"
@@ -16,7 +17,7 @@ namespace {
 
 void addPrices(const Node& node, Amounts& prices) {
   if (!node.visible()) return;
-  if (const auto* price = std::any_cast<Amount>(&node.userData); price && !price->id.empty()) prices.push_back(*price);
+  if (const auto* price = Note<Amount>::find(node); price && !price->value.id.empty()) prices.push_back(price->value);
   for (const auto& child : node.children()) addPrices(*child, prices);
 }
 

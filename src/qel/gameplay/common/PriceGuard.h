@@ -20,7 +20,7 @@ class PriceGuard : public Node {
  public:
   static PriceGuard& cover(Client& client, Button& button);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
-  /// What stands beside the button.
+  /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price) { _beside = std::move(price); }
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }

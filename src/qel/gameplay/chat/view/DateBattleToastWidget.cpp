@@ -2,6 +2,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Layout.h"
+#include "engine/Note.h"
 #include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
@@ -13,7 +14,7 @@ namespace qel {
 void DateBattleToastWidget::show(Client& client) {
   Node& node = addFilling(screenLayer(client, ScreenLayer::Guide), loadLayout(kLayout));
   // It lives as long as its node.
-  node.userData = std::make_shared<DateBattleToastWidget>(client, node);
+  Note<std::unique_ptr<DateBattleToastWidget>>::on(node).value = std::make_unique<DateBattleToastWidget>(client, node);
 }
 
 DateBattleToastWidget::DateBattleToastWidget(Client& client, Node& view) : BaseWidget(client, view) {

@@ -110,9 +110,9 @@ void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
   const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
     const std::int64_t amount = way.demand * times;
-    PriceGuard::cover(client(), cell.child<Button>(button));
     // What no longer fits opens a question of its own.
-    cell.child(number).userData = way.clubExp * times <= room() ? Amount{way.type, amount} : Amount();
+    const bool fits = way.clubExp * times <= room();
+    PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(fits ? Amounts{{way.type, amount}} : Amounts());
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
     GameStyle::setCostText(cell.child<Label>(number), world().get<Bag>().count(way.type) >= amount);

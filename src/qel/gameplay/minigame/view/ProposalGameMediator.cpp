@@ -305,19 +305,16 @@ void ProposalGameMediator::showBubbles() {
   for (const ProposalGame::Bubble& bubble : _game->bubbles()) {
     const Value& kind = world().config().constant("MiniPropose_Play")["bubbles"][bubble.id];
     Sprite& node = _bubbles->at(bubble.number, [&] {
-      auto sprite = std::make_unique<Sprite>(kind["picture"].view());
-      sprite->setSize({kBubble, kBubble}).setRotation(static_cast<float>(bubble.number * 29 % 30 - 15));
+      auto sprite = std::make_unique<Sprite>();
+      sprite->setRotation(static_cast<float>(bubble.number * 29 % 30 - 15));
       // Thrown from the dark of the house: small, and with a bounce where it stays.
       sprite->setScale(0.2f).run(scaleTo(0.22f, bubble.id == "Bouquet" ? 1.2f : 1.0f).eased(Ease::outBack));
       return sprite;
     });
-    if (node.userData.type() != typeid(std::string) || std::any_cast<std::string>(node.userData) != bubble.id) {
-      // A cabbage became a daisy.
-      if (node.userData.has_value()) {
-        node.setPicture(kind["picture"].view());
-        node.setSize({kBubble, kBubble});
-      }
-      node.userData = bubble.id;
+    // It is new, or a cabbage became a daisy.
+    if (node.name() != bubble.id) {
+      node.setPicture(kind["picture"].view());
+      node.setSize({kBubble, kBubble}).setName(bubble.id);
     }
     const double left = bubble.stay - bubble.age;
     node.setPosition(placeOf(bubble));

@@ -177,6 +177,7 @@ TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
   EXPECT_EQ(pick("E01"), protocol::develop::kAlreadyDone);
   EXPECT_EQ(held("IR_Diamond"), prisms + 2);
   clock.advance(24 * 3600);
+  ask(kRequestPlayerInfo);
   EXPECT_EQ(pick("E01"), GS_SUCCESS);
 }
 

@@ -1,7 +1,6 @@
 #include "qel/gameplay/stage/model/EliteStageMap.h"
 
 #include "config/Strings.h"
-#include "legs/TimeUtil.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -22,9 +21,7 @@ void EliteStageMap::sync(const Value& data) {
 
 StageBoxState EliteStageMap::getDiamondState() const {
   if (!isPass()) return StageBoxState::kCannotReceive;
-  const auto& time = _world.get<TimeUtil>();
-  return time.daysBetween(_continueDiamondTime, time.now()) > 0 ? StageBoxState::kCanReceive
-                                                                : StageBoxState::kHasReceived;
+  return _continueDiamondTime == 0 ? StageBoxState::kCanReceive : StageBoxState::kHasReceived;
 }
 
 std::unique_ptr<BaseStagePoint> EliteStageMap::makePoint(const std::string& id, int index) {

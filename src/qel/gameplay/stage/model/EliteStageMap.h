@@ -15,7 +15,7 @@ class EliteStageMap : public BaseStageMap {
 
  private:
   std::unique_ptr<BaseStagePoint> makePoint(const std::string& id, int index) override;
-  // When they were last picked up, in server seconds.
+  // When today's were picked up, in server seconds; 0 since the day began.
   std::int64_t _continueDiamondTime = 0;
 };
 

@@ -1,6 +1,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/adventure/api.h"
@@ -148,6 +149,18 @@ void StageSystem::offerTries(const BaseStagePoint& point, std::function<void()> 
               get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
             requestResetPointTimes(id, bought);
         });
+}
+
+void StageSystem::noteNewcomers(const Rewards& won) {
+  std::ranges::copy_if(won, std::back_inserter(_newcomers),
+                       [](const Reward& reward) { return reward.type == RewardType::kHero; });
+}
+
+std::optional<Reward> StageSystem::takeNewcomer() {
+  if (_newcomers.empty()) return {};
+  const Reward first = _newcomers.front();
+  _newcomers.erase(_newcomers.begin());
+  return first;
 }
 
 bool StageSystem::canPay(const BaseStagePoint& point) {

@@ -59,8 +59,10 @@ class StageSystem : public Actor {
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId, std::function<void()> done = {});
 
-  /// Who joined with a won fight and was not introduced yet: the next map with time for it does.
-  Rewards& newcomers() { return _newcomers; }
+  /// Heroes who join with a won fight are introduced later: the next map with time for it takes one after another.
+  void noteNewcomers(const Rewards& won);
+  bool hasNewcomers() const { return !_newcomers.empty(); }
+  std::optional<Reward> takeNewcomer();
 
   /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;

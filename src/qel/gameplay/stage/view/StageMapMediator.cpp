@@ -1,5 +1,6 @@
 #include "qel/gameplay/stage/view/StageMapMediator.h"
 
+#include <optional>
 #include <utility>
 
 #include "engine/Layout.h"
@@ -139,14 +140,12 @@ void StageMapMediator::didFinishLaunching() {
 
 /// Who joined with the last fights comes on stage, one after another; then there is room for other news.
 void StageMapMediator::greetHeroes() {
-  Rewards& newcomers = get<StageSystem>().newcomers();
-  if (newcomers.empty()) {
+  const std::optional<Reward> hero = get<StageSystem>().takeNewcomer();
+  if (!hero) {
     notifyWaiting("exit_hero_present_view");
     return tellNewFunctions(client());
   }
-  const Reward hero = newcomers.front();
-  newcomers.erase(newcomers.begin());
-  push(kRecruitShowHeroView, {.heroData = hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
+  push(kRecruitShowHeroView, {.heroData = *hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
 }
 
 void StageMapMediator::resumeWithData(const Payload&) {

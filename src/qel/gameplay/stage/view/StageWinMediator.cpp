@@ -1,7 +1,6 @@
 #include "qel/gameplay/stage/view/StageWinMediator.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
@@ -30,8 +29,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   get<Audio>().play("Mus_Battle_Win");
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   if (!point) return after(0, [this] { close(); });
-  std::ranges::copy_if(data.firstRewards, std::back_inserter(get<StageSystem>().newcomers()),
-                       [](const Reward& reward) { return reward.type == RewardType::kHero; });
+  get<StageSystem>().noteNewcomers(data.firstRewards);
   onTap("main.btn_ok", [this] { leave(); });
   onTap("main.btn_again", [this] { leave(_data.pointId); });
   const std::string next = nextFight(*point);
@@ -123,8 +121,8 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
-  const bool somebodyCame = !get<StageSystem>().newcomers().empty();
-  if (!next || next->isPass() || !next->isUnlock() || somebodyCame || hasNewFunctions(client())) return {};
+  if (!next || next->isPass() || !next->isUnlock()) return {};
+  if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
   return next->getId();
 }
 

@@ -35,13 +35,22 @@ std::string_view pathOf(std::string_view url) {
   return url.substr(0, url.find_first_of("?#"));
 }
 
+/// What the address asks with this name: "7" for "version" in "/version?version=7&edition=2".
+std::string_view paramOf(std::string_view url, std::string_view name) {
+  url = url.substr(0, url.find('#'));
+  for (std::size_t mark = url.find('?'); mark != std::string_view::npos; mark = url.find('&')) {
+    url.remove_prefix(mark + 1);
+    const std::string_view one = url.substr(0, url.find('&'));
+    const std::size_t equals = one.find('=');
+    if (equals != std::string_view::npos && one.substr(0, equals) == name) return one.substr(equals + 1);
+  }
+  return {};
+}
+
 /// Why a client can't play here that comes from another edition; empty for one of ours. Earlier ones have no words for
 /// it, so they get them from here.
 std::string whyUnfit(std::string_view url) {
-  constexpr std::string_view kAsked = "edition=";
-  const std::size_t at = url.find(kAsked);
-  const std::string_view asked = at == std::string_view::npos ? "" : url.substr(at + kAsked.size());
-  const double edition = parseNumber(asked.substr(0, asked.find('&'))).value_or(0);
+  const double edition = parseNumber(paramOf(url, "edition")).value_or(0);
   if (edition == kEdition) return {};
   if (edition > kEdition)
     return "This theatre still plays an earlier Lampside than yours. Please come back when it has caught up.";

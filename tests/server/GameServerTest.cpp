@@ -692,6 +692,7 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
                   // From before editions were counted.
                   {"/version?version=7", "a newer Lampside than yours"},
                   {"/version?version=dev&edition=0", "a newer Lampside than yours"},
+                  {"/version?lastedition=" + std::to_string(kEdition), "a newer Lampside than yours"},
                   {"/version?version=7&edition=" + std::to_string(kEdition + 1), "an earlier Lampside than yours"}};
   for (const auto& [asked, says] : programs)
     server.answer({.url = "http://local" + asked}, [&](const HttpAnswer& answer) {

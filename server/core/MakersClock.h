@@ -17,7 +17,4 @@ struct MakersClock {
   std::function<void(PlayerData&)> beginDay;
 };
 
-/// All that resetBy() would do to the player some day happens now.
-void resetAll(Server& server, PlayerData& player);
-
 }  // namespace qel

@@ -18,6 +18,8 @@ class Server;
 /// sets what stands at `path`, if anything does, to the row's "setValue".
 void resetBy(Server& server, std::string rule, std::string path);
 void resetBy(Server& server, std::string rule, std::function<void(PlayerData&)> reset);
+/// All of it happens to the player now: for makers, who can't wait.
+void resetAll(Server& server, PlayerData& player);
 
 /// Work that time brings, whoever is there: `seconds` apart on the server's clock, `offset` seconds after 05:00. So
 /// every(server, "arena.prizes", 86400, 16 * 3600, ...) runs each evening at 21:00.

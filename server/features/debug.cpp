@@ -4,6 +4,7 @@
 
 #include "legs/TimeUtil.h"
 #include "server/core/MakersClock.h"
+#include "server/core/Timing.h"
 #include "server/features/debug/DebugOperations.h"
 
 namespace qel::features {

@@ -41,7 +41,7 @@ OpenFight::Fought outcome(const PlayerData& player, const Value& fight, BattleSi
 OpenFight::OpenFight(const std::string& name, Price price)
     : _open(name + ".battle"), _last(name + ".lastAnswer"), _price(std::move(price)) {}
 
-Value OpenFight::begin(PlayerData& player, Value shown, const Value& kept) const {
+protocol::BegunFight OpenFight::begin(PlayerData& player, Value shown, const Value& kept) const {
   World& world = player.world();
   shown.set("logicSeed", world.random().random(1, 1 << 30));
   shown.set("dataSeed", world.random().random(1, 1 << 30));

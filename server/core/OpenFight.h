@@ -26,8 +26,8 @@ class OpenFight {
   /// `name` keeps it apart from the fights of other modes.
   explicit OpenFight(const std::string& name, Price price = {});
 
-  /// Begins one in place of the last, and answers with `shown` and its seeds {logicSeed, dataSeed}. `kept` stays here.
-  Value begin(PlayerData& player, Value shown, const Value& kept = {}) const;
+  /// Begins one in place of the last, and answers with `shown` and its seeds. `kept` stays here.
+  protocol::BegunFight begin(PlayerData& player, Value shown, const Value& kept = {}) const;
   /// All that belongs to the open fight: what was shown, what was kept, its seeds. Null when there is none.
   const Value& opened(const PlayerData& player) const;
   /// Ends it without a result. What it was, for a mode that softens the loss; null when nothing was paid for it.

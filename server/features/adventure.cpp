@@ -326,7 +326,7 @@ Amounts battlePrice(PlayerData& player, const Value&) {
 // Keeps {pointId, index}
 const OpenFight kFight("adventure", battlePrice);
 
-AnswerTo<Value> enterBattle(PlayerData& player, const RoadStop& asked) {
+AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (const int code = refuseBoss(player, point)) return code;
   if (road(player).isAllPass(point)) return codes::kAlreadyDone;

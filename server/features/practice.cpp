@@ -43,7 +43,7 @@ void openPoints(PlayerData& player) {
         player.set(pathOf(*point), Value::map({{"stars", 0}}));
 }
 
-AnswerTo<Value> enter(PlayerData& player, const OneLesson& asked) {
+AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneLesson& asked) {
   const StagePracticePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
   if (point->isLock()) return codes::kLocked;

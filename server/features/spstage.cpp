@@ -60,7 +60,7 @@ ShowFinish payFor(PlayerData& player, const std::string& pointId, double progres
   return {progress, before, folded, opens, rewards};
 }
 
-AnswerTo<Value> enterShow(PlayerData& player, const OneShow& asked) {
+AnswerTo<protocol::BegunFight> enterShow(PlayerData& player, const OneShow& asked) {
   const std::string& id = asked.pointId;
   if (const int code = refusal(player, id)) return code;
   World& world = player.world();

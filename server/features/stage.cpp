@@ -69,7 +69,7 @@ Value drops(PlayerData& player, const BaseStagePoint& point) {
   return give(player, entries, resourceRate(player.world(), point.getType()));
 }
 
-AnswerTo<Value> enter(PlayerData& player, const EnteredPoint& asked) {
+AnswerTo<protocol::BegunFight> enter(PlayerData& player, const EnteredPoint& asked) {
   softenDefeat(player, kFight.leave(player));
   BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   if (!point) return codes::kBadRequest;

@@ -31,19 +31,19 @@ const OpenFight kFight("teambattle");
 
 std::string teamOf(const PlayerData& player) { return player.at("player.tbInfo.team")["id"].text(); }
 
-Answer enter(const TeamBattles& teams, PlayerData& player, const Places& asked) {
+AnswerTo<protocol::BegunFight> enter(const TeamBattles& teams, PlayerData& player, const Places& asked) {
   const TeamBattle mode(player.world());
-  if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
-  if (mode.isDone()) return Answer::refuse(codes::kAlreadyDone);
+  if (!mode.isHasJoinTeam()) return codes::kBadRequest;
+  if (mode.isDone()) return codes::kAlreadyDone;
   TeamBattle::Places places;
   for (int slot = 1; slot <= TeamBattle::kPlaces; ++slot)
     if (const auto cell = asked.places.find(std::to_string(slot)); cell != asked.places.end() && cell->second > 0)
       places[slot] = cell->second;
   // Somebody may have come since the player looked.
   places = mode.withEverybody(places);
-  if (!mode.allows(places)) return Answer::refuse(codes::kBadRequest);
+  if (!mode.allows(places)) return codes::kBadRequest;
   const Value battle = teams.battle(player, places);
-  if (battle.isNull()) return Answer::refuse(codes::kConditionMissing);
+  if (battle.isNull()) return codes::kConditionMissing;
   return kFight.begin(player, battle, Value::map({{"team", player.at("player.tbInfo.team")}}));
 }
 

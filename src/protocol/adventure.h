@@ -87,8 +87,8 @@ inline constexpr Ask<RackPlace> kCloseAdBoxReward{10440};
 
 // --- the bosses
 
-/// Gives {playerData, logicSeed, dataSeed, weakness}.
-inline constexpr Ask<RoadStop, Value> kEnterAdventureBattle{10428};
+/// Adds {weakness}: by how much a tired company hits softer, as a share.
+inline constexpr Ask<RoadStop, BegunFight> kEnterAdventureBattle{10428};
 struct FinishedBoss : FightEnd {
   // Won there by now; 0 for whoever has lost.
   int stars = 0;

@@ -396,8 +396,8 @@ struct Clap {
 
 inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, Hitters> kBossPointInfo{13502};
-// {stageId, playerData, bossHp, bossHpMax, counterFactor, logicSeed, dataSeed}
-inline constexpr Ask<OfPoint, Value> kBeginFight{13503};
+// Adds {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
+inline constexpr Ask<OfPoint, BegunFight> kBeginFight{13503};
 inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
 inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
 inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};

@@ -4,9 +4,13 @@
 
 #include "common/Fields.h"
 
-/// How a fight against the computer ends, the same for every mode: what the player's device has seen, and what the
-/// server has, which fights it again from the reported inputs and believes nothing else.
+/// A fight against the computer, the same for every mode: how it begins, what the player's device has seen, and what
+/// the server has, which fights it again from the reported inputs and believes nothing else.
 namespace qel::protocol {
+
+/// {playerData: the player's side, logicSeed, dataSeed}, and what a mode adds. The server keeps it as it went out, and
+/// both build the battle from it, so it stays the same document all the way.
+using BegunFight = Value;
 
 struct FightReport {
   // The fight's logicSeed. A result counts for its own fight alone, and whoever missed the last one's answer hears it

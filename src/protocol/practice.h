@@ -27,8 +27,8 @@ struct OneLesson {
   std::string pointId;
   FIELDS(pointId)
 };
-/// Gives {logicSeed, dataSeed}.
-inline constexpr Ask<OneLesson, Value> kEnterPractice{10461};
+/// Without playerData: a lesson brings its own heroes.
+inline constexpr Ask<OneLesson, BegunFight> kEnterPractice{10461};
 struct FinishedLesson {
   // kBattleSideA when it was won.
   int result = 0;

@@ -29,8 +29,8 @@ struct OneShow {
   std::string pointId;
   FIELDS(pointId)
 };
-/// Gives {playerData, logicSeed, dataSeed, comboArt}.
-inline constexpr Ask<OneShow, Value> kEnterSpStage{10408};
+/// Adds {comboArt}: the chain of the day.
+inline constexpr Ask<OneShow, BegunFight> kEnterSpStage{10408};
 /// How a fight went, and what it gave.
 struct ShowFinish {
   // Of the house, from 0 to 1.

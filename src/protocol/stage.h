@@ -58,8 +58,7 @@ struct EnteredPoint {
   std::optional<bool> guided;
   FIELDS(mapId, pointId, guided)
 };
-/// Gives {playerData, logicSeed, dataSeed}.
-inline constexpr Ask<EnteredPoint, Value> kEnterStage{10402};
+inline constexpr Ask<EnteredPoint, BegunFight> kEnterStage{10402};
 /// How a fight ended, and what it gave.
 struct FinishedStage : FightEnd {
   // 0 for whoever has lost
@@ -67,7 +66,7 @@ struct FinishedStage : FightEnd {
   Written<std::vector<Reward>> rewards, firstRewards;
   std::int64_t exp = 0;
   // Of points that take two teams: the other one's fight, as kEnterHardStage gives it.
-  std::optional<Value> next;
+  std::optional<BegunFight> next;
   template <class F>
   void fields(F& f) {
     FightEnd::fields(f);
@@ -85,8 +84,8 @@ struct EnteredHardPoint {
   std::optional<Whole<1, 2>> selectIndex;
   FIELDS(mapId, pointId, selectIndex)
 };
-/// Also gives {team}.
-inline constexpr Ask<EnteredHardPoint, Value> kEnterHardStage{10420};
+/// Adds {team}: who fights first.
+inline constexpr Ask<EnteredHardPoint, BegunFight> kEnterHardStage{10420};
 inline constexpr Ask<FightReport, FinishedStage> kFinishHardStage{10421};
 inline constexpr Ask<> kLeaveHardStage{10425};
 

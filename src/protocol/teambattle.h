@@ -81,8 +81,8 @@ struct Places {
   std::map<std::string, int> places;
   FIELDS(places)
 };
-/// What the fight is built from: {stage: {stageId, level, combatPower}, playerData, logicSeed, dataSeed}.
-inline constexpr Ask<Places, Value> kEnterTeamBattle{12211};
+/// Adds {stage: {stageId, level, combatPower}}.
+inline constexpr Ask<Places, BegunFight> kEnterTeamBattle{12211};
 struct FinishedTeamBattle : FightEnd {
   // Won by the team
   int passStages = 0;

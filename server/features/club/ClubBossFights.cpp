@@ -92,7 +92,7 @@ bool ClubBossFights::stands(const PlayerData& player, const Club& club) const {
          time.now() - begun <= kFightTime && time.isSameDay(begun, time.now());
 }
 
-AnswerTo<Value> ClubBossFights::begin(PlayerData& player, Club& club, const std::string& point) {
+AnswerTo<protocol::BegunFight> ClubBossFights::begin(PlayerData& player, Club& club, const std::string& point) {
   // The game was closed in the middle of it.
   if (stands(player, club)) {
     Value fight = kFight.opened(player);

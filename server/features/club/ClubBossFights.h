@@ -21,7 +21,7 @@ class ClubBossFights {
   ClubBossFights(const ClubBossFights&) = delete;
   ClubBossFights& operator=(const ClubBossFights&) = delete;
 
-  AnswerTo<Value> begin(PlayerData& player, Club& club, const std::string& point);
+  AnswerTo<protocol::BegunFight> begin(PlayerData& player, Club& club, const std::string& point);
   AnswerTo<protocol::club::ClubBossFight> end(PlayerData& player, const protocol::FightReport& report);
   /// All tries that are left, by the team alone.
   AnswerTo<protocol::club::ClubBossFight> fightAlone(PlayerData& player, Club& club, const std::string& point);

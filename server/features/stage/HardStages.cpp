@@ -32,12 +32,12 @@ HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
 }
 
 /// Sends one of the teams in, as it stood when the player came: nobody fights twice.
-Value begin(PlayerData& player, int team, const Value& kept) {
+protocol::BegunFight begin(PlayerData& player, int team, const Value& kept) {
   const Value& playerData = kept["teams"].at(static_cast<std::size_t>(team) - 1);
   return kHardFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
 }
 
-AnswerTo<Value> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
+AnswerTo<protocol::BegunFight> enterHard(PlayerData& player, const EnteredHardPoint& asked) {
   softenDefeat(player, kHardFight.leave(player));
   const HardStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;

@@ -116,24 +116,7 @@ Vec2 Window::toDesign(float x, float y) const {
 
 bool Window::handleEvents(Stage& stage) {
   fit(stage);
-  if (const bool typing = stage.textReceiver() != nullptr; typing != _typing) {
-    _typing = typing;
-    typing ? SDL_StartTextInput() : SDL_StopTextInput();
-  }
-  if (_typing) {
-    const Rect area = stage.textArea();
-    const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
-    const SDL_Rect box{static_cast<int>(area.x * scale), static_cast<int>((stage.size().height - area.top()) * scale),
-                       static_cast<int>(area.width * scale), static_cast<int>(area.height * scale)};
-    SDL_SetTextInputRect(&box);
-  }
-  const auto touch = [&](int id, Touch::Phase phase, Vec2 at) { stage.touch({id, phase, at}); };
-  const auto finger = [&](const SDL_TouchFingerEvent& event, Touch::Phase phase) {
-    int width = 0, height = 0;
-    SDL_GetWindowSize(_system->window, &width, &height);
-    touch(static_cast<int>(event.fingerId & 0x7FFFFFFF), phase,
-          toDesign(event.x * static_cast<float>(width), event.y * static_cast<float>(height)));
-  };
+  handleTyping(stage);
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
@@ -142,32 +125,18 @@ bool Window::handleEvents(Stage& stage) {
         return false;
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
-        if (event.button.button == SDL_BUTTON_LEFT)
-          touch(kMouse, event.type == SDL_MOUSEBUTTONDOWN ? Touch::Phase::Began : Touch::Phase::Ended,
-                toDesign(static_cast<float>(event.button.x), static_cast<float>(event.button.y)));
-        break;
       case SDL_MOUSEMOTION:
-        if (event.motion.state & SDL_BUTTON_LMASK)
-          touch(kMouse, Touch::Phase::Moved,
-                toDesign(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
-        else if (event.motion.which != SDL_TOUCH_MOUSEID)
-          stage.hover(toDesign(static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)));
+      case SDL_MOUSEWHEEL:
+        handleMouse(stage, event);
         break;
-      case SDL_MOUSEWHEEL: {
-        int x = 0, y = 0;
-        SDL_GetMouseState(&x, &y);
-        stage.wheel(toDesign(static_cast<float>(x), static_cast<float>(y)),
-                    {event.wheel.preciseX, event.wheel.preciseY});
-        break;
-      }
       case SDL_FINGERDOWN:
-        finger(event.tfinger, Touch::Phase::Began);
+        handleFinger(stage, event, Touch::Phase::Began);
         break;
       case SDL_FINGERMOTION:
-        finger(event.tfinger, Touch::Phase::Moved);
+        handleFinger(stage, event, Touch::Phase::Moved);
         break;
       case SDL_FINGERUP:
-        finger(event.tfinger, Touch::Phase::Ended);
+        handleFinger(stage, event, Touch::Phase::Ended);
         break;
       case SDL_TEXTINPUT:
         stage.text(event.text.text);
@@ -179,17 +148,7 @@ bool Window::handleEvents(Stage& stage) {
         handleKey(stage, event.key.keysym.sym, event.key.keysym.mod, event.key.repeat != 0);
         break;
       case SDL_WINDOWEVENT:
-        // Whatever has happened to it.
-        _uncovered = true;
-        if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) fit(stage);
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-          // Their end would never arrive.
-          stage.cancelTouches();
-          _lifecycle(Lifecycle::ResignActive);
-        }
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _lifecycle(Lifecycle::BecomeActive);
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) _lifecycle(Lifecycle::Background);
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED) _lifecycle(Lifecycle::Foreground);
+        handleWindow(stage, event);
         break;
       case SDL_APP_DIDENTERBACKGROUND:
         _lifecycle(Lifecycle::Background);
@@ -205,6 +164,67 @@ bool Window::handleEvents(Stage& stage) {
     }
   }
   return true;
+}
+
+/// A keyboard on the screen comes and goes with whoever takes text, and what it proposes lies beside that.
+void Window::handleTyping(const Stage& stage) {
+  if (const bool typing = stage.textReceiver() != nullptr; typing != _typing) {
+    _typing = typing;
+    typing ? SDL_StartTextInput() : SDL_StopTextInput();
+  }
+  if (!_typing) return;
+  const Rect area = stage.textArea();
+  const float scale = static_cast<float>(_fit.height) / _fit.visible.height;
+  const SDL_Rect box{static_cast<int>(area.x * scale), static_cast<int>((stage.size().height - area.top()) * scale),
+                     static_cast<int>(area.width * scale), static_cast<int>(area.height * scale)};
+  SDL_SetTextInputRect(&box);
+}
+
+void Window::handleMouse(Stage& stage, const SDL_Event& event) {
+  const auto at = [this](int x, int y) { return toDesign(static_cast<float>(x), static_cast<float>(y)); };
+  if (event.type == SDL_MOUSEMOTION) {
+    const Vec2 point = at(event.motion.x, event.motion.y);
+    if (event.motion.state & SDL_BUTTON_LMASK)
+      stage.touch({kMouse, Touch::Phase::Moved, point});
+    else if (event.motion.which != SDL_TOUCH_MOUSEID)
+      stage.hover(point);
+  } else if (event.type == SDL_MOUSEWHEEL) {
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    stage.wheel(at(x, y), {event.wheel.preciseX, event.wheel.preciseY});
+  } else if (event.button.button == SDL_BUTTON_LEFT) {
+    const bool pressed = event.type == SDL_MOUSEBUTTONDOWN;
+    stage.touch({kMouse, pressed ? Touch::Phase::Began : Touch::Phase::Ended, at(event.button.x, event.button.y)});
+  }
+}
+
+void Window::handleFinger(Stage& stage, const SDL_Event& event, Touch::Phase phase) {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(_system->window, &width, &height);
+  const SDL_TouchFingerEvent& finger = event.tfinger;
+  stage.touch({static_cast<int>(finger.fingerId & 0x7FFFFFFF), phase,
+               toDesign(finger.x * static_cast<float>(width), finger.y * static_cast<float>(height))});
+}
+
+void Window::handleWindow(Stage& stage, const SDL_Event& event) {
+  // Whatever has happened to it.
+  _uncovered = true;
+  switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+      return fit(stage);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+      // Their end would never arrive.
+      stage.cancelTouches();
+      return _lifecycle(Lifecycle::ResignActive);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+      return _lifecycle(Lifecycle::BecomeActive);
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return _lifecycle(Lifecycle::Background);
+    case SDL_WINDOWEVENT_RESTORED:
+      return _lifecycle(Lifecycle::Foreground);
+    default:
+      return;
+  }
 }
 
 void Window::handleKey(Stage& stage, int key, unsigned modifiers, bool repeated) {

@@ -7,6 +7,8 @@
 #include "engine/Picture.h"
 #include "engine/Stage.h"
 
+union SDL_Event;
+
 namespace qel {
 
 class GlRenderer;
@@ -56,6 +58,10 @@ class Window {
 
  private:
   struct System;
+  void handleTyping(const Stage& stage);
+  void handleMouse(Stage& stage, const SDL_Event& event);
+  void handleFinger(Stage& stage, const SDL_Event& event, Touch::Phase phase);
+  void handleWindow(Stage& stage, const SDL_Event& event);
   void handleKey(Stage& stage, int key, unsigned modifiers, bool repeated);
   Vec2 toDesign(float x, float y) const;
 

@@ -21,6 +21,29 @@ Transform turned(const Transform& world, Size size, float degrees) {
 
 Rect grown(Size size, float by, float up = 0) { return {-by, -by + up, size.width + 2 * by, size.height + 2 * by}; }
 
+struct Paper {
+  float radius;
+  // How broad the strip of light along its upper edge is.
+  float rim;
+  Color light, top, bottom;
+};
+constexpr Paper kNight{14, 1.6f, Color::hex(0xA99AE0), Color::hex(0x332D7C), Color::hex(0x1D194C)};
+constexpr Paper kLit{14, 1.6f, Color::hex(0xFFFFFF), Color::hex(0xFFF6DF), Color::hex(0xF6D9A4)};
+constexpr Paper kPlum{14, 1.6f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x36144A)};
+constexpr Paper kSlot{10, -1.2f, Color::hex(0x7D72C0, 50), Color::hex(0x120E38, 190), Color::hex(0x120E38, 190)};
+// A shade on warm paper would be a dirty grey.
+constexpr Paper kSlotOnLit{10, 1.2f, Color::hex(0xA99AE0), Color::hex(0x332D7C), Color::hex(0x1D194C)};
+constexpr Paper kTag{9, 1.4f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x7C2458)};
+constexpr Paper kRibbon{6, 1.6f, Color::hex(0xFFC0A8), Color::hex(0xF0655A), Color::hex(0xC23A58)};
+// They look out behind another sheet.
+constexpr Paper kBehindNight{14, 1.3f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x4B2369)};
+constexpr Paper kBehindAlert{14, 1.6f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x5A1F52)};
+
+void lay(PaperBrush& brush, const Paper& paper, Size size, float larger = 0) {
+  brush.fill(grown(size, larger, paper.rim), paper.radius, paper.light);
+  brush.fill(grown(size, larger), paper.radius, paper.top, paper.bottom);
+}
+
 void drawTail(Renderer& renderer, const Transform& world, const Look& look, Size size, bool right) {
   // Behind the strip, a little lower, with a notch at its end.
   const float length = 50, x = right ? size.width - 36 : 36, way = right ? 1.0f : -1.0f;
@@ -69,79 +92,65 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
   const std::uint32_t cut =
       static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
-  const Rect area = grown(size(), 0);
-  PaperBrush brush(renderer, world, look, cut);
-
-  if (_hung) drawThreads(renderer, world, look, size().width * 0.22f, size().width * 0.78f, size().height - 20);
+  // Threads and pins of what hangs.
+  const float side = size().width * 0.22f;
+  if (_hung) drawThreads(renderer, world, look, side, size().width - side, size().height - 20);
   if (_alert) {
     const Transform behind = turned(world, size(), 2.2f);
-    PaperBrush red(renderer, behind, look, cut + 1);
-    red.blur(grown(size(), 5, -6), 14, 12, Color::hex(0x070318, 140));
-    red.fill(grown(size(), 5, 1.6f), 14, Color::hex(0xFFB98A));
-    red.fill(grown(size(), 5), 14, Color::hex(0xA63A66), Color::hex(0x5A1F52));
+    PaperBrush brush(renderer, behind, look, cut + 1);
+    brush.blur(grown(size(), 5, -6), 14, 12, Color::hex(0x070318, 140));
+    lay(brush, kBehindAlert, size(), 5);
   }
+  drawSheet(renderer, world, look, cut);
+  if (!_pinned) return;
+  const float x = _hung ? side : 17, y = size().height - (_hung ? 20 : 15);
+  for (const float pin : {x, size().width - x}) drawPin(renderer, world, look, {pin, y});
+}
+
+void Panel::drawSheet(Renderer& renderer, const Transform& world, const Look& look, std::uint32_t cut) {
+  PaperBrush brush(renderer, world, look, cut);
   switch (_sheet) {
     case Sheet::None:
-      return;
-    case Sheet::Night: {
+      break;
+    case Sheet::Night:
       brush.blur(grown(size(), 0, -7), 14, 12, Color::hex(0x070318, 153));
       if (!_flat) {
         const Transform behind = turned(world, size(), -0.7f);
         PaperBrush plum(renderer, behind, look, cut + 2);
-        plum.fill(grown(size(), 3, 1.3f), 14, Color::hex(0xA6609E));
-        plum.fill(grown(size(), 3), 14, Color::hex(0x4B2369));
+        lay(plum, kBehindNight, size(), 3);
       }
-      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xA99AE0));
-      brush.fill(area, 14, Color::hex(0x332D7C), Color::hex(0x1D194C));
+      lay(brush, kNight, size());
       if (!_flat) brush.line(grown(size(), -7), 9, 1.5f, Color::hex(0xB9A8F0, 41));
       break;
-    }
-    case Sheet::Lit: {
+    case Sheet::Lit:
       if (!_flat) {
         brush.blur(grown(size(), 2), 14, 12, Color::hex(0xFFB55A, 153));
         brush.blur(grown(size(), 0, -5), 14, 7, Color::hex(0x070318, 102));
       }
-      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xFFFFFF));
-      brush.fill(area, 14, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+      lay(brush, kLit, size());
       if (_hung || _alert) brush.line(grown(size(), -10), 9, 1.5f, Color::hex(0xB98A5A, 110));
       break;
-    }
     case Sheet::Plum:
       if (!_flat) brush.blur(grown(size(), 0, -5), 14, 9, Color::hex(0x070318, 128));
-      brush.fill(grown(size(), 0, 1.6f), 14, Color::hex(0xA6609E));
-      brush.fill(area, 14, Color::hex(0x4B2369), Color::hex(0x36144A));
+      lay(brush, kPlum, size());
       break;
     case Sheet::Slot:
-      // A shade on warm paper would be a dirty grey.
-      if (liesOnLit()) {
-        brush.fill(grown(size(), 0, 1.2f), 10, Color::hex(0xA99AE0));
-        brush.fill(area, 10, Color::hex(0x332D7C), Color::hex(0x1D194C));
-        break;
-      }
-      brush.fill(grown(size(), 0, -1.2f), 10, Color::hex(0x7D72C0, 50));
-      brush.fill(area, 10, Color::hex(0x120E38, 190));
+      lay(brush, liesOnLit() ? kSlotOnLit : kSlot, size());
       break;
     case Sheet::Tag:
       brush.blur(grown(size(), 0, -3), 9, 5, Color::hex(0x070318, 110));
-      brush.fill(grown(size(), 0, 1.4f), 9, Color::hex(0xFFB98A));
-      brush.fill(area, 9, Color::hex(0xA63A66), Color::hex(0x7C2458));
+      lay(brush, kTag, size());
       break;
     case Sheet::Line:
-      brush.fill(area, 0, Color::hex(0xB9A8F0, 70));
+      brush.fill(grown(size(), 0), 0, Color::hex(0xB9A8F0, 70));
       break;
     case Sheet::Ribbon:
       drawTail(renderer, world, look, size(), false);
       drawTail(renderer, world, look, size(), true);
       brush.blur(grown(size(), 0, -5), 6, 8, Color::hex(0x070318, 120));
-      brush.fill(grown(size(), 0, 1.6f), 6, Color::hex(0xFFC0A8));
-      brush.fill(area, 6, Color::hex(0xF0655A), Color::hex(0xC23A58));
+      lay(brush, kRibbon, size());
       break;
   }
-  if (_pinned)
-    for (const float share : {0.0f, 1.0f}) {
-      const float side = _hung ? size().width * 0.22f : 17;
-      drawPin(renderer, world, look, {share == 0 ? side : size().width - side, size().height - (_hung ? 20 : 15)});
-    }
 }
 
 void Panel::drawTree(Renderer& renderer, const Transform& world, const Look& look) {

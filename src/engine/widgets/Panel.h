@@ -27,6 +27,7 @@ class Panel : public Node {
  private:
   /// Of the nearest paper behind it.
   bool liesOnLit() const;
+  void drawSheet(Renderer& renderer, const Transform& world, const Look& look, std::uint32_t cut);
 
   enum class Sheet : std::uint8_t { None, Night, Lit, Plum, Slot, Tag, Ribbon, Line };
   std::string _look;

@@ -86,41 +86,52 @@ void SkillCardWidget::drawTree(Renderer& renderer, const Transform& world, const
 void SkillCardWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
   PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_cost));
   brush.setWobble(0.8f);
-  const Size whole = size();
-  const Rect card{0, 0, whole.width, whole.height};
   const float foot = _title->text().empty() ? 4 : 34;
-  const Rect window{4, foot, whole.width - 8, whole.height - foot - 5};
-  const Skin::PaperTones tones = Skin::quality(_cost == 1 ? 2 : _cost == 2 ? 4 : 5);
-  if (_lit) {
-    brush.blur({0, -3, whole.width, whole.height}, 9, 6, Color::hex(0x070318, 130));
-    brush.fill({0, 1.3f, whole.width, whole.height}, 9, Color::hex(0xFFFFFF));
-    brush.fill(card, 9, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
-    brush.fill(window, 6, tones.top.mixed(tones.bottom, 0.25f), tones.bottom);
-    brush.glow({window.center().x, window.center().y}, window.width * 0.62f, Color::hex(0xFFF6DF, 95));
-  } else {
-    brush.fill({0, 1.2f, whole.width, whole.height}, 9, Color::hex(0x5C588E));
-    brush.fill(card, 9, Color::hex(0x3A3676), Color::hex(0x2A2660));
-    brush.fill(window, 6, Color::hex(0x201B54), Color::hex(0x1A1648));
-  }
-  if (_pattern) {
-    constexpr Vec2 kPlaces[] = {{0.2f, 0.86f}, {0.82f, 0.7f}, {0.16f, 0.2f}, {0.78f, 0.12f}};
-    Look faint = _lit ? look : asleep(look);
-    faint.colors = faint.colors * ColorTransform{{1, 1, 1, _lit ? 0.75f : 0.35f}, {}};
-    const float side = window.width * 0.36f;
-    renderer.pushClip(window, world);
-    for (const Vec2 place : kPlaces)
-      renderer.picture(
-          _pattern,
-          {window.x + place.x * window.width - side / 2, window.y + place.y * window.height - side / 2, side, side},
-          world, faint);
-    renderer.popClip();
-  }
+  const Rect window{4, foot, size().width - 8, size().height - foot - 5};
+  drawPaper(brush, window);
+  if (_pattern) drawPattern(renderer, world, look, window);
   if (_picture) {
     const float side = std::min(window.width * 0.8f, window.height * 0.7f);
     renderer.picture(_picture, {window.center().x - side / 2, window.center().y - side / 2, side, side}, world,
                      _lit ? look : asleep(look));
   }
-  const Rect tag{-5, whole.height - 17, 22, 24};
+  drawTag(brush);
+}
+
+void SkillCardWidget::drawPaper(PaperBrush& brush, const Rect& window) const {
+  const Size whole = size();
+  const Rect card{0, 0, whole.width, whole.height};
+  if (!_lit) {
+    brush.fill({0, 1.2f, whole.width, whole.height}, 9, Color::hex(0x5C588E));
+    brush.fill(card, 9, Color::hex(0x3A3676), Color::hex(0x2A2660));
+    return brush.fill(window, 6, Color::hex(0x201B54), Color::hex(0x1A1648));
+  }
+  const Skin::PaperTones tones = Skin::quality(_cost == 1 ? 2 : _cost == 2 ? 4 : 5);
+  brush.blur({0, -3, whole.width, whole.height}, 9, 6, Color::hex(0x070318, 130));
+  brush.fill({0, 1.3f, whole.width, whole.height}, 9, Color::hex(0xFFFFFF));
+  brush.fill(card, 9, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
+  brush.fill(window, 6, tones.top.mixed(tones.bottom, 0.25f), tones.bottom);
+  brush.glow({window.center().x, window.center().y}, window.width * 0.62f, Color::hex(0xFFF6DF, 95));
+}
+
+void SkillCardWidget::drawPattern(Renderer& renderer, const Transform& world, const Look& look,
+                                  const Rect& window) const {
+  constexpr Vec2 kPlaces[] = {{0.2f, 0.86f}, {0.82f, 0.7f}, {0.16f, 0.2f}, {0.78f, 0.12f}};
+  Look faint = _lit ? look : asleep(look);
+  faint.colors = faint.colors * ColorTransform{{1, 1, 1, _lit ? 0.75f : 0.35f}, {}};
+  const float side = window.width * 0.36f;
+  renderer.pushClip(window, world);
+  for (const Vec2 place : kPlaces)
+    renderer.picture(
+        _pattern,
+        {window.x + place.x * window.width - side / 2, window.y + place.y * window.height - side / 2, side, side},
+        world, faint);
+  renderer.popClip();
+}
+
+/// What the cost stands on.
+void SkillCardWidget::drawTag(PaperBrush& brush) const {
+  const Rect tag{-5, size().height - 17, 22, 24};
   brush.fill({tag.x, tag.y - 2, tag.width, tag.height}, 7, Color::hex(0x0D0626, 90));
   brush.fill({tag.x, tag.y + 1.2f, tag.width, tag.height}, 7, _lit ? Color::hex(0xFFF0C8) : Color::hex(0x7D72C0));
   if (_raised)

@@ -34,6 +34,9 @@ class SkillCardWidget : public Node {
   explicit SkillCardWidget(Empty) {}
   void showSide(bool lit);
   void placeTexts();
+  void drawPaper(PaperBrush& brush, const Rect& window) const;
+  void drawPattern(Renderer& renderer, const Transform& world, const Look& look, const Rect& window) const;
+  void drawTag(PaperBrush& brush) const;
 
   Picture _picture, _pattern;
   int _cost = 1;

@@ -59,59 +59,7 @@ protocol::club::Hitters sampleHitters() {
   return hitters;
 }
 
-}  // namespace
-
-void club(Client& client) {
-  // It hears of the door, and of invitations.
-  client.startWith<ClubSystem>();
-  client.startWith<ClubBossSystem>();
-  ViewRegistry& views = client.views();
-  views.add<ClubMediator>(kClubView, "asset/ui/ClubView.csb").unlock = "Club_System";
-  views.add<ClubListMediator>(kClubListView, "asset/ui/ClubListView.csb");
-  views.add<ClubFoundMediator>(kClubFoundView, "asset/ui/ClubFoundView.csb");
-  views.add<ClubMembersMediator>(kClubMembersView, "asset/ui/ClubMembersView.csb");
-  views.add<ClubAuditMediator>(kClubAuditView, "asset/ui/ClubAuditView.csb");
-  views.add<ClubInvitationMediator>(kClubInvitationView, "asset/ui/ClubInvitationView.csb");
-  views.add<ClubAuditLimitTipMediator>(kClubAuditLimitTipView, "asset/ui/ClubAuditLimitTipView.csb",
-                                       {.level = 40, .combat = 52900, .auditType = 2});
-  views.add<ClubLogMediator>(kClubLogView, "asset/ui/ClubLogView.csb");
-  views.add<ClubNameMediator>(kClubNameView, "asset/ui/ClubNameView.csb");
-  views.add<ClubAnnouncementMediator>(kClubAnnouncementView, "asset/ui/ClubAnnouncementView.csb");
-  views.add<ClubModifiAnnouncementMediator>(kClubModifiAnnouncementView, "asset/ui/ClubModifiAnnouncementView.csb");
-  views.add<ClubWelcomeMediator>(kClubWelcomeView, "asset/ui/ClubWelcomeView.csb");
-  views.add<ClubIconSelectTipMediator>(kClubIconSelectTipView, "asset/ui/ClubIconSelectTipView.csb");
-  views.add<ClubMailTipMediator>(kClubMailTipView, "asset/ui/ClubMailTipView.csb");
-  views.add<ClubCampRuleMediator>(kClubCampRuleView, "asset/ui/ClubCampRuleView.csb");
-  views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
-  views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
-                                  {"ClubTech_House", "Club_Contribute_1"});
-  views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
-  views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
-                                         {.hitters = sampleHitters(), .pointId = "CB01"});
-  const protocol::club::ClubBossFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
-  for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
-    views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
-                                      {.fight = blow, .pointId = "CB01", .closed = {}});
-  views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
-  views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
-  views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
-  // A link may lead past the school's door: they show what the week brings all the same.
-  const auto askFirst = [](Client& client, const Value&, std::function<void()> go) {
-    client.get<ClubArenaSystem>().requestGetMainInfo(std::move(go));
-  };
-  for (ViewInfo* info :
-       {&views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"}),
-        &views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"}),
-        &views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb"),
-        &views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb")})
-    info->tryEnter = askFirst;
-  views.add<ClubPracticeMediator>(kClubPracticeView, "asset/ui/ClubPracticeView.csb").unlock = "Club_System";
-  views.add<ClubPracticeSureOpenSlotMediator>(kClubPracticeSureOpenSlotView,
-                                              "asset/ui/ClubPracticeSureOpenSlotView.csb", {.costAmount = 50});
-  views.add<ClubTolvekMainMediator>(kClubTolvekMainView, "asset/ui/ClubTolvekMainView.csb").unlock = "Club_System";
-  views.add<ClubTolvekRecordMediator>(kClubTolvekRecordView, "asset/ui/ClubTolvekRecordView.csb");
-  views.add<ClubTolvekRuleMediator>(kClubTolvekRuleView, "asset/ui/ClubTolvekRuleView.csb");
-  views.add<ClubTolvekRankMediator>(kClubTolvekRankView, "asset/ui/ClubTolvekRankView.csb");
+ClubMemberRecord sampleMember() {
   ClubMemberRecord sample;
   sample.rid = "n7_1";
   sample.nickname = "AuntTeapot";
@@ -123,24 +71,34 @@ void club(Client& client) {
   sample.heroes = Value::list({Value::list({"H026", 30, 3, 30}), Value::list({"H007", 30, 3, 30})});
   sample.unionName = "The Late Applause";
   sample.hasUnion = sample.hasReport = sample.blacklist = true;
-  views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sample);
-  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
-  client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
+  return sample;
+}
 
-  client.get<HomeEntrances>().add({.id = "club",
-                                   .place = HomeEntrance::Place::Right,
-                                   .order = 210,
-                                   .icon = "club",
-                                   .name = "Unlock_Club_System_Name",
-                                   .unlock = "Club_System",
-                                   .open = [&client] { client.open(Route::to(kClubView)); },
-                                   .hasNew =
-                                       [&client] {
-                                         auto& clubs = client.get<ClubSystem>();
-                                         return clubs.getHasJoinClub() &&
-                                                (clubs.getClub().getCurDonateCount() > 0 || clubs.hasApplicants());
-                                       },
-                                   .subtitle = {}});
+void addGiant(ViewRegistry& views) {
+  views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
+  views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
+                                         {.hitters = sampleHitters(), .pointId = "CB01"});
+  const protocol::club::ClubBossFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
+  for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
+    views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
+                                      {.fight = blow, .pointId = "CB01", .closed = {}});
+  views.add<ClubBossRankMediator>(kClubBossRankView, "asset/ui/ClubBossRankView.csb", {.pointId = "CB01"});
+  views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
+}
+
+void addDerby(Client& client) {
+  ViewRegistry& views = client.views();
+  views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
+  // A link may lead past the school's door: they show what the week brings all the same.
+  const auto askFirst = [](Client& client, const Value&, std::function<void()> go) {
+    client.get<ClubArenaSystem>().requestGetMainInfo(std::move(go));
+  };
+  for (ViewInfo* info :
+       {&views.add<ClubArenaRivalsMediator>(kClubArenaRivalsView, "asset/ui/ClubArenaRivalsView.csb", {"3"}),
+        &views.add<ClubArenaTeamMediator>(kClubArenaTeamView, "asset/ui/ClubArenaTeamView.csb", {"3"}),
+        &views.add<ClubArenaRuleMediator>(kClubArenaRuleView, "asset/ui/ClubArenaRuleView.csb"),
+        &views.add<ClubArenaSelfRuleMediator>(kClubArenaSelfRuleView, "asset/ui/ClubArenaRuleView.csb")})
+    info->tryEnter = askFirst;
 
   const auto derby = [&client]() -> ClubArenaSystem& { return client.get<ClubArenaSystem>(); };
   // The lesson points at the box, which has to stand as it is now.
@@ -187,6 +145,60 @@ void club(Client& client) {
        .desc = "ClubArena_EnterDesc",
        .hasNew = [derby] { return derby().hasRedPoint(); },
        .open = [derby] { derby().tryEnter(); }});
+}
+
+}  // namespace
+
+void club(Client& client) {
+  // It hears of the door, and of invitations.
+  client.startWith<ClubSystem>();
+  client.startWith<ClubBossSystem>();
+  ViewRegistry& views = client.views();
+  views.add<ClubMediator>(kClubView, "asset/ui/ClubView.csb").unlock = "Club_System";
+  views.add<ClubListMediator>(kClubListView, "asset/ui/ClubListView.csb");
+  views.add<ClubFoundMediator>(kClubFoundView, "asset/ui/ClubFoundView.csb");
+  views.add<ClubMembersMediator>(kClubMembersView, "asset/ui/ClubMembersView.csb");
+  views.add<ClubAuditMediator>(kClubAuditView, "asset/ui/ClubAuditView.csb");
+  views.add<ClubInvitationMediator>(kClubInvitationView, "asset/ui/ClubInvitationView.csb");
+  views.add<ClubAuditLimitTipMediator>(kClubAuditLimitTipView, "asset/ui/ClubAuditLimitTipView.csb",
+                                       {.level = 40, .combat = 52900, .auditType = 2});
+  views.add<ClubLogMediator>(kClubLogView, "asset/ui/ClubLogView.csb");
+  views.add<ClubNameMediator>(kClubNameView, "asset/ui/ClubNameView.csb");
+  views.add<ClubAnnouncementMediator>(kClubAnnouncementView, "asset/ui/ClubAnnouncementView.csb");
+  views.add<ClubModifiAnnouncementMediator>(kClubModifiAnnouncementView, "asset/ui/ClubModifiAnnouncementView.csb");
+  views.add<ClubWelcomeMediator>(kClubWelcomeView, "asset/ui/ClubWelcomeView.csb");
+  views.add<ClubIconSelectTipMediator>(kClubIconSelectTipView, "asset/ui/ClubIconSelectTipView.csb");
+  views.add<ClubMailTipMediator>(kClubMailTipView, "asset/ui/ClubMailTipView.csb");
+  views.add<ClubCampRuleMediator>(kClubCampRuleView, "asset/ui/ClubCampRuleView.csb");
+  views.add<ClubTechMediator>(kClubTechView, "asset/ui/ClubTechView.csb");
+  views.add<ClubDonationMediator>(kClubDonationView, "asset/ui/ClubDonationView.csb",
+                                  {"ClubTech_House", "Club_Contribute_1"});
+  views.add<ClubPracticeMediator>(kClubPracticeView, "asset/ui/ClubPracticeView.csb").unlock = "Club_System";
+  views.add<ClubPracticeSureOpenSlotMediator>(kClubPracticeSureOpenSlotView,
+                                              "asset/ui/ClubPracticeSureOpenSlotView.csb", {.costAmount = 50});
+  views.add<ClubTolvekMainMediator>(kClubTolvekMainView, "asset/ui/ClubTolvekMainView.csb").unlock = "Club_System";
+  views.add<ClubTolvekRecordMediator>(kClubTolvekRecordView, "asset/ui/ClubTolvekRecordView.csb");
+  views.add<ClubTolvekRuleMediator>(kClubTolvekRuleView, "asset/ui/ClubTolvekRuleView.csb");
+  views.add<ClubTolvekRankMediator>(kClubTolvekRankView, "asset/ui/ClubTolvekRankView.csb");
+  views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sampleMember());
+  views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
+  client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
+  addGiant(views);
+  addDerby(client);
+  client.get<HomeEntrances>().add({.id = "club",
+                                   .place = HomeEntrance::Place::Right,
+                                   .order = 210,
+                                   .icon = "club",
+                                   .name = "Unlock_Club_System_Name",
+                                   .unlock = "Club_System",
+                                   .open = [&client] { client.open(Route::to(kClubView)); },
+                                   .hasNew =
+                                       [&client] {
+                                         auto& clubs = client.get<ClubSystem>();
+                                         return clubs.getHasJoinClub() &&
+                                                (clubs.getClub().getCurDonateCount() > 0 || clubs.hasApplicants());
+                                       },
+                                   .subtitle = {}});
 }
 
 }  // namespace qel::features

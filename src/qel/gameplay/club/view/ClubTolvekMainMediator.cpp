@@ -276,38 +276,52 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   child("main.pop_bg").setVisible(false);
   _running = true;
   _leftAfter = _system.getTolvek().getLeaveOpenCount();
-  const float speed = _spedUp ? kFastResult : 1;
   // It takes what falls beside the buttons of the result.
   cover("seen", [] {}).setZ(190);
 
-  Clip &balls = _result->clip("ball_panel"), &rewards = _result->clip("reward_panel"),
-       &buttons = _result->clip("button_panel");
   _frames.clear();
-  const auto at = [this](Clip& clip, float frame, std::function<void()> work) {
-    _frames.push_back(clip.onFrame(frame, std::move(work)));
-  };
+  prepareBeads(pack);
+  prepareRewards(pack);
+  prepareButtons();
+  darken(true);
+  _result->setVisible(true);
+  setResultSpeed(_spedUp ? kFastResult : 1);
+  _result->clip("ball_panel").playOnce();
+  _result->playOnce(16.0f);
+  if (_spedUp) return;
+  cover("faster", [this] {
+    uncover("faster");
+    setResultSpeed(kFastResult);
+  });
+}
+
+/// One lantern after the other bursts into its bead.
+void ClubTolvekMainMediator::prepareBeads(const TolvekPack& pack) {
+  Clip& balls = _result->clip("ball_panel");
   for (int place = 1; place <= 5; ++place) {
     const auto index = static_cast<std::size_t>(place) - 1;
     const int quality = pack.gemsQualityList[index];
     Clip& burst = balls.clip(numbered("boom_", place));
     balls.slot(numbered("gems_", place)).removeChildren();
     burst.child<Cutout>("ball").setCutout(kOrbs[index]);
-    burst.setSpeed(speed);
     burst.gotoAndStop(1.0f);
-    at(balls, kBursts[index], [&burst] { burst.playOnce(); });
-    at(balls, kSounds[index], [this, quality] { _system.playOpenGemsAudio(quality); });
-    at(burst, 21, [this, place, quality] { showGem(place, quality); });
+    atFrame(balls, kBursts[index], [&burst] { burst.playOnce(); });
+    atFrame(balls, kSounds[index], [this, quality] { _system.playOpenGemsAudio(quality); });
+    atFrame(burst, 21, [this, place, quality] { showGem(place, quality); });
   }
-  at(*_result, 86, [this, pack, &rewards] {
+}
+
+void ClubTolvekMainMediator::prepareRewards(const TolvekPack& pack) {
+  Clip& rewards = _result->clip("reward_panel");
+  rewards.gotoAndStop(1.0f);
+  atFrame(*_result, 86, [this, pack, &rewards] {
     fillRewards(pack);
     rewards.playOnce();
   });
-  at(*_result, 105, [this, &buttons] {
-    buttons.setVisible(true);
-    presented();
-  });
+}
 
-  rewards.gotoAndStop(1.0f);
+void ClubTolvekMainMediator::prepareButtons() {
+  Clip& buttons = _result->clip("button_panel");
   buttons.setVisible(false);
   for (const char* slot :
        {"btn_continue", "leave_time_title", "btn_reopen", "leave_num", "free_time_title", "free_time"})
@@ -322,20 +336,21 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
     openPack(true);
   });
   buttons.playOnce();
+  atFrame(*_result, 105, [this, &buttons] {
+    buttons.setVisible(true);
+    presented();
+  });
+}
 
-  darken(true);
-  _result->setVisible(true);
+void ClubTolvekMainMediator::atFrame(Clip& clip, float frame, std::function<void()> work) {
+  _frames.push_back(clip.onFrame(frame, std::move(work)));
+}
+
+void ClubTolvekMainMediator::setResultSpeed(float speed) {
+  Clip& balls = _result->clip("ball_panel");
   _result->setSpeed(speed);
   balls.setSpeed(speed);
-  balls.playOnce();
-  _result->playOnce(16.0f);
-  if (_spedUp) return;
-  cover("faster", [this, &balls] {
-    uncover("faster");
-    _result->setSpeed(kFastResult);
-    balls.setSpeed(kFastResult);
-    for (int place = 1; place <= 5; ++place) balls.clip(numbered("boom_", place)).setSpeed(kFastResult);
-  });
+  for (int place = 1; place <= 5; ++place) balls.clip(numbered("boom_", place)).setSpeed(speed);
 }
 
 void ClubTolvekMainMediator::showGem(int place, int quality) {

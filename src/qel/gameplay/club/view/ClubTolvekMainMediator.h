@@ -31,6 +31,12 @@ class ClubTolvekMainMediator : public ClubRoom {
   void resetMainAnimInfo();
   void runOpenAnim(const TolvekPack& pack);
   void skipOpenAnim(TolvekPack pack);
+  void prepareBeads(const TolvekPack& pack);
+  void prepareRewards(const TolvekPack& pack);
+  void prepareButtons();
+  /// While the result is shown.
+  void atFrame(Clip& clip, float frame, std::function<void()> work);
+  void setResultSpeed(float speed);
   void showGem(int place, int quality);
   void fillRewards(const TolvekPack& pack);
   void presented();

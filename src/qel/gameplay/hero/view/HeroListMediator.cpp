@@ -1,5 +1,7 @@
 #include "qel/gameplay/hero/view/HeroListMediator.h"
 
+#include <utility>
+
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
@@ -39,7 +41,7 @@ void HeroListMediator::show(bool keepPlace) {
   list.show(
       _heroes.size(), [this](Node& card, int row) { fill(card, _heroes[static_cast<std::size_t>(row - 1)]); },
       keepPlace);
-  list.setCell(child(few ? "few" : "many"));
+  if (const std::string_view cell = few ? "few" : "many"; std::exchange(_cell, cell) != cell) list.setCell(child(cell));
 }
 
 void HeroListMediator::fill(Node& card, const HeroEntry& hero) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
@@ -24,6 +25,8 @@ class HeroListMediator : public QelAreaViewMediator {
   // a HeroType; "" for all.
   std::string _type;
   std::vector<HeroEntry> _heroes;
+  // The template that its cards are copies of.
+  std::string_view _cell;
 };
 
 }  // namespace qel

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-const Log kLog("server");
+const Log kSessionLog("server");
 
 // Whoever says nothing must not keep a socket from others.
 constexpr std::int64_t kHelloMillis = 15'000;
@@ -50,7 +50,7 @@ void Sessions::attempt(Session& session, const std::function<void()>& work) {
   try {
     work();
   } catch (const std::exception& error) {
-    kLog.error("{}", error.what());
+    kSessionLog.error("{}", error.what());
     const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
     session.refuse(ofData && ofData->reason == DatabaseError::kDamaged ? GS_DAMAGED : GS_SERVER_ERROR);
   }

@@ -7,7 +7,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kFrame = 1 / 30.0f;
+constexpr float kClipFrame = 1 / 30.0f;
 // A second
 constexpr float kFlashFrames = 20;
 
@@ -51,7 +51,7 @@ struct BattleRoleSkelHandler::Handlers {
       {"shake",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          for (BattleRoleObject* target : self.open(unit, p["trgt"]))
-           target->shake(static_cast<float>(p["dur"].number()) * kFrame);
+           target->shake(static_cast<float>(p["dur"].number()) * kClipFrame);
        }},
       {"sound", [](auto& self, const Value& p, BattleRoleObject&) { self._play(p["file"].view()); }},
       {"offset",
@@ -61,7 +61,7 @@ struct BattleRoleSkelHandler::Handlers {
       {"freeze",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          for (BattleRoleObject* target : self.open(unit, p["trgt"]))
-           target->freezeFrame(p["act"].view(), static_cast<float>(p["frame"].number()) * kFrame);
+           target->freezeFrame(p["act"].view(), static_cast<float>(p["frame"].number()) * kClipFrame);
        }},
       {"shadow",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
@@ -81,7 +81,7 @@ struct BattleRoleSkelHandler::Handlers {
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          const BattleRoleSkillAction* action = self.actionOf(unit);
          self._ground.speedLines().start(action ? action->papers.color : Color::hex(0xFFE0B0), unit.isLeft() ? 1 : -1,
-                                         static_cast<float>(p["dur"].number()) * kFrame);
+                                         static_cast<float>(p["dur"].number()) * kClipFrame);
        }},
       {"flashScr",
        [](auto& self, const Value& p, BattleRoleObject&) {

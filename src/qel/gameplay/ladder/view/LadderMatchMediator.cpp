@@ -19,7 +19,7 @@ constexpr float kRivalFigure = 1.15f;
 constexpr float kEntrance = 2.4f;
 constexpr float kRetry = 3;
 // Seconds
-constexpr int kHeartbeat = 5, kPatience = 20;
+constexpr int kAskEvery = 5, kPatience = 20;
 
 }  // namespace
 
@@ -91,7 +91,7 @@ void LadderMatchMediator::tick() {
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
   if (!_matched && _system.getLadderSeason().rival.rid.empty()) showRival();
-  if (_seconds % kHeartbeat == 0) _system.refreshMatchingHeartbeat();
+  if (_seconds % kAskEvery == 0) _system.refreshMatchingHeartbeat();
   if (!_matched || _started || ++_waited != kPatience) return;
   get<RTPVPController>().leave();
   dispatch(EVT_RTPVP_CONN_ERROR);

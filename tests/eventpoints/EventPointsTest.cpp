@@ -24,9 +24,11 @@ namespace {
 
 using namespace protocol::eventpoints;
 
-/// Somebody who has seen the whole play.
+/// Somebody who has seen the whole play, and heard the first stories that lie at home.
 NewPlayer veteran(int level = 60) {
   return newPlayer().with("player.level", level).with([](PlayerData& player) {
+    for (const char* heard : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
+      player.set("player.eventPoints." + std::string(heard) + ".status", 1);
     for (const std::string& point : testConfig().getKeysOfTable("StagePoint")) {
       const std::string map = testConfig().getRecordById("StagePoint", point)["Map"].text();
       player.set(protocol::stage::pointPath(map, point, "stars"), 3);
@@ -182,27 +184,8 @@ TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 }
 
-/// Somebody who has heard some of a screen's stories before.
-NewPlayer heard(NewPlayer player, const std::string& teller, const std::vector<std::string>& stories) {
-  for (const std::string& story : stories) player.with("player.eventPoints." + teller + story + ".status", 1);
-  return player;
-}
-
-TEST(EventPoints, OneStoryAfterAnotherLiesOnAScreen) {
-  Game game{veteran()};
-  game.open("homeView").run(1);
-  EXPECT_TRUE(game.shows("EP_morvi_new_13"));
-  for (const char* later : {"EP_FS_tarvik_1a", "EP_Lisk_2"}) EXPECT_FALSE(game.shows(later));
-  EXPECT_TRUE(game.shows("EP_Pot")) << "no story";
-
-  Game next{heard(veteran(), "EP_morvi_new_", {"13", "36", "62", "85", "106", "124"})};
-  next.open("homeView").run(1);
-  EXPECT_TRUE(next.shows("EP_FS_tarvik_1a"));
-  EXPECT_FALSE(next.shows("EP_Lisk_2"));
-}
-
 TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
-  Game game{heard(veteran(3), "EP_FS_tarvik_", {"1a", "1b", "2b", "3a", "4a", "5a", "5d"})};
+  Game game{veteran(3)};
   const auto tap = [&game] {
     game.run(1);
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})

@@ -100,15 +100,6 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
 class StoryEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
-  /// A screen where several wait shows one after another: it is no lost property office.
-  void updateView() override {
-    BaseEventPointsWidget::updateView();
-    for (const auto& other : view().parent()->children()) {
-      if (other.get() == &view()) return;
-      const BaseEventPoint* before = world().get<EventPointManager>().getEventPointDataById(other->name());
-      if (before && before->getType() == EventPointType::kStory && other->visible()) return setVisible(false);
-    }
-  }
 
  protected:
   void onClickView() override {

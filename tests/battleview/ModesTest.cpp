@@ -61,6 +61,13 @@ TEST(BattleModes, AFightOfOthersIsShownAndLeadsBack) {
   client.wait("battlePlayer").run(1).tap("btn_skip").wait("bagView");
 }
 
+TEST(BattleModes, ARecordOfNobodyLeadsBackAtOnce) {
+  const Value records = parseJson(R"({"frames": 60, "timelines": [{"id": "$MAIN", "events": [[0, "Start"]]}]})").value;
+  TestClient client;
+  ASSERT_TRUE(watchBattle(client.client(), records, {.back = Route{.view = "bagView"}}));
+  client.wait("bagView");
+}
+
 /// A mode that shows both sides first, and has an event of its own.
 class OwnBattle : public BattleMainMediator {
  public:

@@ -165,7 +165,7 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
 }
 
 void BattleMainMediator::didFinishLaunching() {
-  if (!_director) return;
+  if (!_ground) return;
   adjustLayout(client().scene().getFullScreenFrame());
   prelude(bind([this] {
     _act = Act::Fight;
@@ -316,7 +316,7 @@ Prompter::Moment BattleMainMediator::moment() const {
 // --- for stories, tutorials and lessons
 
 void BattleMainMediator::pause(const Node* asked) {
-  if (++_pauses > 1 || !_clock) return;
+  if (++_pauses > 1 || !_ground) return;
   hold(true);
   // Who is asked for something has to do that first.
   if (!_lesson.isScript()) return;
@@ -335,7 +335,7 @@ void BattleMainMediator::hold(bool held) {
 }
 
 void BattleMainMediator::resume() {
-  if (_pauses == 0 || --_pauses > 0 || !_clock) return;
+  if (_pauses == 0 || --_pauses > 0 || !_ground) return;
   hold(false);
   if (!_lesson.isScript()) return;
   _hand->op().setAsked(nullptr);

@@ -142,7 +142,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<Patience> _patience;
   Connection _watching;
 
-  // What happens on the stage.
+  // What happens on the stage. None of it stands where there was no battle to show.
   BattleGroundLayer* _ground = nullptr;
   BattleScreenEffectLayer* _screen = nullptr;
   std::unique_ptr<BattleBubbles> _bubbles;

@@ -118,6 +118,23 @@ TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
   show.client.hand().wait("The last of them has run off.", 5);
 }
 
+/// Whoever has fallen behind in a live fight sees its latest picture, and the fight goes on.
+TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
+  const auto records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+      [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
+      [9, "Reviving"], [12, "Revived", {"hp": 5, "hpMax": 9}]]},
+    {"id": "v", "type": "BattleFighter", "events": [[0, "SpawnUnit", {"id": "v", "owner": "p"}], [9, "Die"]]})");
+  BattleInterpreter interpreter(*records);
+  interpreter.goTo(10);
+  TestClient client;
+  auto& ground = client.client().stage().root().make<BattleGroundLayer>(
+      "M01", GroundMapper(), std::make_shared<Tempo>(), client.client().world().config());
+  ground.restore(interpreter.model());
+  ASSERT_TRUE(ground.role("u"));
+  EXPECT_EQ(ground.role("u")->figure().animation(), "down");
+  EXPECT_FALSE(ground.role("v")) << "this one doesn't";
+}
+
 TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 2000000000, "timelines": [

@@ -148,8 +148,12 @@ void BattleGroundLayer::restore(const BattleModel& model) {
   _dark->setOpacity(0);
   _lines->stop();
   _mask->clear();
-  for (const BattleRoleModel& role : model.roles())
-    if (role.standing()) addRole(role);
+  for (const BattleRoleModel& role : model.roles()) {
+    const bool comesBack = role.life == BattleRoleModel::Life::Reviving;
+    if (!role.standing() && !comesBack) continue;
+    BattleRoleObject& added = addRole(role);
+    if (comesBack) added.switchState("down");
+  }
 }
 
 void BattleGroundLayer::refresh(const BattleModel& model, const std::string& target) {

@@ -11,6 +11,7 @@
 #include "qel/battle/view/BattleInterpreter.h"
 #include "qel/battle/view/LessonModel.h"
 #include "qel/battle/view/Prompter.h"
+#include "qel/battle/view/RoleForces.h"
 #include "qel/battle/view/RoleMotion.h"
 
 namespace qel {
@@ -385,6 +386,25 @@ TEST(Performance, PlaysInARowAndAtOnce) {
   EXPECT_EQ(plan.steps[1], (PerformStep{460, "skill1", false, {}}));
   EXPECT_EQ(plan.steps[2], (PerformStep{1360, "blow", false, {}}));
   EXPECT_EQ(plan.duration, 2010);
+}
+
+TEST(RoleForces, WhoeverIsThrownLandsWhereItStood) {
+  RoleForces forces;
+  for (int blow = 0; blow < 3; ++blow) forces.knock(30, 40);
+  EXPECT_EQ(forces.knocked(), 40);
+  forces.toss(330);
+  forces.push({50, 0});
+  forces.advance(0.1f, true);
+  EXPECT_GT(forces.air(), 30);
+  EXPECT_EQ(forces.pushed().x, 50) << "somebody holds it there";
+  for (int frame = 0; frame < 60; ++frame) EXPECT_FALSE(forces.advance(1 / 30.0f, false));
+  EXPECT_EQ(forces.air(), 0);
+  EXPECT_NEAR(forces.knocked() + forces.pushed().x, 0, 0.1);
+
+  forces.letDown(420, 0.5f);
+  int landed = 0;
+  for (int frame = 0; frame < 30; ++frame) landed += forces.advance(1 / 30.0f, false);
+  EXPECT_EQ(landed, 1);
 }
 
 }  // namespace

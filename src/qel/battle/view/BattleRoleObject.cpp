@@ -22,8 +22,8 @@ constexpr double kWayHome = 240;
 constexpr double kFoldTime = 320;
 constexpr float kHop = 26;
 constexpr int kFlashTag = 1;
-// Pixels a second, and a second more.
-constexpr float kToss = 330, kGravity = 1500;
+// Pixels a second
+constexpr float kToss = 330;
 // A step of a cell, in which movements count.
 constexpr float kStepWide = 52, kStepHigh = 36;
 // What a force of one lifts, in pixels a second.
@@ -70,7 +70,7 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const Surroundi
   _plate = &_around.plates.make<RolePlate>(_left);
   _home = _around.mapper.view(model.home);
   _motion.jumpTo(_home);
-  place();
+  arrange();
 }
 
 BattleRoleObject::~BattleRoleObject() {
@@ -89,10 +89,9 @@ float BattleRoleObject::scaleOf(std::string_view figure) {
 void BattleRoleObject::appear(const record::SpawnAnimation& style) {
   if (style.name != "reinforce") return enter(style.dur);
   _motion.jumpTo(_home);
-  _air = kThreads;
-  _descent = kThreads / static_cast<float>(std::max(250.0, style.dur) / 1000);
+  _forces.letDown(kThreads, static_cast<float>(std::max(250.0, style.dur) / 1000));
   _figure->play("run", true);
-  place();
+  arrange();
 }
 
 void BattleRoleObject::enter(double duration) {
@@ -101,13 +100,13 @@ void BattleRoleObject::enter(double duration) {
   _motion.go(_home, std::max(300.0, duration));
   _figure->play("run", true);
   _away = true;
-  place();
+  arrange();
 }
 
 void BattleRoleObject::followFrom(Vec2 place) {
   _motion.jumpTo(place);
   _motion.go(_home, kWayHome, kHop);
-  this->place();
+  arrange();
 }
 
 void BattleRoleObject::perform(const record::Animation& animation) {
@@ -187,7 +186,7 @@ void BattleRoleObject::runTo(Vec2 place, double duration) {
 
 void BattleRoleObject::standAt(Vec2 place) {
   _motion.jumpTo(place);
-  this->place();
+  arrange();
 }
 
 void BattleRoleObject::setForward(bool forward) { _figure->setScale({forward == _left ? 1.0f : -1.0f, 1}); }
@@ -231,14 +230,12 @@ void BattleRoleObject::switchState(std::string_view movement) {
 }
 
 void BattleRoleObject::thrown(Vec2 force) {
-  _lift = std::max(_lift, force.y * kThrow);
-  _knock = std::min(60.0f, _knock + std::abs(force.x) * 4);
+  _forces.toss(std::max(_forces.rising(), force.y * kThrow));
+  _forces.knock(std::abs(force.x) * 4, 60);
 }
 
 void BattleRoleObject::shiftPosition(Vec2 speed, Vec2 acceleration, float seconds) {
-  _speed = inPixels(speed);
-  _acceleration = inPixels(acceleration);
-  _shifting = seconds;
+  _forces.shift(inPixels(speed), inPixels(acceleration), seconds);
 }
 
 void BattleRoleObject::freezeFrame(std::string_view movement, float seconds) {
@@ -279,9 +276,9 @@ void BattleRoleObject::blow(Vec2 at) {
 
 void BattleRoleObject::flinch(float strength, bool critical, bool deadly) {
   flash(critical ? Color::hex(0xFFD268) : Color::hex(0xFFFFFF));
-  _knock = std::min(40.0f, _knock + 8 + 26 * strength);
+  _forces.knock(8 + 26 * strength, 40);
   if (!_live || isBusy()) return;
-  if (strength > 0.45f || deadly) _lift = kToss * (0.6f + 0.4f * strength);
+  if (strength > 0.45f || deadly) _forces.toss(kToss * (0.6f + 0.4f * strength));
   _figure->play(deadly ? "down" : "hurt");
 }
 
@@ -332,9 +329,10 @@ void BattleRoleObject::advance(double milliseconds) {
     _away = false;
     if (_figure->animation() == "run") _figure->play("stand", true);
   }
-  _papers->advance(static_cast<float>(milliseconds / 1000));
-  yield(milliseconds);
-  place();
+  const float seconds = static_cast<float>(milliseconds / 1000);
+  _papers->advance(seconds);
+  if (_forces.advance(seconds, _frozen)) _figure->play("stand", true);
+  arrange();
 }
 
 /// With its performance.
@@ -347,40 +345,14 @@ void BattleRoleObject::goOn(double milliseconds) {
   goHome();
 }
 
-/// To whatever pushes, shakes or lifts it.
-void BattleRoleObject::yield(double milliseconds) {
-  const float seconds = static_cast<float>(milliseconds / 1000);
-  _knock *= static_cast<float>(std::exp(-milliseconds / 70));
-  _shaking -= seconds;
-  if (_shifting > 0) {
-    _pushed = _pushed + _speed * seconds;
-    _speed = _speed + _acceleration * seconds;
-    _shifting -= seconds;
-  } else if (!_frozen) {
-    _pushed = _pushed * static_cast<float>(std::exp(-milliseconds / 160));
-  }
-  if (_descent > 0) {
-    _air -= _descent * seconds;
-    if (_air <= 0) {
-      _air = _descent = 0;
-      _figure->play("stand", true);
-    }
-  } else if (_lift != 0 || _air > 0) {
-    _air += _lift * seconds;
-    _lift -= kGravity * seconds;
-    if (_air <= 0) _air = _lift = 0;
-  }
-}
-
-void BattleRoleObject::place() {
-  const Vec2 ground = _motion.place() + _pushed;
+void BattleRoleObject::arrange() {
+  const Vec2 ground = _motion.place() + _forces.pushed();
   const float scale = _around.mapper.scaleAt(ground.y) * _growth;
-  const float knock = _left ? -_knock : _knock;
-  const float trembling = _shaking > 0 ? 3 * std::sin(_shaking * 120) : 0;
-  _body->setPosition(ground.x + knock + trembling, ground.y + _motion.height() + _air);
+  const float knock = _left ? -_forces.knocked() : _forces.knocked();
+  const float height = _motion.height() + _forces.air();
+  _body->setPosition(ground.x + knock + _forces.trembling(), ground.y + height);
   if (_carried) _body->setPosition(*_carried);
   _body->setZ(depthAt(ground.y) - (_dimmed ? kBehindLight : 0));
-  const float height = _motion.height() + std::max(0.0f, _air);
   _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
   // Whoever loses folds flat, and its rod pulls it down through the slit.
   const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;

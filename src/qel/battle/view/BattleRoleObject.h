@@ -8,6 +8,7 @@
 #include "engine/Figure.h"
 #include "qel/battle/view/BattleRoleModel.h"
 #include "qel/battle/view/GroundMapper.h"
+#include "qel/battle/view/RoleForces.h"
 #include "qel/battle/view/RoleMotion.h"
 #include "qel/battle/view/RolePlate.h"
 
@@ -76,8 +77,8 @@ class BattleRoleObject {
   void switchState(std::string_view movement);
   void thrown(Vec2 force);
   void shiftPosition(Vec2 speed, Vec2 acceleration, float seconds);
-  void offsetPosition(Vec2 offset) { _pushed = _pushed + inPixels(offset); }
-  void shake(float seconds) { _shaking = seconds; }
+  void offsetPosition(Vec2 offset) { _forces.push(inPixels(offset)); }
+  void shake(float seconds) { _forces.shake(seconds); }
   /// Stands as the movement has it at that moment, until it makes another one.
   void freezeFrame(std::string_view movement, float seconds);
   void shadowVisible(bool visible) { _shadow->setVisible(visible); }
@@ -121,8 +122,8 @@ class BattleRoleObject {
   void begin(const PerformStep& step);
   void goHome();
   void goOn(double milliseconds);
-  void yield(double milliseconds);
-  void place();
+  /// Body, shadow and plate stand where its way and all forces have brought it.
+  void arrange();
   /// Neither a frozen puppet moves, nor one in an old film.
   void stiffen();
 
@@ -140,6 +141,7 @@ class BattleRoleObject {
   float _growth = 1;
 
   RoleMotion _motion;
+  RoleForces _forces;
   Performance _performance;
   std::size_t _nextStep = 0;
   double _performed = 0;
@@ -147,15 +149,6 @@ class BattleRoleObject {
   bool _away = false;
   bool _folding = false;
   double _folded = 0;
-  // Pixels, away from whoever struck.
-  float _knock = 0;
-  // Above the ground, and how fast it rises; a second.
-  float _air = 0, _lift = 0;
-  // On its threads, pixels a second.
-  float _descent = 0;
-  Vec2 _pushed, _speed, _acceleration;
-  // Seconds that are left.
-  float _shifting = 0, _shaking = 0;
   bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };

@@ -29,11 +29,14 @@ bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& comb
   return battle.breaking && combo.level == 1 && actor && actor->works > 0;
 }
 
+bool strikes(const BattleModel& battle, const BattlePlayerModel& player) {
+  return std::ranges::any_of(battle.roles(),
+                             [&](const BattleRoleModel& role) { return role.owner == player.id && role.works > 0; });
+}
+
 bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running || battle.tapTime() <= player.combo.barEnd + rules::kNetworkGrace) return false;
-  return !battle.barWaits || std::ranges::none_of(battle.roles(), [&](const BattleRoleModel& role) {
-    return role.owner == player.id && role.works > 0;
-  });
+  return !battle.barWaits || !strikes(battle, player);
 }
 
 /// Whoever has no health left falls a moment later, and can't be struck any more.
@@ -84,6 +87,13 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running && player.combo.count > 0 && battle.lastCombo == player.id && since < rules::kRivalOnly)
     return WhyNot::TheirAnswer;
   return WhyNot::Nothing;
+}
+
+bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player) {
+  if (!battle.turn.empty()) return battle.turn == player.id;
+  if (const BattlePlayerModel* acting = battle.comboPlayer()) return acting == &player;
+  return battle.lastCombo != player.id || strikes(battle, player) ||
+         whyNotOpen(battle, player) == WhyNot::TheirAnswer || whyNoMore(battle, player) != WhyNot::Played;
 }
 
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {

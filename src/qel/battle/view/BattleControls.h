@@ -42,6 +42,9 @@ enum class WhyNot : std::uint8_t {
 WhyNot whyNotNow(const BattleModel& battle);
 /// What the moment says to a card, or to a hero who wants to come.
 WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
+/// The player's until the rival begins, which may answer a scene first but often can't. In rounds the own fighters
+/// still strike after the preparation.
+bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player);
 /// Nothing, while somebody with free hands can play; TooSoon, while whoever could is still on the way back.
 /// Otherwise all that goes is played.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);

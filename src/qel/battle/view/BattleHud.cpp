@@ -126,6 +126,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
     child("clock.time").setColor(Color::hex(seconds <= kUrgent ? 0xFF9A7E : 0xFFFFFF));
   }
   refreshTeams(battle, player);
+  refreshWave(battle, player);
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
   placeRecipe();
@@ -145,10 +146,6 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   for (const BattlePlayerModel& other : battle.players) {
     if (other.id == player.id) continue;
     view().child<Bar>("teams.rival").setPercent(percent(other));
-    if (other.waves > 1 && other.wave != _wave) {
-      _wave = other.wave;
-      setText("wave.text", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
-    }
     if (other.energyCapacity <= 0) continue;
     const double whole = floorFixed(other.energy(battle.time) / 1000);
     setText("rival.points", numberText(whole));
@@ -156,24 +153,26 @@ void BattleHud::refreshTeams(const BattleModel& battle, const BattlePlayerModel&
   }
 }
 
-/// The player's until the rival begins, which may answer a scene first but often can't. Nobody's while a new wave
-/// enters. In rounds the own fighters still strike after the preparation.
-void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
+/// Of the rival's fighters, or the round.
+void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& player) {
+  for (const BattlePlayerModel& other : battle.players) {
+    if (other.id == player.id || other.waves <= 1 || other.wave == _wave) continue;
+    _wave = other.wave;
+    setText("wave.text", text("Battle_Wave", Value::map({{"wave", other.wave}, {"waves", other.waves}})));
+  }
   const bool rounds = !battle.turn.empty();
-  const BattlePlayerModel* acting = battle.comboPlayer();
-  const bool strikes = std::ranges::any_of(
-      battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.works > 0; });
-  const bool isOpen = battle.lastCombo != player.id || strikes || whyNotOpen(battle, player) == WhyNot::TheirAnswer ||
-                      whyNoMore(battle, player) != WhyNot::Played;
-  const bool own = rounds ? battle.turn == player.id : !moment.isTied && (acting ? acting == &player : isOpen);
   if (rounds) setText("wave.text", text("Battle_Round", Value::map({{"round", battle.round}})));
   child("wave").setVisible(rounds || _wave > 0);
-  std::string words = text(own ? "Battle_YourTurn" : "Battle_TheirTurn");
-  const bool fights = battle.phase == BattleModel::Phase::Fighting && !battle.reinforcing;
+}
+
+/// Nobody has it while a new wave enters.
+void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
+  const bool rounds = !battle.turn.empty();
+  const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
   // After a wave the rival begins in a moment.
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
-  const bool shown = rounds || (moment.plays && fights && !isOpening);
-  if (!shown) words.clear();
+  const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
+  const std::string words = shown ? text(own ? "Battle_YourTurn" : "Battle_TheirTurn") : "";
   if (words != _turn) {
     _turn = words;
     child("turn").setVisible(shown);

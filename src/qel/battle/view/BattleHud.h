@@ -66,6 +66,7 @@ class BattleHud : public BaseWidget {
   void changeSpeed();
   void showConditions(const std::vector<std::string>& conditions);
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
+  void refreshWave(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.

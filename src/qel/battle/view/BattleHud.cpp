@@ -236,10 +236,8 @@ std::vector<std::string> BattleHud::newRecipes() const {
   return recipes;
 }
 
-/// The prices as they lie in one's hand.
 void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   constexpr float kGlance = 4, kReading = 6;
-  constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
   // The server keeps what was learnt only when the fight is over.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
   const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
@@ -248,6 +246,15 @@ void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   for (const char* side : {"recipe_own", "recipe_theirs"})
     if (Node* before = view().find(side)) before->remove();
   _isRecipeNew = isNew;
+  Node& strip = addRecipeStrip(recipe, left, isNew);
+  placeRecipe();
+  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
+                      call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
+}
+
+/// The prices as they lie in one's hand, and what they earn.
+Node& BattleHud::addRecipeStrip(int recipe, bool left, bool isNew) {
+  constexpr float kHeight = 40, kPrice = 35, kEdge = 18;
   Panel& strip = view().make<Panel>("tag");
   strip.setName(left ? "recipe_own" : "recipe_theirs");
   float x = left ? kUnderCount + kEdge / 2 : kEdge;
@@ -265,10 +272,7 @@ void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   label.setFit({room, kHeight - 2});
   label.setPosition(x + 6 + label.size().width / 2, kHeight / 2 + 1);
   strip.setSize({x + 6 + label.size().width + (left ? kEdge : kUnderCount + kEdge / 2), kHeight});
-  strip.setAnchor({left ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false).setScale({0, 1});
-  placeRecipe();
-  strip.run(sequence({scaleTo(0.22f, 1).eased(Ease::outBack), delay(isNew ? kReading : kGlance),
-                      call([this] { _isRecipeNew = false; }), scaleTo(0.14f, {0, 1}), removeSelf()}));
+  return strip.setAnchor({left ? 0.0f : 1.0f, 0.5f}).setZ(-1).setTouchable(false).setScale({0, 1});
 }
 
 void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const {

@@ -71,6 +71,7 @@ class BattleHud : public BaseWidget {
   void refreshCombo(const BattlePlayerModel* acting, bool own);
   /// For as long as it takes to read them: they hang before those who stand at the back.
   void openConditions();
+  Node& addRecipeStrip(int recipe, bool left, bool isNew);
   /// Between a combo's count and whatever hangs at the same height.
   float roomBeside(Vec2 count) const;
   /// The count is as wide as its words.

@@ -68,11 +68,12 @@ void BattleNumbers::giveWay(const Rect& area) {
   keepOff(area);
   for (const Sum& sum : _sums) {
     const Rect own = areaOf(*sum.label);
-    if (own.meets(area)) sum.label->setPosition(findRoom(own.center(), sum.label->size(), kGather + kVanishing));
+    if (!own.meets(area)) continue;
+    sum.label->setPosition(takeRoom(own.center(), sum.label->size(), kGather + kVanishing).area.center());
   }
 }
 
-Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
+BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds) {
   // Up first, then to the sides: in steps of the thing's own size.
   constexpr Vec2 kSteps[] = {{0, 0},     {0, 1},      {1, 0.4f}, {-1, 0.4f}, {0, 2}, {1, 1.4f}, {-1, 1.4f}, {0, 3},
                              {1, -0.6f}, {-1, -0.6f}, {1, 2.4f}, {-1, 2.4f}, {2, 0}, {-2, 0},   {3, 0},     {-3, 0}};
@@ -99,8 +100,7 @@ Vec2 BattleNumbers::findRoom(Vec2 at, Size size, float seconds) {
     found = middle;
     if (covered <= 0) break;
   }
-  _taken.push_back({areaAt(found), seconds});
-  return found;
+  return _taken.emplace_back(Taken{areaAt(found), seconds});
 }
 
 void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) {
@@ -129,7 +129,7 @@ void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount,
   }
   Label& label = make<Label>(written(amount), digitStyle("diaoxue", kLeast + 12 * weight));
   const Size size{label.size().width, label.size().height * 0.8f};
-  label.setPosition(findRoom(at + Vec2{0, kJump}, size, kGather + kVanishing));
+  label.setPosition(takeRoom(at + Vec2{0, kJump}, size, kGather + kVanishing).area.center());
   label.setScale(0.6f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   label.run(sequence({delay(kGather), vanish(side * 22), removeSelf()}));
@@ -142,7 +142,8 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   if (weight < kHeavy) {
     number = &make<Label>(written(amount), digitStyle("baoji", letters));
     const Size size{number->size().width + 4, number->size().height * 0.8f};
-    number->setPosition(findRoom(at + Vec2{0, kJump}, size, 0.4f + kVanishing) - Vec2{0, kJump}).setScale(1.7f);
+    const Vec2 room = takeRoom(at + Vec2{0, kJump}, size, 0.4f + kVanishing).area.center();
+    number->setPosition(room - Vec2{0, kJump}).setScale(1.7f);
     number->run(scaleTo(0.16f, 1).eased(Ease::outQuad));
     number->run(jumpAndVanish(side * 22, 0.24f));
     return;
@@ -152,9 +153,10 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   // A flurry keeps one star.
   replace(wanted, size.width * 0.6f, {});
   Node& star = make<Node>();
-  star.setPosition(findRoom(wanted, {size.width * 0.92f, size.height * 0.92f}, 0.6f));
-  _taken.back().node = &star;
-  _taken.back().wanted = wanted;
+  Taken& room = takeRoom(wanted, {size.width * 0.92f, size.height * 0.92f}, 0.6f);
+  room.node = &star;
+  room.wanted = wanted;
+  star.setPosition(room.area.center());
   Node& burst = star.make<Burst>();
   burst.setSize(size).setScale(0.3f).setRotation(-12);
   burst.run(together({scaleTo(0.2f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
@@ -168,7 +170,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
 void BattleNumbers::showHealing(Vec2 at, double amount) {
   Label& label = make<Label>("+" + written(amount), digitStyle("huixue", 24));
   const Size size{label.size().width, label.size().height * 0.8f};
-  label.setPosition(findRoom(at + Vec2{0, kJump}, size, 0.6f) - Vec2{0, kJump}).setScale(0.5f);
+  label.setPosition(takeRoom(at + Vec2{0, kJump}, size, 0.6f).area.center() - Vec2{0, kJump}).setScale(0.5f);
   label.run(scaleTo(0.18f, 1).eased(Ease::outBack));
   label.run(sequence({moveBy(0.7f, {0, kJump}).eased(Ease::outQuad), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }
@@ -180,10 +182,11 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   // Impatient taps get one answer.
   replace(at, 60, word);
   const Size area{label.size().width + 4, label.size().height * 0.8f};
-  label.setPosition(findRoom(at + kRise, area, 0.7f) - kRise).setScale(0.5f);
-  _taken.back().node = &label;
-  _taken.back().wanted = at;
-  _taken.back().word = word;
+  Taken& room = takeRoom(at + kRise, area, 0.7f);
+  room.node = &label;
+  room.wanted = at;
+  room.word = word;
+  label.setPosition(room.area.center() - kRise).setScale(0.5f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }

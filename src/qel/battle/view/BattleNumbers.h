@@ -44,8 +44,8 @@ class BattleNumbers : public Node {
   };
   /// The next of its kind takes the place of what still stands near `wanted`.
   void replace(Vec2 wanted, float distance, std::string_view word);
-  /// The free place nearest to the one that is wanted; it is kept for so many seconds.
-  Vec2 findRoom(Vec2 at, Size size, float seconds);
+  /// Keeps the free place nearest to the one that is wanted, for so many seconds.
+  Taken& takeRoom(Vec2 at, Size size, float seconds);
 
   /// A number that still takes in what follows.
   struct Sum {

@@ -13,12 +13,17 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostPanels = 6;
+// Of the screen that all this was made for; wider ones give the cards more room.
+constexpr float kUsual = 1136;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
 // Height of the front of the stage.
 constexpr float kFront = 132;
 constexpr float kSignHeight = 30;
 // Who waits, below the count of a combo.
 constexpr float kHeroes = 456, kHeroStep = 94;
+
+/// What stands at the left edge keeps near the cards.
+float leftEdge(Size screen) { return (screen.width - kUsual) / 2 * 0.4f; }
 
 }  // namespace
 
@@ -38,7 +43,7 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 
 Node& BattleOpLayer::setSize(Size size) {
   Node::setSize({size.width, 640});
-  _energy->setPosition((size.width - 1136) / 2 * 0.4f, 0);
+  _energy->setPosition(leftEdge(size), 0);
   _bar->setPosition(size.width / 2, kFront + 67);
   _sign->setPosition(size.width / 2, kFront + 35);
   _words->setFit({size.width - 2 * kFirst, kSignHeight});
@@ -46,17 +51,19 @@ Node& BattleOpLayer::setSize(Size size) {
   return *this;
 }
 
+float BattleOpLayer::panelWidths() const {
+  float widths = 0;
+  for (const RolePlusWidget* panel : _panels) widths += panel->size().width;
+  return widths;
+}
+
 /// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
 void BattleOpLayer::placePanels() {
-  const auto widths = [this] {
-    _panelWidths = 0;
-    for (const RolePlusWidget* panel : _panels) _panelWidths += panel->size().width;
-    return _panelWidths + kGap * static_cast<float>(_panels.size());
-  };
-  const float room = kRoom + size().width - 1136;
-  if (widths() > room)
+  const float room = kRoom + size().width - kUsual, gaps = kGap * static_cast<float>(_panels.size());
+  if (panelWidths() + gaps > room)
     for (RolePlusWidget* panel : _panels) panel->makeRoom();
-  const float all = widths(), scale = std::min(1.0f, room / all);
+  _placedWidths = panelWidths();
+  const float all = _placedWidths + gaps, scale = std::min(1.0f, room / all);
   float x = kFirst + (room - all * scale) / 2;
   for (RolePlusWidget* panel : _panels) {
     panel->setScale(scale).setPosition(x, 0);
@@ -65,7 +72,7 @@ void BattleOpLayer::placePanels() {
 }
 
 Vec2 BattleOpLayer::heroPlace(int place) const {
-  return {56 + (size().width - 1136) / 2 * 0.4f, kHeroes - kHeroStep * static_cast<float>(place - 1)};
+  return {56 + leftEdge(size()), kHeroes - kHeroStep * static_cast<float>(place - 1)};
 }
 
 void BattleOpLayer::say(std::string_view words) {
@@ -118,31 +125,33 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != player.id) continue;
     RolePlusWidget* own = panel(role.id);
-    if (!own && !role.standing()) continue;
-    if (!own) {
-      if (_panels.size() >= kMostPanels) {
-        const auto fallen = std::ranges::find_if(
-            _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
-        if (fallen == _panels.end()) continue;
-        (*fallen)->remove();
-        _panels.erase(fallen);
-      }
-      own = &make<RolePlusWidget>(role, _listener.panel);
-      _panels.push_back(own);
-      std::ranges::stable_sort(_panels, [&](const RolePlusWidget* a, const RolePlusWidget* b) {
-        return battle.role(a->roleId())->cell < battle.role(b->roleId())->cell;
-      });
-      for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
-      placePanels();
-    }
-    own->refresh(battle, player, role,
-                 {.watched = _passive, .asked = _asked, .cardsFirst = cardsFirst, .recipes = recipes});
+    if (!own && role.standing()) own = addPanel(battle, role);
+    if (own)
+      own->refresh(battle, player, role,
+                   {.watched = _passive, .asked = _asked, .cardsFirst = cardsFirst, .recipes = recipes});
   }
-  float widths = 0;
-  for (const RolePlusWidget* panel : _panels) widths += panel->size().width;
-  if (widths == _panelWidths) return;
+  if (panelWidths() == _placedWidths) return;
   placePanels();
   for (RolePlusWidget* panel : _panels) panel->restCards();
+}
+
+/// In place of one who has folded, when there is no other room; null when there is none at all.
+RolePlusWidget* BattleOpLayer::addPanel(const BattleModel& battle, const BattleRoleModel& role) {
+  if (_panels.size() >= kMostPanels) {
+    const auto fallen = std::ranges::find_if(
+        _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
+    if (fallen == _panels.end()) return nullptr;
+    (*fallen)->remove();
+    _panels.erase(fallen);
+  }
+  RolePlusWidget& added = make<RolePlusWidget>(role, _listener.panel);
+  _panels.push_back(&added);
+  std::ranges::stable_sort(_panels, [&](const RolePlusWidget* a, const RolePlusWidget* b) {
+    return battle.role(a->roleId())->cell < battle.role(b->roleId())->cell;
+  });
+  for (std::size_t i = 0; i < _panels.size(); ++i) _panels[i]->setName("panel" + std::to_string(i + 1));
+  placePanels();
+  return &added;
 }
 
 void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player) {

@@ -49,7 +49,9 @@ class BattleOpLayer : public Node {
  private:
   void refreshPanels(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player);
+  RolePlusWidget* addPanel(const BattleModel& battle, const BattleRoleModel& role);
   void placePanels();
+  float panelWidths() const;
   Vec2 heroPlace(int place) const;
 
   const Listener _listener;
@@ -58,8 +60,8 @@ class BattleOpLayer : public Node {
   Panel* _sign;
   Label* _words;
   std::vector<RolePlusWidget*> _panels;
-  // Together, as they were placed.
-  float _panelWidths = 0;
+  // Of them, as they were placed.
+  float _placedWidths = 0;
   std::vector<HeroCardWidget*> _heroes;
   // Shows other heroes who wait.
   Button* _others;

@@ -40,17 +40,24 @@ bool Prompter::isPast() const {
 
 // --- whose turn it is, and why
 
-/// Once the other side has the next turn: until then the last one may come back.
 void Prompter::follow(const Moment& moment) {
   const WhyNot before = std::exchange(_open, whyNotOpen(battle(), own()));
+  noteWhyOver(moment);
+  if (_open == before || !moment.isByHand() || _table.isLive) return;
+  if (_open == WhyNot::Nothing && isTheirs(before) && moment.player == Player::Plays) explainTheirs(before);
+  if (_open == WhyNot::TheirScene) explainOwn();
+}
+
+void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) _whyOver = whyNoCardFollowed(battle(), own());
   // Whoever taps "Done" or was interrupted knows why, and a new wave says itself that it begins.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
   if (knowsWhy || _plays || battle().reinforcing || _open == WhyNot::NoFoes) _whyOver = WhyNot::Nothing;
-  if (_open == before || !moment.isByHand() || _table.isLive) return;
-  if (_open == WhyNot::Nothing && isTheirs(before) && moment.player == Player::Plays) explainTheirs(before);
-  if (_open != WhyNot::TheirScene) return;
+}
+
+/// Once the rival has begun: until then the player may be the next again.
+void Prompter::explainOwn() {
   WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   // They play once more where nobody could.
   if (battle().lastCombo != _table.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;

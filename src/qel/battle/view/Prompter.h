@@ -85,6 +85,8 @@ class Prompter {
   bool isRead(std::string_view key) const { return _read.contains(key); }
   bool isKnown(const char* what) const { return _table.storage.boolean(_table.role + what); }
   bool isPast() const;
+  void noteWhyOver(const Moment& moment);
+  void explainOwn();
   void explainTheirs(WhyNot before);
   void explainHands(const Moment& moment);
   std::string standing(const Moment& moment);

@@ -119,7 +119,7 @@ bool FormationSystem::exclude(Unit& unit, bool dying) {
   return true;
 }
 
-bool FormationSystem::exclude() {
+bool FormationSystem::removeExcluded() {
   const auto isHeld = [](const Unit* unit) { return unit->references > 0; };
   if (std::ranges::all_of(_excluded, isHeld)) return false;
   std::vector<Unit*> held, expelled, dead;

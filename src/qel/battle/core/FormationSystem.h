@@ -43,11 +43,11 @@ class FormationSystem {
   bool excludeDyingFighter(Unit& unit) { return exclude(unit, true); }
   bool expelFighter(Unit& unit) { return exclude(unit, false); }
   /// Answers whether anybody left.
-  bool processExcludingFighters() { return !_excluded.empty() && exclude(); }
+  bool processExcludingFighters() { return !_excluded.empty() && removeExcluded(); }
   bool arouseRevivingFighters() { return !_reviving.empty() && arouse(); }
 
  private:
-  bool exclude();
+  bool removeExcluded();
   bool arouse();
   struct Plan {
     Allocations chosen;

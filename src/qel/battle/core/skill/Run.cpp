@@ -180,9 +180,9 @@ double Run::evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee,
   return qel::evalRecovery(healer, healee, {fallback.a, fallback.b + extra});
 }
 
-// --- rage, energy and cards
-
 void Run::applyInstantDeath(Unit& unit) { battle().health().applyInstantDeath(&actor, unit, _id); }
+
+// --- rage, energy and cards
 
 void Run::applyRP(Unit& unit, double amount) {
   applyRPRecovery(unit, amount);

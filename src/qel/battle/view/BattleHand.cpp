@@ -177,7 +177,6 @@ std::vector<Node*> BattleHand::whatToTouch() const {
   for (const BattleRoleModel& role : _table.model.roles())
     if (role.owner != _table.player && role.standing() && (!nearest || role.cell < nearest->cell)) nearest = &role;
   BattleRoleObject* rival = nearest ? _table.ground.role(nearest->id) : nullptr;
-  // There is room for words above the rival.
   std::vector<Node*> things{rival ? &rival->figure() : nullptr, _op.control(cards.front().first, cards.front().second)};
   std::erase(things, nullptr);
   return things;

@@ -43,15 +43,14 @@ BattleShow::BattleShow(Client& client, Stage stage)
       _animated(_stage.ground.animated().connect(
           [this](const AnimationEvent& event, BattleRoleObject& unit) { _skel.handle(event, unit); })) {}
 
-struct BattleShow::OfRole {
-  BattleShow& show;
-  BattleRoleObject& role;
-};
-
 struct BattleShow::Handlers {
   struct OfPlayer {
     BattleShow& show;
     const BattlePlayerModel& player;
+  };
+  struct OfRole {
+    BattleShow& show;
+    BattleRoleObject& role;
   };
   RecordHandlers<BattleShow> main;
   RecordHandlers<OfPlayer> player;
@@ -199,7 +198,7 @@ bool BattleShow::handle(const Timeline& line, const RecordedEvent& event) {
   }
   BattleRoleObject* role = _stage.ground.role(line.id);
   if (!role) return handlers.role.knows(event.name());
-  OfRole subject{*this, *role};
+  Handlers::OfRole subject{*this, *role};
   return handlers.role(subject, event);
 }
 

@@ -50,7 +50,6 @@ class BattleShow : public Actor {
 
  private:
   struct Handlers;
-  struct OfRole;
 
   /// False for an event that it does not know.
   bool handle(const Timeline& line, const RecordedEvent& event);

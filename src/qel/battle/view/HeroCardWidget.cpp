@@ -25,8 +25,8 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
   _portrait->setPosition(kCard.width / 2, 42).setTouchable(false);
   for (int i = 0; i < card.star; ++i) {
     Node& star = _portrait->make<Sprite>(Pictures::icon("star", 14));
-    const float place = static_cast<float>(i) - static_cast<float>(card.star - 1) / 2;
-    star.setPosition(_portrait->size().width / 2 + kStarStep * place, -2 + 0.4f * place * place).setTouchable(false);
+    const float off = static_cast<float>(i) - static_cast<float>(card.star - 1) / 2;
+    star.setPosition(_portrait->size().width / 2 + kStarStep * off, -2 + 0.4f * off * off).setTouchable(false);
   }
   keep(touched().connect([this](Node&, const Touch& touch) {
     const bool moved = (touch.at - touch.start).length() > kDrag;

@@ -30,7 +30,7 @@ constexpr float kReaction = 0.4f;
 constexpr int kShakeTag = 1;
 constexpr Vec2 kHeadPlace{kHead, 50}, kLift{0, 14};
 
-std::ptrdiff_t teamOf(const BattleModel& battle, const BattlePlayerModel& player) {
+std::ptrdiff_t countStanding(const BattleModel& battle, const BattlePlayerModel& player) {
   return std::ranges::count_if(battle.roles(),
                                [&](const BattleRoleModel& role) { return role.owner == player.id && role.standing(); });
 }
@@ -158,12 +158,11 @@ void RolePlusWidget::refresh(const BattleModel& battle, const BattlePlayerModel&
                              const Moment& moment) {
   _lying = !role.standing();
   // Whoever has no cards yet gets as many as the others, and nothing moves under a finger when they are dealt.
-  const int windows = role.windows > 0 ? role.windows : rules::cardWindows(teamOf(battle, player));
+  const int windows = role.windows > 0 ? role.windows : rules::cardWindows(countStanding(battle, player));
   if (!_lying && windows != _windows) setWindows(windows);
   refreshPortrait(battle, player, role, moment);
   const bool stiff = !moment.watched && !_lying && role.has(Status::Numbed);
-  if (stiff && !std::exchange(_stiff, stiff)) _listener.say("Battle_Stiff");
-  _stiff = stiff;
+  if (!std::exchange(_stiff, stiff) && stiff) _listener.say("Battle_Stiff");
   deal(role.cards());
   bool isLocked = false;
   for (Slot& slot : _slots) {

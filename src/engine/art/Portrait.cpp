@@ -127,7 +127,11 @@ Bitmap paintPortrait(std::string_view id, float diameter, Color ring, float scal
   canvas.fill(Outline::oval(middle, radius - rim, radius - rim), Color::hex(0x1D194C), Color::hex(0x332D7C));
 
   Canvas head(area, scale);
-  paintHeadAt(head, *puppet, middle + Vec2{0, 0.07f * diameter}, diameter / 82);
+  const Vec2 face = middle + Vec2{0, 0.07f * diameter};
+  // A wide hat, or a plume, makes the head smaller rather than ending at the border.
+  const Rect bounds = headBounds(*puppet);
+  const float beside = std::max(kFace.x - bounds.x, bounds.right() - kFace.x), above = kFace.y - bounds.y;
+  paintHeadAt(head, *puppet, face, std::min({diameter / 82, area.width / 2 / beside, face.y / above}));
   // Below the middle the window cuts, above it everything may stick out.
   Outline open{{{0, 0, 0}, {area.width, 0, 0}, {area.width, middle.y - 0.12f * diameter, 0}}, {}};
   constexpr int kSteps = 32;

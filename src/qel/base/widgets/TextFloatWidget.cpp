@@ -15,6 +15,11 @@ void TextFloatWidget::createAttrNodes(const std::vector<Attribute>& attributes) 
   for (const Attribute& attribute : attributes) floatText(attribute.attrType + attribute.attrNum);
 }
 
+void TextFloatWidget::clear() {
+  _waiting.clear();
+  view().removeChildren();
+}
+
 void TextFloatWidget::next() {
   _running = !_waiting.empty();
   if (!_running) return;

@@ -21,6 +21,8 @@ class TextFloatWidget : public BaseWidget {
     std::string attrNum;
   };
   void createAttrNodes(const std::vector<Attribute>& attributes);
+  /// What they speak of has gone.
+  void clear();
 
  private:
   void next();

@@ -167,6 +167,7 @@ void StrengthenMediator::changeHero(int step) {
   const int count = static_cast<int>(_order.size());
   const auto at = static_cast<int>(std::ranges::find(_order, _heroId) - _order.begin());
   leavePage();
+  _floats->clear();
   showHero(_order[static_cast<std::size_t>((at + step + count) % count)]);
   refresh();
   if (!whyClosed(shownTab()).empty()) return _tabs->selectTabByTag(1);

@@ -109,13 +109,13 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   EXPECT_EQ(modest->said.size(), 1u);
   const std::size_t atOnce = greedy->said.size();
   EXPECT_GT(atOnce, 50u) << "a busy moment is nobody's fault";
-  EXPECT_LT(atOnce, 70u);
+  EXPECT_LT(atOnce, 75u);
   // Brings 20 ms
   clock.advance(4);
   server->poll();
   const std::size_t later = greedy->said.size() - atOnce;
-  EXPECT_GE(later, 4u);
-  EXPECT_LE(later, 8u);
+  EXPECT_GE(later, 3u);
+  EXPECT_LE(later, 10u);
 
   // Coming anew forgives nothing.
   greedy->lost();

@@ -46,10 +46,10 @@ void CustomDataSystem::removeValue(PrefixType prefix, std::string_view key) {
 void CustomDataSystem::save() {
   if (_unsaved.empty()) return;
   const Value sent = std::exchange(_unsaved, Value::map());
-  // After a failure these notes go with the next ones, unless they have changed since.
+  // After a failure these notes go with the next ones, unless they have changed or gone since.
   const auto keep = [this, sent] {
     for (const auto& [key, value] : sent.members())
-      if (!_unsaved.contains(key)) _unsaved.set(key, value);
+      if (!_unsaved.contains(key) && _values.contains(key)) _unsaved.set(key, value);
   };
   send(kRequestSaveCustomData, Value::map({{"data", sent}}), {}, keep, Waiting::Hidden);
 }

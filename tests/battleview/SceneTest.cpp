@@ -71,7 +71,8 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
         [6, "Perform", {"act": 1, "anim": {"name": "moonwalk", "seq": [{"name": "?", "move": {"dst": {"side": 5}, "dur": -3}}]}}],
         [8, "AddBuff", {"id": "b", "disp": ["Unheard"], "dur": 5}], [9, "Hurt", {"act": 99, "raw": -5}],
         [12, "SCWRefresh", {"win": ["c"], "new": [{"id": "c", "model": "SK_None"}]}], [20, "EndSkill", {"act": 1}],
-        [22, "Speak", {"stmts": [{"text": "Hello", "dur": 400}], "style": "boom"}], [30, "Emote", {"id": "tap"}], [40, "Die"]]},
+        [22, "Speak", {"stmts": [{"text": "Hello", "dur": 400}], "style": "boom"}], [30, "Emote", {"id": "tap"}],
+        [35, "Transfigure", {"id": "somebody else"}], [40, "Die"]]},
     {"id": "ghost", "type": "BattleFighter", "events": [[4, "Hurt", {"val": 3}]]}]})";
   std::vector<std::string> log;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {

@@ -7,7 +7,6 @@
 namespace qel {
 
 void BattleRoleModel::appear(const record::UnitInfo& info) {
-  id = info.id;
   proto = info.proto;
   name = info.name;
   owner = info.owner;

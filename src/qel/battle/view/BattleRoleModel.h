@@ -63,7 +63,9 @@ class BattleRoleModel {
   const std::vector<Card>& cards() const { return _cards; }
   int windows = 0;
 
-  std::string id, proto, figure, name, owner, trait;
+  // That of its line in the record, whatever form it takes.
+  std::string id;
+  std::string proto, figure, name, owner, trait;
   BattlePosition home;
   int cell = 0, level = 0, star = 0;
   // Of its player, with which it came.

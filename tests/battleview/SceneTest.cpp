@@ -716,6 +716,18 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 
+/// Else a night's interval would fill the memory.
+TEST(BattleScene, HushedNumbersForgetWhatStandsThere) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  const Rect said{500, 200, 180, 60};
+  numbers.setVisible(false);
+  numbers.keepOff(said);
+  numbers.setVisible(true);
+  numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
+  EXPECT_TRUE(numbers.children().front()->worldBounds().meets(said));
+}
+
 TEST(BattleScene, TellsWhoCallsIt) {
   std::vector<std::string> told;
   BattleScreen* screen = nullptr;

@@ -61,7 +61,8 @@ void BattleNumbers::update(float seconds) {
 
 void BattleNumbers::keepOff(const Rect& area) {
   constexpr float kFrame = 0.04f;
-  _taken.push_back({area, kFrame});
+  // No time passes here during an interval, so nothing would ever be taken off the list.
+  if (visible()) _taken.push_back({area, kFrame});
 }
 
 void BattleNumbers::giveWay(const Rect& area) {

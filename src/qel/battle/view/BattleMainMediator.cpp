@@ -329,7 +329,7 @@ void BattleMainMediator::pause(const Node* asked) {
 void BattleMainMediator::hold(bool held) {
   _clock->setPaused(held);
   _ground->setPaused(held);
-  _screen->setPaused(held);
+  _screen->setStill(held);
   _ground->numbers().setVisible(!held);
   _bubbles->hush(held);
 }

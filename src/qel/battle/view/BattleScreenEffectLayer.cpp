@@ -116,9 +116,9 @@ Node& BattleScreenEffectLayer::setSize(Size size) {
   return Node::setSize(size);
 }
 
-void BattleScreenEffectLayer::setPaused(bool paused) {
+void BattleScreenEffectLayer::setStill(bool still) {
   for (const auto& child : children())
-    if (child->name() != kRibbon) child->setPaused(paused);
+    if (child->name() != kRibbon) child->setPaused(still);
 }
 
 void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,

@@ -35,7 +35,7 @@ class BattleScreenEffectLayer : public Node {
   TotalDmgWidget& total() { return *_total; }
 
   /// All but ribbons stand still: those would hide who speaks meanwhile.
-  void setPaused(bool paused);
+  void setStill(bool still);
 
   Node& setSize(Size size) override;
 

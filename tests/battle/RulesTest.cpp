@@ -172,13 +172,13 @@ TEST(Rules, WhatFillsFlair) {
             250);
   const auto acts = [&](SkillKind kind) {
     return [&, kind](SkillStage& stage) {
-      SkillRun run;
-      run.target = &unit(stage, "b1");
-      run.actcnt = 3;
+      SkillUse use;
+      use.target = &unit(stage, "b1");
+      use.actcnt = 3;
       startSkillTask(
           stage.battle,
           kind == SkillKind::Regular ? SkillTask::regular(unit(stage, "a1")) : SkillTask::unique(unit(stage, "a1")),
-          run, {});
+          use, {});
       stage.pass(5000);
     };
   };

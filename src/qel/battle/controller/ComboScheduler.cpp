@@ -78,14 +78,14 @@ Outcome ComboScheduler::append(SkillTask task) {
                                _barStart - _lastStart, _battle.setup.comboTimeout, points, recipe, _minimalLevel});
   if (recipe) _battle.skills().runEffect(comboEffectId(recipe), {}, task.actor());
 
-  SkillRun run;
-  run.target = _player.target();
-  run.actcnt = _count;
-  run.grade = grade;
-  run.combo = _bonus;
+  SkillUse use;
+  use.target = _player.target();
+  use.actcnt = _count;
+  use.grade = grade;
+  use.combo = _bonus;
   const auto running = std::make_shared<Running>();
   _running.push_back(running);
-  running->work = startSkillTask(_battle, task, std::move(run), [running] { running->holds = false; });
+  running->work = startSkillTask(_battle, task, std::move(use), [running] { running->holds = false; });
   return kDone;
 }
 

@@ -341,9 +341,9 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
     endPhase();
   };
   if (!unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
-  SkillRun run;
-  run.target = player.target();
-  startSkillTask(_battle, SkillTask::debut(unit), std::move(run), [this, goOn] { later(0, goOn); });
+  SkillUse use;
+  use.target = player.target();
+  startSkillTask(_battle, SkillTask::debut(unit), std::move(use), [this, goOn] { later(0, goOn); });
 }
 
 Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {

@@ -71,9 +71,9 @@ void TurnBasedLogic::strikeNext() {
   if (!hasTarget(*_turn)) _turn->setTarget(_turn->nextTarget());
   for (Unit* unit : _turn->fighters()) {
     if (unit->acted || !unit->canAct() || !_turn->target()) continue;
-    SkillRun run;
-    run.target = _turn->target();
-    startSkillTask(_battle, SkillTask::regular(*unit), std::move(run), [this] { later(0, [this] { endPhase(); }); });
+    SkillUse use;
+    use.target = _turn->target();
+    startSkillTask(_battle, SkillTask::regular(*unit), std::move(use), [this] { later(0, [this] { endPhase(); }); });
     return;
   }
   leaveTurn();

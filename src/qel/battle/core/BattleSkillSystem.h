@@ -31,7 +31,7 @@ struct SkillReport {
 };
 
 /// One use of a skill.
-struct SkillRun {
+struct SkillUse {
   Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
   Unit* target = nullptr;
@@ -95,7 +95,7 @@ class BattleSkillSystem {
   virtual void clearTriggers(Unit& unit) = 0;
 
   /// Starts the skill; `released` and `ended` come later, never during this call.
-  virtual WorkId start(SkillRun run) = 0;
+  virtual WorkId start(SkillUse use) = 0;
   /// Drops what is pending of a run; it ends with `completed` false.
   virtual void stop(WorkId work, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.

@@ -60,19 +60,19 @@ void SkillTask::onCancelled(BattleContext& battle) const {
   }
 }
 
-void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const {
+void SkillTask::announce(BattleContext& battle, Trigger trigger, const SkillUse& use, const SkillReport* report) const {
   TriggerData data;
   data.actor = _actor;
-  data.target = report ? report->target : run.target;
+  data.target = report ? report->target : use.target;
   data.player = &_actor->owner();
-  data.actcnt = run.actcnt;
-  data.grade = run.grade;
+  data.actcnt = use.actcnt;
+  data.grade = use.grade;
   data.kind = _kind;
   data.report = report;
   battle.skills().trigger(trigger, data);
 }
 
-void SkillTask::beforeExecuting(BattleContext& battle, const SkillRun& run) {
+void SkillTask::beforeExecuting(BattleContext& battle, const SkillUse& use) {
   if (_kind == SkillKind::Unique) {
     ++_actor->uniqueUses;
     battle.events.willExecUniqueSkill(_actor->owner(), *_actor);
@@ -80,38 +80,38 @@ void SkillTask::beforeExecuting(BattleContext& battle, const SkillRun& run) {
     setCardStatus(battle, *_card, CardStatus::Used);
     battle.events.willUseSkillCard(_actor->owner(), *_actor, *_card);
   }
-  announce(battle, triggersAround(_kind).first, run, nullptr);
+  announce(battle, triggersAround(_kind).first, use, nullptr);
 }
 
-void SkillTask::afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report) {
+void SkillTask::afterExecuting(BattleContext& battle, const SkillUse& use, const SkillReport& report) {
   if (_card) battle.events.didUseSkillCard(_actor->owner(), *_actor, *_card);
-  announce(battle, triggersAround(_kind).second, run, &report);
+  announce(battle, triggersAround(_kind).second, use, &report);
 }
 
-WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released) {
+WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released) {
   Unit& actor = task.actor();
-  run.actor = &actor;
-  run.kind = task.kind();
+  use.actor = &actor;
+  use.kind = task.kind();
   ++actor.acting;
   actor.acted = true;
-  task.beforeExecuting(battle, run);
+  task.beforeExecuting(battle, use);
 
-  const auto ended = std::exchange(run.ended, {});
-  const SkillRun asStarted = run;
-  run.dropped = [&battle, &actor, task, released, ended](const SkillReport& report) {
+  const auto ended = std::exchange(use.ended, {});
+  const SkillUse asStarted = use;
+  use.dropped = [&battle, &actor, task, released, ended](const SkillReport& report) {
     --actor.acting;
     task.onCancelled(battle);
     if (released) released();
     if (ended) ended(report);
   };
-  run.released = [&battle, &actor, task, place = run.actcnt, released = std::move(released)] {
+  use.released = [&battle, &actor, task, place = use.actcnt, released = std::move(released)] {
     --actor.acting;
     const double points = task.kind() == SkillKind::Regular ? 1 : task.points();
     battle.rage().occasion(actor, "afterSkill", points, place);
     battle.buffs().send({BuffTiming::Acted, actor.side(), &actor, task.kind()});
     if (released) released();
   };
-  run.ended = [&battle, &actor, task, asStarted, ended](const SkillReport& report) mutable {
+  use.ended = [&battle, &actor, task, asStarted, ended](const SkillReport& report) mutable {
     std::vector<const Unit*> struck;
     for (const SkillHurt& hurt : report.hurts)
       if (std::ranges::find(struck, hurt.unit) == struck.end()) struck.push_back(hurt.unit);
@@ -119,7 +119,7 @@ WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::
     task.afterExecuting(battle, asStarted, report);
     if (ended) ended(report);
   };
-  return battle.skills().start(std::move(run));
+  return battle.skills().start(std::move(use));
 }
 
 }  // namespace qel

@@ -34,8 +34,8 @@ class SkillTask {
   Outcome consumeResource(BattleContext& battle);
   /// Gives it back: the task was dropped before anything came of it.
   void onCancelled(BattleContext& battle) const;
-  void beforeExecuting(BattleContext& battle, const SkillRun& run);
-  void afterExecuting(BattleContext& battle, const SkillRun& run, const SkillReport& report);
+  void beforeExecuting(BattleContext& battle, const SkillUse& use);
+  void afterExecuting(BattleContext& battle, const SkillUse& use, const SkillReport& report);
 
  private:
   SkillTask(Unit& actor, SkillKind kind, int comboLevel, int successorMinimalLevel, bool interruptible)
@@ -44,7 +44,7 @@ class SkillTask {
         _comboLevel(comboLevel),
         _successorMinimalLevel(successorMinimalLevel),
         _interruptible(interruptible) {}
-  void announce(BattleContext& battle, Trigger trigger, const SkillRun& run, const SkillReport* report) const;
+  void announce(BattleContext& battle, Trigger trigger, const SkillUse& use, const SkillReport* report) const;
 
   Unit* _actor;
   SkillKind _kind;
@@ -58,7 +58,7 @@ class SkillTask {
 };
 
 /// Starts a task that has been paid: its hooks, the run of its skill, and what the actor earns by acting.
-/// `released` comes when the actor is free again, the run's own `ended` when all has been announced.
-WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillRun run, std::function<void()> released);
+/// `released` comes when the actor is free again, the use's own `ended` when all has been announced.
+WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
 
 }  // namespace qel

@@ -206,7 +206,7 @@ class Run : public std::enable_shared_from_this<Run> {
   bool _over = false;
   // Stay on the field meanwhile.
   std::vector<Unit*> _held;
-  SkillRun _use;
+  SkillUse _use;
   std::vector<SkillHurt> _hurts;
 };
 

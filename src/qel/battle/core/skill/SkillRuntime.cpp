@@ -78,7 +78,7 @@ void SkillRuntime::clearTriggers(Unit& unit) {
   std::erase_if(_scheduled, isIts);
 }
 
-WorkId SkillRuntime::start(SkillRun use) {
+WorkId SkillRuntime::start(SkillUse use) {
   Unit& actor = *use.actor;
   std::shared_ptr<BattleSkill> skill;
   for (const auto& owned : actor.battleSkills)
@@ -145,7 +145,7 @@ void SkillRuntime::turnFrom(const Unit& fallen) {
 }
 
 void SkillRuntime::drop(Run& run) {
-  SkillRun& use = run._use;
+  SkillUse& use = run._use;
   if (use.dropped) {
     use.released = {};
     use.ended = std::move(use.dropped);
@@ -309,7 +309,7 @@ void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target)
   if (!target) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;
-  SkillRun use;
+  SkillUse use;
   use.target = target;
   use.actcnt = from._use.actcnt;
   use.combo = from._use.combo;

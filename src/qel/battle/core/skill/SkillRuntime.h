@@ -14,7 +14,7 @@ class SkillRuntime : public BattleSkillSystem {
   void buildSkills(Unit& unit) override;
   void buildEnvironment(int side, const std::vector<SkillData>& skills) override;
   void clearTriggers(Unit& unit) override;
-  WorkId start(SkillRun use) override;
+  WorkId start(SkillUse use) override;
   void stop(WorkId work, const char* reason) override;
   void stopActionsOf(Unit& unit, const char* reason) override;
   void turnFrom(const Unit& fallen) override;

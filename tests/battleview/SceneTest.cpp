@@ -155,6 +155,19 @@ Vec2 wayTo(Show& show, const char* control, const char* fighter) {
   return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
 }
 
+TEST(BattleScene, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleScreen* screen = nullptr;
+  BattlePlay play{.session = byHand(setup, "TANK")};
+  play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
+  Show show(std::move(play));
+  show.client.wait("hero1").run(1);
+  screen->setTouchEnabled(true);
+  show.client.run(3).tap("hero1").run(2);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
 TEST(BattleScene, HandsAimPlayAndCall) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();

@@ -166,14 +166,16 @@ void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerM
     for (std::size_t i = 0; i < player.heroCards.size(); ++i) {
       if (player.heroCards[i].id.empty()) continue;
       HeroCardWidget& hero = make<HeroCardWidget>(player.heroCards[i], static_cast<int>(i) + 1, _listener.hero);
-      // Who watches calls nobody.
-      hero.setZ(8).setTouchable(!_passive);
-      hero.setHome(heroPlace(hero.place()));
+      hero.setZ(8);
       _heroes.push_back(&hero);
     }
   }
-  // The window may have changed.
-  for (HeroCardWidget* hero : _heroes) hero->setHome(heroPlace(hero->place()));
+  for (HeroCardWidget* hero : _heroes) {
+    // The window may have changed.
+    hero->setHome(heroPlace(hero->place()));
+    // Who watches calls nobody.
+    hero->setTouchable(!_passive);
+  }
   _others->setVisible(!_passive && !_heroes.empty() && player.heroesLeft > 0 && player.heroChances > 0);
   _others->setPosition(heroPlace(static_cast<int>(player.heroCards.size()) + 1) + Vec2{0, 22});
   const double wait = std::max(0.0, player.heroCooldownEnds - battle.time);

@@ -19,8 +19,8 @@ double inkOf(const Bitmap& bitmap) {
 
 TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   for (const auto& [name, parts] : art::data("icons")["icons"].members()) {
-    // Seats and rails of a hall are seen as large as they are.
-    const float size = name.starts_with("seat") ? 64 : 24;
+    // Seats and rails of a hall, and what hangs over a stage, are seen as large as they are.
+    const float size = name.starts_with("seat") || name.starts_with("prologue") ? 64 : 24;
     EXPECT_GT(inkOf(art::paintIcon(name, size, 1)), 40) << name;
   }
   for (const char* name :

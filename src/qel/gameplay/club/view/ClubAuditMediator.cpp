@@ -90,7 +90,10 @@ void ClubAuditMediator::enterWithData() {
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
   _clubs.setAuditRedPoint(count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
-  child("main.nothaslabel").setVisible(count == 0);
+  // On a board that few leave bare, the cat sleeps on.
+  constexpr int kFew = 2;
+  child("main.nothaslabel").setVisible(count <= kFew);
+  child("main.nothaslabel.words").setVisible(count == 0);
   child("main.people").setVisible(count > 0);
   _list->reload(count);
   showCondition();

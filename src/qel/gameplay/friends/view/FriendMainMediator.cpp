@@ -155,7 +155,11 @@ void FriendMainMediator::refresh() {
   child("main.here").setVisible(count > 0);
   setText("main.here.number", text(_tab == kGame ? "Friend_HereNow" : "Friend_HeldOut", Value::map({{"num", count}})));
   child("main.btn_gifts").setVisible(_tab == kGame && !list.empty());
-  child("main.empty").setVisible(list.empty());
+  // On a board that few leave bare, the cat sleeps on.
+  constexpr std::size_t kFew = 2;
+  child("main.empty").setVisible(list.size() <= kFew && (list.empty() || _tab != kGame));
+  child("main.empty.words").setVisible(list.empty());
+  child("main.empty.btn_go").setVisible(false);
   const bool chain = _tab == kGame && !list.empty();
   child("main.dolls").setVisible(chain);
   child("main.chosen").setVisible(chain);

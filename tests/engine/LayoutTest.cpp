@@ -135,6 +135,17 @@ TEST_F(LayoutTest, FewCellsOfAShortListStandInItsMiddle) {
   EXPECT_LT(middleWith(5), middle) << "a second line begins at the left";
 }
 
+TEST_F(LayoutTest, CellsThatFillABoardEndInItsMiddle) {
+  Node& view = open(R"({"panel": "main", "size": [500, 220], "children": [
+    {"table": "list", "at": "fill", "columns": 3, "gap": 10, "templates": [{"panel": "", "grow": 1, "size": [90, 80]}]}]})");
+  auto& list = view.child<TableView>("main.list");
+  list.show(5, [](Node&, int) {});
+  for (int frame = 0; frame < 3; ++frame) stage.step(0.03f);
+  const float middle = area(view, "main").center().x;
+  EXPECT_NEAR(list.cell(2)->worldBounds().center().x, middle, 0.6f);
+  EXPECT_NEAR((list.cell(4)->worldBounds().x + list.cell(5)->worldBounds().right()) / 2, middle, 0.6f);
+}
+
 TEST_F(LayoutTest, CellsThatGrowAreNeverSliced) {
   for (const float width : {500.0f, 640.0f, 90.0f}) {
     Node& view = open(R"({"panel": "main", "size": [)" + std::to_string(width) + R"(, 100], "children": [

@@ -133,7 +133,8 @@ void TableView::measure() {
   const std::size_t lines = (_rows + _across - 1) / _across;
   float& length = down ? _cellSize.height : _cellSize.width;
   // Cells that grow fill the list with whole ones.
-  if (const float view = (down ? size().height : size().width) + _gap; rules && rules->grow > 0)
+  _filled = rules && rules->grow > 0;
+  if (const float view = (down ? size().height : size().width) + _gap; _filled)
     length = view / std::max(1.0f, static_cast<float>(floorFixed(view / (length + _gap)))) - _gap;
   float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);
   _starts.clear();
@@ -157,9 +158,10 @@ Rect TableView::areaOf(std::size_t index) const {
       _starts.empty() ? (down ? _cellSize.height : _cellSize.width) : _starts[line + 1] - _starts[line] - _gap;
   const float along = _starts.empty() ? static_cast<float>(line) * (length + _gap) : _starts[line];
   const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
-  // A list as high as its rows shows few of them in its middle.
-  const bool few = layoutRules() && layoutRules()->most > 0 && _rows < _across;
-  const float used = static_cast<float>(few ? _rows : _across) * (own + _gap) - _gap;
+  // A list as high as its rows shows few of them in its middle, and a board that its cells fill its last line.
+  const bool few = _filled || (layoutRules() && layoutRules()->most > 0 && _rows < _across);
+  const float used =
+      static_cast<float>(few ? std::min(_rows - line * _across, _across) : _across) * (own + _gap) - _gap;
   const float across = (breadth - used) / 2 + static_cast<float>(place) * (own + _gap);
   return down ? Rect{across, along, own, length} : Rect{along, across, length, own};
 }

@@ -92,6 +92,8 @@ class TableView : public ScrollView {
   // Cells side by side.
   std::size_t _across = 1;
   Size _cellSize;
+  // By cells that grow.
+  bool _filled = false;
   // Of each line, and the end of the last; only when rows have lengths of their own.
   std::vector<float> _starts;
   std::map<std::size_t, Cell> _shown;

@@ -4,10 +4,12 @@
 #include <array>
 
 #include "config/ConfigReader.h"
+#include "engine/Arrange.h"
 #include "engine/Figure.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
 #include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
@@ -62,13 +64,13 @@ std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
 }
 
 void TeamBattleCollectMediator::refresh() {
-  Node& heroes = child("main.heroes");
-  heroes.removeChildren();
-  for (const TeamBattleCollect& entry : page(_tab)) {
-    Node& cell = heroes.add(child("hero").clone());
-    cell.setVisible(true).setName(entry.getId());
-    fill(cell, entry);
-  }
+  const std::vector<TeamBattleCollect> entries = page(_tab);
+  auto& heroes = view().child<TableView>("main.heroes");
+  // Two lines fill the board.
+  heroes.setColumns(static_cast<int>(entries.size() + 1) / 2);
+  heroes.show(
+      entries.size(), [this, entries](Node& cell, int row) { fill(cell, entries[static_cast<std::size_t>(row - 1)]); },
+      true);
   refreshRedPoints();
 }
 
@@ -76,8 +78,10 @@ void TeamBattleCollectMediator::fill(Node& cell, const TeamBattleCollect& entry)
   using Status = TeamBattleCollect::Status;
   const Status status = entry.getStatus();
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(entry.getHeroId());
-  Node& head = cell.child("head").add(makePortrait(entry.getHeroId(), 74));
-  head.setPosition(37, 37);
+  Node& window = cell.child("head");
+  window.removeChildren();
+  Node& head = window.add(makePortrait(entry.getHeroId(), window.size().height));
+  center(head, {0, 0, window.size().width, window.size().height});
   GameStyle::setClosed(head, entry.getCount() == 0);
   cell.child<Label>("who").setText(text(hero.name));
   const int count = std::min(entry.getCount(), entry.getTarget());

@@ -140,9 +140,17 @@ TEST_F(WidgetTest, AHeldButtonRepeatsAndIsNotTapped) {
   EXPECT_EQ(eaten, before);
   EXPECT_EQ(taps, 1);
   touch(Touch::Phase::Began, {150, 130});
+  run(0.6f);
+  button.setEnabled(false);
+  touch(Touch::Phase::Ended, {150, 130});
+  button.setEnabled(true);
+  const int full = eaten;
+  run(1);
+  EXPECT_EQ(eaten, full) << "the plate was full under the finger, which is gone since";
+  touch(Touch::Phase::Began, {150, 130});
   button.remove();
   run(1);
-  EXPECT_EQ(eaten, before);
+  EXPECT_EQ(eaten, full);
 }
 
 TEST_F(WidgetTest, AListTakesADragFromTheButtonOnIt) {

@@ -149,7 +149,8 @@ bool Button::onTouch(const Touch& touch) {
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (over) _finger.reset();
   press(on && !over && _enabled);
-  if (_enabled) touched()(*this, touch);
+  // Whoever has seen the finger come has to see it go, also when the button was turned off meanwhile.
+  if (_enabled || over) touched()(*this, touch);
   if (touch.phase == Touch::Phase::Ended && on && !silenced() && !tapSpent()) {
     if (_enabled) {
       tapped()();

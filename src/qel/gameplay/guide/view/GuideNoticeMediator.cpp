@@ -67,6 +67,8 @@ void GuideNoticeMediator::didFinishLaunching() {
 
 void GuideNoticeMediator::begin() {
   if (_skipped) return;
+  // What is seen between the words and the fight is the house alone.
+  for (const char* path : {"prompter", "main"}) child(path).setVisible(false);
   get<StoryDirector>().getStoryAgent().play(
       {"xuzhang_01_01"}, bind([this](StoryContext*) {
         BattlePlay play{.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"};

@@ -64,7 +64,8 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
   const char* kStrange = R"({"frames": 60, "timelines": [
     {"id": "$MAIN", "type": "BattleMainLine", "events": [[0, "Start", {"fieldCapacity": 7}], [1, "Fireworks"], [2, "Fireworks"],
         [3, "GoFighting"], [60, "Finish", {"result": 1}]]},
-    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}], [1, "Trgt", {"id": "nobody"}]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}], [1, "Trgt", {"id": "nobody"}],
+        [8, "Combo", {"actor": "u", "count": 1, "recipe": 99}], [9, "HeroCards", {"cards": [{"id": "s", "star": 2000000000}]}]]},
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_Unheard", "pos": {"side": 1, "rank": 9, "lane": -4}, "hpMax": 0}],
         [5, "BeginSkill", {"act": 1, "trgt": "ghost", "skill": "SK_None", "model": "2#SK_None"}],

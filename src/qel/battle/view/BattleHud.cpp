@@ -238,6 +238,8 @@ std::vector<std::string> BattleHud::newRecipes() const {
 
 void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
   constexpr float kGlance = 4, kReading = 6;
+  // A record may name what we don't know.
+  if (costsOf(recipe).empty()) return;
   // The server keeps what was learnt only when the fight is over.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
   const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;

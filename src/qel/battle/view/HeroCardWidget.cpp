@@ -1,5 +1,7 @@
 #include "qel/battle/view/HeroCardWidget.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -14,6 +16,8 @@ namespace {
 constexpr Size kCard{72, 84};
 constexpr float kDrag = 10;
 constexpr float kStarStep = 8.5f;
+// That fit below a head.
+constexpr int kMostStars = 8;
 
 }  // namespace
 
@@ -23,9 +27,10 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
   setName("hero" + std::to_string(place));
   _portrait = &add(makePortrait(figure(), 52, Color::hex(0xFFC24A)));
   _portrait->setPosition(kCard.width / 2, 42).setTouchable(false);
-  for (int i = 0; i < card.star; ++i) {
+  const int stars = std::min(card.star, kMostStars);
+  for (int i = 0; i < stars; ++i) {
     Node& star = _portrait->make<Sprite>(Pictures::icon("star", 14));
-    const float off = static_cast<float>(i) - static_cast<float>(card.star - 1) / 2;
+    const float off = static_cast<float>(i) - static_cast<float>(stars - 1) / 2;
     star.setPosition(_portrait->size().width / 2 + kStarStep * off, -2 + 0.4f * off * off).setTouchable(false);
   }
   keep(touched().connect([this](Node&, const Touch& touch) {

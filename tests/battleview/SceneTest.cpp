@@ -156,6 +156,27 @@ Vec2 wayTo(Show& show, const char* control, const char* fighter) {
   return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
 }
 
+TEST(BattleScene, ACardUnderOneThumbIsNotPlayedByTheOther) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(3);
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("panel1.card2").run(3);
+  const std::string cheapest = show.model().role("a1")->cards().front().id;
+  Stage& stage = show.client.client().stage();
+  const auto middleOf = [&](const char* thing) { return stage.root().find(thing)->worldBounds().center(); };
+  const Vec2 read = middleOf("panel1.card1"), played = middleOf("panel1.card2");
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = read});
+  show.client.run(0.6);
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+    stage.touch({.id = 2, .phase = phase, .at = played});
+  show.client.run(0.3);
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = read});
+  show.client.run(4);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+  ASSERT_TRUE(show.model().role("a1")->card(cheapest));
+  EXPECT_EQ(show.model().role("a1")->card(cheapest)->status, CardStatus::Normal);
+}
+
 TEST(BattleScene, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();

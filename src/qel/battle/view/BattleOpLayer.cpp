@@ -132,7 +132,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
   }
   if (panelWidths() == _placedWidths) return;
   placePanels();
-  for (RolePlusWidget* panel : _panels) panel->restCards();
+  for (RolePlusWidget* panel : _panels) panel->letCardsBeSeen();
 }
 
 /// In place of one who has folded, when there is no other room; null when there is none at all.

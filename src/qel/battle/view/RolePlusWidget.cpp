@@ -80,22 +80,21 @@ void RolePlusWidget::listen() {
   for (Slot& slot : _slots) {
     keep(slot.card->touched().connect([this, &slot](Node&, const Touch& touch) { onCardTouch(slot, touch); }));
     keep(onHold(*slot.card, [this, &slot] {
-      _reading = true;
+      _read = slot.card;
       _listener.explain(_roleId, slot.id);
     }));
   }
   keep(_portrait->tapped().connect([this] { _listener.playUnique(_roleId); }));
   // The sign of what keeps a fighter from playing lies between the cards.
   for (Node* node : {static_cast<Node*>(_portrait), static_cast<Node*>(this)}) {
-    keep(onHold(*node, [this] {
-      _reading = _held = true;
+    keep(onHold(*node, [this, node] {
+      _read = node;
+      _held = true;
       _listener.explain(_roleId, "unique");
     }));
-    keep(node->touched().connect([this](Node&, const Touch& touch) {
+    keep(node->touched().connect([this](Node& touched, const Touch& touch) {
       const bool ends = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
-      if (!ends || !std::exchange(_reading, false)) return;
-      _held = false;
-      _listener.explain(_roleId, "");
+      if (ends && endReading(touched)) _held = false;
     }));
   }
 }
@@ -240,14 +239,14 @@ void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isL
 }
 
 /// A finger that comes down at once meant what lay there before.
-void RolePlusWidget::rest(SkillCardWidget& card) {
+void RolePlusWidget::letBeSeen(SkillCardWidget& card) {
   card.setTouchable(false);
   card.run(sequence({delay(kReaction), call([&card] { card.setTouchable(true); })}));
 }
 
-void RolePlusWidget::restCards() {
+void RolePlusWidget::letCardsBeSeen() {
   for (Slot& slot : _slots)
-    if (slot.card->touchable()) rest(*slot.card);
+    if (slot.card->touchable()) letBeSeen(*slot.card);
 }
 
 /// Cards keep their slots, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
@@ -269,10 +268,17 @@ void RolePlusWidget::deal(const std::vector<BattleRoleModel::Card>& cards) {
     dealt.setPosition(slotPlace(static_cast<std::size_t>(slot - _slots.begin()))).setScale({0, 1});
     dealt.run(scaleTo(0.22f, 1).eased(Ease::outBack));
     dealt.setTouchable(true);
-    if (replaces) rest(dealt);
+    if (replaces) letBeSeen(dealt);
   }
   for (Slot& slot : _slots)
     if (isFree(slot)) slot.id.clear();
+}
+
+bool RolePlusWidget::endReading(const Node& thing) {
+  if (_read != &thing) return false;
+  _read = nullptr;
+  _listener.explain(_roleId, "");
+  return true;
 }
 
 void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
@@ -285,8 +291,7 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
     return;
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
-  const bool read = std::exchange(_reading, false);
-  if (read) _listener.explain(_roleId, "");
+  const bool read = endReading(*slot.card);
   slot.card->setZ(0);
   const bool dragged = way.length() >= kStroke;
   const bool played =
@@ -297,7 +302,7 @@ void RolePlusWidget::onCardTouch(Slot& slot, const Touch& touch) {
 
 bool RolePlusWidget::onTouch(const Touch& touch) {
   const Vec2 way = touch.at - touch.start;
-  const bool read = _reading;
+  const bool read = _read == this;
   Node::onTouch(touch);
   if (touch.phase != Touch::Phase::Ended || read) return true;
   if (way.y > kStroke) _listener.playUnique(_roleId);

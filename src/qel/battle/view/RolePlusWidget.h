@@ -69,7 +69,7 @@ class RolePlusWidget : public Node {
     if (_lying) setWindows(0);
   }
   /// For whom the cards have just moved under the finger: they take no tap before they can have been seen.
-  void restCards();
+  void letCardsBeSeen();
   static constexpr float kHeight = 132;
 
   bool onTouch(const Touch& touch) override;
@@ -99,7 +99,9 @@ class RolePlusWidget : public Node {
   /// What keeps the fighter from playing, and for how long.
   void showLock(const BattleRoleModel& role, double time, bool isLocked);
   void deal(const std::vector<BattleRoleModel::Card>& cards);
-  static void rest(SkillCardWidget& card);
+  static void letBeSeen(SkillCardWidget& card);
+  /// The finger has left it; false when it was not there to read.
+  bool endReading(const Node& thing);
   void onCardTouch(Slot& slot, const Touch& touch);
   Vec2 slotPlace(std::size_t index) const;
   const Slot* find(std::string_view card) const;
@@ -121,8 +123,8 @@ class RolePlusWidget : public Node {
   // Its flair, so that this is heard once.
   bool _full = false;
   bool _stiff = false;
-  // What a card does.
-  bool _reading = false;
+  // On which a finger rests to read what it does.
+  const Node* _read = nullptr;
   bool _held = false;
   // Whose head shows
   std::string _figure;

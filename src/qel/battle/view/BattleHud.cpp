@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/SkillCardWidget.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/view/BattleBubbles.h"
 #include "qel/battle/view/BattleClock.h"
@@ -118,7 +119,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   const double left = battle.timeLimit > 0 ? battle.timeLeft() : battle.turnEnds - battle.time;
   child("clock").setVisible(!moment.hasLesson && (battle.timeLimit > 0 || (!battle.turn.empty() && left > 0)));
   child("teams").setVisible(!moment.hasLesson);
-  const int seconds = static_cast<int>(std::ceil(std::max(0.0, left) / 1000));
+  const int seconds = static_cast<int>(std::ceil(std::clamp(left, 0.0, rules::kLongestBattle) / 1000));
   if (seconds != _seconds) {
     if (seconds <= kUrgent && _seconds > seconds) get<Audio>().play("Se_Alert_CountDown");
     _seconds = seconds;

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "common/Number.h"
+#include "common/Value.h"
 #include "engine/Action.h"
 #include "engine/Digits.h"
 #include "engine/Stage.h"
@@ -27,8 +28,6 @@ constexpr float kHeavy = 0.3f;
 // Above the near row; what stands higher lies behind the teams' bars.
 constexpr float kCeiling = 378;
 
-std::string written(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(floorFixed(amount))); }
-
 /// Whatever fell down would cross health, faces and speech.
 Action vanish(float aside) {
   return together({moveBy(kVanishing, {aside, 0}).eased(Ease::inQuad), scaleTo(kVanishing, 0.6f).eased(Ease::inQuad),
@@ -46,6 +45,8 @@ Rect areaOf(const Label& number) {
 }
 
 }  // namespace
+
+std::string pointsText(double amount) { return GameStyle::amountText(Value(floorFixed(amount)).integer()); }
 
 BattleNumbers::BattleNumbers() {
   setTouchable(false);
@@ -119,7 +120,7 @@ void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount,
     known->weight = std::min(1.0f, known->weight + weight);
     known->open = kGather;
     Label& label = *known->label;
-    label.setText(written(known->amount));
+    label.setText(pointsText(known->amount));
     label.setStyle(digitStyle("diaoxue", kLeast + 12 * known->weight));
     label.stopActions();
     label.setScale(1.25f).setOpacity(255);
@@ -128,7 +129,7 @@ void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount,
     _taken.push_back({areaOf(label), kGather + kVanishing});
     return;
   }
-  Label& label = make<Label>(written(amount), digitStyle("diaoxue", kLeast + 12 * weight));
+  Label& label = make<Label>(pointsText(amount), digitStyle("diaoxue", kLeast + 12 * weight));
   const Size size{label.size().width, label.size().height * 0.8f};
   label.setPosition(takeRoom(at + Vec2{0, kJump}, size, kGather + kVanishing).area.center());
   label.setScale(0.6f);
@@ -141,7 +142,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   Label* number = nullptr;
   const float letters = 24 + 16 * weight;
   if (weight < kHeavy) {
-    number = &make<Label>(written(amount), digitStyle("baoji", letters));
+    number = &make<Label>(pointsText(amount), digitStyle("baoji", letters));
     const Size size{number->size().width + 4, number->size().height * 0.8f};
     const Vec2 room = takeRoom(at + Vec2{0, kJump}, size, 0.4f + kVanishing).area.center();
     number->setPosition(room - Vec2{0, kJump}).setScale(1.7f);
@@ -161,7 +162,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
   Node& burst = star.make<Burst>();
   burst.setSize(size).setScale(0.3f).setRotation(-12);
   burst.run(together({scaleTo(0.2f, 1).eased(Ease::outBack), rotateTo(0.26f, 0).eased(Ease::outBack)}));
-  star.make<Label>(written(amount), digitStyle("baoji", letters)).setPosition(0, 7);
+  star.make<Label>(pointsText(amount), digitStyle("baoji", letters)).setPosition(0, 7);
   TextStyle style{.font = Font::Title, .size = 18, .color = Color::hex(0xFFF8EE), .outlineWidth = 3};
   style.outline = Color::hex(0x7A1B35);
   star.make<Label>(word, style).setPosition(0, -letters * 0.62f);
@@ -169,7 +170,7 @@ void BattleNumbers::showCritical(Vec2 at, double amount, float weight, float sid
 }
 
 void BattleNumbers::showHealing(Vec2 at, double amount) {
-  Label& label = make<Label>("+" + written(amount), digitStyle("huixue", 24));
+  Label& label = make<Label>("+" + pointsText(amount), digitStyle("huixue", 24));
   const Size size{label.size().width, label.size().height * 0.8f};
   label.setPosition(takeRoom(at + Vec2{0, kJump}, size, 0.6f).area.center() - Vec2{0, kJump}).setScale(0.5f);
   label.run(scaleTo(0.18f, 1).eased(Ease::outBack));

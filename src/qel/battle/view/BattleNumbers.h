@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -8,6 +9,9 @@
 namespace qel {
 
 class Label;
+
+/// Harm or health as a player reads it, taken down to a whole number. What no record could truly hold reads 0.
+std::string pointsText(double amount);
 
 /// Numbers and words that jump up over a fighter and go. Each looks for a place of its own, so that none covers
 /// another one.

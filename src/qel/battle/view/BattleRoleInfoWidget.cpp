@@ -7,24 +7,19 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/battle/view/BattleNumbers.h"
 #include "qel/battle/view/BuffLook.h"
-#include "qel/gameplay/common/GameStyle.h"
 
 namespace qel {
-
-namespace {
-
-std::string whole(double amount) { return GameStyle::amountText(static_cast<std::int64_t>(std::ceil(amount))); }
-
-}  // namespace
 
 void BattleRoleInfoWidget::show(const BattleRoleModel& role, double time) {
   Node& window = child("portrait");
   window.removeChildren();
   window.add(makePortrait(role.figure, 52)).setPosition(window.size().width / 2, window.size().height / 2);
   setText("name", text(role.name));
-  std::string health = whole(role.hp) + " / " + whole(role.hpMax);
-  if (role.shield > 0) health += "  +" + whole(role.shield);
+  // Nobody stands with none.
+  std::string health = pointsText(std::ceil(role.hp)) + " / " + pointsText(role.hpMax);
+  if (role.shield > 0) health += "  +" + pointsText(std::ceil(role.shield));
   setText("health", health);
 
   Node& states = child("states");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -40,8 +41,8 @@ class BattleRoleObject {
 
   /// How large a puppet is painted, so that nobody covers a face or a plate behind.
   static float scaleOf(std::string_view figure);
-  /// The order in which puppets are drawn: the nearer ones last.
-  static int depthAt(float viewY) { return static_cast<int>(1000 - viewY * 2); }
+  /// The order in which puppets are drawn: the nearer ones last. A record may send them anywhere.
+  static int depthAt(float viewY) { return static_cast<int>(1000 - 2 * std::clamp(viewY, -1000.0f, 1000.0f)); }
 
   const std::string& id() const { return _id; }
   bool isLeft() const { return _left; }

@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "common/Number.h"
 #include "engine/Action.h"
 #include "engine/Digits.h"
 #include "engine/widgets/Label.h"
-#include "qel/gameplay/common/GameStyle.h"
+#include "qel/battle/view/BattleNumbers.h"
 
 namespace qel {
 
@@ -23,7 +22,7 @@ void TotalDmgWidget::begin() {
 void TotalDmgWidget::addDamageCount(double raw) {
   if (_running == 0) return;
   _sum += raw;
-  _label->setText(GameStyle::amountText(static_cast<std::int64_t>(floorFixed(_sum))));
+  _label->setText(pointsText(_sum));
   setVisible(true);
   stopActions();
   setScale(1.25f);

@@ -1,16 +1,19 @@
 #include "qel/battle/view/BattlePauseMediator.h"
 
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace qel {
 
 void BattlePauseMediator::enterWithData(const BattlePause& data) {
-  const auto list = [this](const char* name, const char* row, const std::vector<std::string>& lines) {
-    Node& column = child(name).setVisible(!lines.empty());
+  const auto fill = [this](Node& column, const char* row, const std::vector<std::string>& lines) {
     for (const std::string& line : lines) column.add(child(row).clone()).child<Label>("text").setText(line);
   };
-  list("main.stars", "star", data.stars);
-  list("main.recipes", "recipe", data.recipes);
+  fill(child("main.stars").setVisible(!data.stars.empty()), "star", data.stars);
+  // A newcomer may find all of them in one fight.
+  ScrollView& recipes = view().child<ScrollView>("main.recipes");
+  recipes.setVisible(!data.recipes.empty());
+  fill(recipes.content(), "recipe", data.recipes);
   onTap("main.btn_continue", [this] { close(BattlePauseAnswer::Continue); });
   onTap("main.btn_leave", [this] { close(BattlePauseAnswer::Leave); });
 }

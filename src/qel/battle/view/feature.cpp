@@ -12,7 +12,8 @@ void battle(Client& client) {
   views.add<BattleMainMediator>(kBattleView, "asset/ui/BattleMainView.csb", {.point = "M01P04"});
   views.add<BattlePauseMediator>(
       kBattlePauseView, "asset/ui/BattlePauseView.csb",
-      {.stars = {"Win", "Fewer than 2 fold"}, .recipes = {"3-2-1 Their strongest may turn Dizzy"}});
+      {.stars = {"Win", "Fewer than 2 fold"},
+       .recipes = std::vector<std::string>(16, "Cards for 3-2-1: Their strongest may turn Dizzy")});
   views.add<BattleResultMediator>(
       kBattleResultView, "asset/ui/BattleResultView.csb",
       {.won = true,

@@ -1,5 +1,7 @@
 #include "story/EnterScene.h"
 
+#include "engine/Stage.h"
+#include "qel/base/Client.h"
 #include "story/RootNode.h"
 #include "story/StoryContext.h"
 #include "story/StoryScript.h"
@@ -17,7 +19,9 @@ EnterScene::~EnterScene() = default;
 
 std::optional<BehaviorResult> EnterScene::start() {
   RootNode& root = RootNode::make(context(), _script);
-  root.uncovered([this] {
+  root.uncovered([this, &root] {
+    // A finger in a hurry meant what stood there before: a fight's last card, say.
+    if (!root.getPlace().empty()) context().client().stage().rest(root);
     _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
       leave();
       finish(BehaviorResult::Success);

@@ -222,10 +222,8 @@ struct Caption {
 Value writeOut(const Caption& recipe, const StoryRecipes& recipes) {
   const Value keys = recipes.textKeys(recipe.caption);
   Value words = Value::list();
-  for (const Value& key : keys.items()) {
+  for (const Value& key : keys.items())
     words.push(act("bz1", "typeOut", Value::map({{"content", key}, {"interval", 0.12}})));
-    words.push(pause(0.7));
-  }
   words.push(act("bz1", "fadeOut", lasting(1)));
   return onBlack(recipe.open, words);
 }

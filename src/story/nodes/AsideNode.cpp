@@ -1,25 +1,14 @@
 #include "story/nodes/AsideNode.h"
 
-#include "engine/Action.h"
-#include "engine/Skin.h"
-#include "engine/widgets/Label.h"
-#include "engine/widgets/Panel.h"
-#include "engine/widgets/RichText.h"
 #include "story/StoryContext.h"
 #include "story/StoryTexts.h"
+#include "story/nodes/Narration.h"
 
 namespace qel {
 
-namespace {
-constexpr float kWidth = 760;
-constexpr float kInterval = 0.04f;
-}  // namespace
-
 AsideNode::AsideNode(RootNode& scene, std::string id, const Config&)
-    : StageNode(scene, std::move(id)), _card(make<Panel>("night")), _label(make<Label>("", Skin::text("center"))) {
+    : StageNode(scene, std::move(id)), _narration(make<Narration>()) {
   setVisible(false);
-  _label.setWrapWidth(kWidth);
-  _label.setAlign(Align::Center);
 }
 
 void AsideNode::play(const Play& args, ActionDefinition::Done done) {
@@ -31,36 +20,14 @@ void AsideNode::play(const Play& args, ActionDefinition::Done done) {
 }
 
 void AsideNode::next() {
-  _label.stopActions();
-  if (_next == _texts.size()) {
-    setVisible(false);
-    if (const auto done = std::exchange(_done, {})) done();
-    return;
-  }
-  _label.setText(storyText(context(), _texts[_next++]));
-  const Size words = _label.textSize();
-  _card.setSize({words.width + 100, words.height + 60});
-  _label.setVisibleCharacters(0);
-  _label.setOpacity(255);
-  _typing = true;
-  _label.run(sequence({typeWriter(kInterval), call([this] { read(); })}));
+  constexpr float kInterval = 0.04f;
+  if (_next < _texts.size())
+    return _narration.tell(storyText(context(), _texts[_next++]), kInterval, [this] { next(); });
+  setVisible(false);
+  if (const auto done = std::exchange(_done, {})) done();
 }
 
-void AsideNode::read() {
-  _typing = false;
-  constexpr float kReading = 1.6f, kForEach = 0.05f;
-  const float reading = kReading + kForEach * static_cast<float>(_label.characters());
-  _label.run(sequence({delay(reading), fadeTo(0.25f, 0), call([this] { next(); })}));
-}
-
-bool AsideNode::hurry() {
-  if (!_done) return false;
-  _label.stopActions();
-  if (!_typing) return next(), true;
-  _label.setVisibleCharacters(-1);
-  read();
-  return true;
-}
+bool AsideNode::hurry() { return _narration.hurry(); }
 
 const ActionTable& AsideNode::table() {
   static const ActionTable kActions{{"play", actions::make(&AsideNode::play)}};

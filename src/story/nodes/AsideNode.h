@@ -7,10 +7,9 @@
 
 namespace qel {
 
-class Label;
-class Panel;
+class Narration;
 
-/// Tells something between two scenes, one text after another, in the player's time: a tap completes, the next goes on.
+/// Tells something between two scenes, one text after another, in the player's time.
 class AsideNode : public StageNode {
  public:
   using Config = StageNodeProps;
@@ -28,12 +27,10 @@ class AsideNode : public StageNode {
 
  private:
   void next();
-  void read();
-  Panel& _card;
-  Label& _label;
+
+  Narration& _narration;
   std::vector<std::string> _texts;
   std::size_t _next = 0;
-  bool _typing = false;
   ActionDefinition::Done _done;
 };
 

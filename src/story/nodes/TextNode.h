@@ -6,10 +6,9 @@
 
 namespace qel {
 
-class Label;
-class Panel;
+class Narration;
 
-/// A caption that types itself out.
+/// A caption that types itself out, and waits for its reader.
 class TextNode : public StageNode {
  public:
   using Config = StageNodeProps;
@@ -37,10 +36,7 @@ class TextNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  void write(const std::string& words);
-  Panel& _card;
-  Label& _label;
-  ActionDefinition::Done _typed;
+  Narration& _narration;
 };
 
 }  // namespace qel

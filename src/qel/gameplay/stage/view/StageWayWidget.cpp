@@ -141,6 +141,8 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
   bubble.setName("tease").setTouchable(false).setScale(0.7f).setVisible(!caught);
   bubble.setAnchor({0.5f, 0}).setPosition(28, 62);
+  // Only now and then, for a name may stand behind it.
+  bubble.run(repeatForever(sequence({delay(3), fadeOut(0.2f), delay(5), fadeIn(0.2f)})));
   onTap(added, [this, &point, &bubble] {
     LocalStorage& storage = client().storage();
     if (bubble.visible()) storage.set(kCaughtRunBoxes, storage.text(kCaughtRunBoxes) + " " + point.getId());

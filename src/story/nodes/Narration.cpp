@@ -1,0 +1,71 @@
+#include "story/nodes/Narration.h"
+
+#include <utility>
+
+#include "engine/Action.h"
+#include "engine/Skin.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Panel.h"
+#include "engine/widgets/RichText.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+namespace {
+constexpr float kWidth = 760;
+}  // namespace
+
+Narration::Narration()
+    : _card(make<Panel>("night pinned")), _label(make<Label>("", Skin::text("center"))), _arrow(make<Sprite>()) {
+  _label.setWrapWidth(kWidth);
+  _label.setAlign(Align::Center);
+  _arrow.setPicture(Skin::sign("arrow", 22, Skin::text("quiet").color));
+  _arrow.setRotation(90).setVisible(false);
+}
+
+void Narration::setWrapWidth(float width) { _label.setWrapWidth(width); }
+
+void Narration::write(const std::string& words) {
+  stop();
+  _label.setText(words);
+  _label.setVisibleCharacters(-1);
+  const Size text = _label.textSize(), sheet{text.width + 100, text.height + 50};
+  _card.setSize(sheet);
+  _card.setVisible(!words.empty());
+  _arrow.setPosition(sheet.width / 2 - 24, 20 - sheet.height / 2);
+}
+
+void Narration::tell(const std::string& words, float interval, std::function<void()> read) {
+  write(words);
+  _label.setVisibleCharacters(0);
+  _read = std::move(read);
+  _label.run(sequence({typeWriter(interval), call([this] { offerNext(); })}));
+}
+
+void Narration::stop() {
+  _read = {};
+  _label.stopActions();
+  _arrow.stopActions();
+  _arrow.setVisible(false);
+}
+
+bool Narration::hurry() {
+  if (!_read) return false;
+  if (!_arrow.visible()) {
+    _label.stopActions();
+    _label.setVisibleCharacters(-1);
+    offerNext();
+    return true;
+  }
+  const auto read = std::exchange(_read, {});
+  stop();
+  read();
+  return true;
+}
+
+void Narration::offerNext() {
+  _arrow.setVisible(true);
+  _arrow.run(repeatForever(swell(0.8f)));
+}
+
+}  // namespace qel

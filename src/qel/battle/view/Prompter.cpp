@@ -103,7 +103,12 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
                       whyNoMore(battle(), own()) == WhyNot::Nothing;
   if (begins && _table.isNewcomer) sayOnce("Battle_NoHurry", "BattlePatienceTold");
-  std::string words = _left > 0 ? _words : standing(moment);
+  std::string words = _words;
+  if (_left <= 0) {
+    const Sign sign = standing(moment);
+    // What holds for every fight is a note: whoever plays on at once still reads it to the end.
+    words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
+  }
   const bool isNews = words.empty() && _table.explainsBar && !moment.hint.empty() && !isRead(moment.hint);
   if (isNews && !isKnown(kHasHitGold)) words = say(moment.hint);
   // Nobody reads two things at once.
@@ -111,7 +116,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
 }
 
 /// What holds for as long as it does, the most urgent first.
-std::string Prompter::standing(const Moment& moment) {
+Prompter::Sign Prompter::standing(const Moment& moment) const {
   const bool plays = moment.isByHand(), begins = plays && isOwnTurn() && !own().combo.running;
   const bool hasCard = hasCardToPlay(battle(), own());
   const Tap* kept = plays ? moment.kept : nullptr;
@@ -120,8 +125,8 @@ std::string Prompter::standing(const Moment& moment) {
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
   const struct {
-    std::string_view words;
-    bool hold;
+    std::string_view key;
+    bool holds;
   } signs[] = {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
@@ -136,12 +141,10 @@ std::string Prompter::standing(const Moment& moment) {
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
       {"Battle_Waits", plays && _rests > Patience::kWonders},
   };
-  const auto sign = std::ranges::find_if(signs, [](const auto& each) { return each.hold; });
+  const auto sign = std::ranges::find_if(signs, [](const auto& each) { return each.holds; });
   if (sign == std::end(signs)) return {};
-  // It holds for every fight, so whoever plays on at once still reads it to the end.
-  if (sign->words == kCardsFirst) return say(kCardsFirst);
   const BattleRoleModel* hero = kept ? battle().role(kept->input.actor) : star;
-  return text(sign->words, Value::map({{"name", hero ? text(hero->name) : ""}, {"num", rules::kBreakCost / 1000}}));
+  return {sign->key, Value::map({{"name", hero ? text(hero->name) : ""}, {"num", rules::kBreakCost / 1000}})};
 }
 
 /// Whose Showpiece goes now. Newcomers tap it first, for it shines, and can't play their cards any more.

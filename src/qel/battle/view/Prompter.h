@@ -78,6 +78,11 @@ class Prompter {
   static constexpr const char *kHasHitGold = "_battle_timing", *kHasInterrupted = "_battle_interrupt";
 
  private:
+  /// A text's key, and what it speaks of; empty where there is nothing to tell.
+  struct Sign {
+    std::string_view key;
+    Value params;
+  };
   const BattleModel& battle() const { return _table.battle; }
   const BattlePlayerModel& own() const { return *battle().player(_table.player); }
   bool isOwnTurn() const { return whyNotOpen(battle(), own()) == WhyNot::Nothing; }
@@ -89,7 +94,7 @@ class Prompter {
   void explainOwn();
   void explainTheirs(WhyNot before);
   void explainHands(const Moment& moment);
-  std::string standing(const Moment& moment);
+  Sign standing(const Moment& moment) const;
   const BattleRoleModel* whoShines() const;
   bool mayInterrupt() const;
   /// One of the player's fighters of whom it is true.

@@ -113,9 +113,6 @@ void BattleRoleObject::perform(const record::Animation& animation) {
   if (!_live) return;
   _performance = planPerformance(
       animation, [this](const std::string& name) { return 1000.0 * _figure->duration(movementOf(name)); });
-  _nextStep = 0;
-  _performed = 0;
-  _workOver = false;
   advance(0);
 }
 
@@ -133,7 +130,7 @@ void BattleRoleObject::begin(const PerformStep& step) {
 }
 
 void BattleRoleObject::endPerformance(bool aborted) {
-  _workOver = true;
+  _performance.isSkillOver = true;
   if (aborted) _performance = {};
   if (!isBusy()) goHome();
 }
@@ -147,7 +144,6 @@ void BattleRoleObject::goHome() {
 void BattleRoleObject::fold() {
   _live = false;
   _performance = {};
-  _folding = true;
   _folded = 0;
   if (_figure->animation() != "down") _figure->play("down");
   _plate->setVisible(false);
@@ -164,7 +160,7 @@ void BattleRoleObject::flee(double duration) {
 
 void BattleRoleObject::revive() {
   _live = true;
-  _folding = false;
+  _folded.reset();
   _body->setVisible(true).setScale(_body->scale().x);
   _plate->setVisible(true);
   _motion.jumpTo(_home);
@@ -321,7 +317,7 @@ void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
 }
 
 void BattleRoleObject::advance(double milliseconds) {
-  if (_folding) _folded += milliseconds;
+  if (_folded) *_folded += milliseconds;
   if (isBusy()) goOn(milliseconds);
   const bool moved = _motion.moving();
   _motion.advance(milliseconds);
@@ -337,10 +333,9 @@ void BattleRoleObject::advance(double milliseconds) {
 
 /// With its performance.
 void BattleRoleObject::goOn(double milliseconds) {
-  _performed += milliseconds;
-  while (_nextStep < _performance.steps.size() && _performance.steps[_nextStep].at <= _performed)
-    begin(_performance.steps[_nextStep++]);
-  if (_performed < _performance.duration || !_workOver) return;
+  _performance.elapsed += milliseconds;
+  while (const PerformStep* step = _performance.beginNext()) begin(*step);
+  if (!_performance.isOver()) return;
   _performance = {};
   goHome();
 }
@@ -355,9 +350,9 @@ void BattleRoleObject::arrange() {
   _body->setZ(depthAt(ground.y) - (_dimmed ? kBehindLight : 0));
   _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
   // Whoever loses folds flat, and its rod pulls it down through the slit.
-  const float flat = _folding ? std::clamp(static_cast<float>((_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
+  const float flat = _folded ? std::clamp(static_cast<float>((*_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
   _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});
-  if (_folding && flat >= 1) _body->setVisible(false);
+  if (flat >= 1) _body->setVisible(false);
   _shadow->setOpacity(255 * (1 - flat));
   _plate->setPosition(ground.x + knock * 0.4f, ground.y + _height * scale + 4 + _motion.height() * 0.5f);
 }

@@ -144,12 +144,9 @@ class BattleRoleObject {
   RoleMotion _motion;
   RoleForces _forces;
   Performance _performance;
-  std::size_t _nextStep = 0;
-  double _performed = 0;
-  bool _workOver = true;
   bool _away = false;
-  bool _folding = false;
-  double _folded = 0;
+  // Milliseconds since its fall.
+  std::optional<double> _folded;
   bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };

@@ -22,6 +22,17 @@ struct Performance {
   // In order of time.
   std::vector<PerformStep> steps;
   double duration = 0;
+  // How far it has got.
+  double elapsed = 0;
+  std::size_t begun = 0;
+  // The skill that it shows.
+  bool isSkillOver = false;
+
+  /// The next step whose time has come, once; null when there is none.
+  const PerformStep* beginNext() {
+    return begun < steps.size() && steps[begun].at <= elapsed ? &steps[begun++] : nullptr;
+  }
+  bool isOver() const { return elapsed >= duration && isSkillOver; }
 };
 
 /// Flattens an animation with all that it plays in a row or at once. `length` tells how long an animation takes by

@@ -167,9 +167,15 @@ TEST(BattleScene, ACardUnderOneThumbIsNotPlayedByTheOther) {
   const Vec2 read = middleOf("panel1.card1"), played = middleOf("panel1.card2");
   stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = read});
   show.client.run(0.6);
-  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
-    stage.touch({.id = 2, .phase = phase, .at = played});
-  show.client.run(0.3);
+  const double time = show.model().time;
+  // The other one reads, too, and then it taps.
+  for (const double seconds : {0.6, 0.0}) {
+    stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = played});
+    show.client.run(seconds);
+    stage.touch({.id = 2, .phase = Touch::Phase::Ended, .at = played});
+    EXPECT_TRUE(show.client.run(0.3).shows("desc"));
+    EXPECT_EQ(show.model().time, time) << "the first one still reads";
+  }
   stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = read});
   show.client.run(4);
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);

@@ -127,8 +127,13 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
     RolePlusWidget* own = panel(role.id);
     if (!own && role.standing()) own = addPanel(battle, role);
     if (own)
-      own->refresh(battle, player, role,
-                   {.watched = _passive, .asked = _asked, .cardsFirst = cardsFirst, .recipes = recipes});
+      own->refresh({.battle = battle,
+                    .player = player,
+                    .role = role,
+                    .watched = _passive,
+                    .asked = _asked,
+                    .cardsFirst = cardsFirst,
+                    .recipes = recipes});
   }
   if (panelWidths() == _placedWidths) return;
   placePanels();

@@ -4,14 +4,15 @@
 #include <string>
 #include <vector>
 
-#include "engine/widgets/Showpiece.h"
-#include "engine/widgets/SkillCardWidget.h"
+#include "engine/Node.h"
+#include "engine/Pictures.h"
 #include "qel/battle/view/BattleControls.h"
 
 namespace qel {
 
-class Bar;
+class HandCard;
 class Label;
+class RoleHead;
 class Sprite;
 
 /// One hero's part of the front of the stage: its head, its flair, and the cards that it can play.
@@ -38,6 +39,9 @@ class RolePlusWidget : public Node {
   const std::string& roleId() const { return _roleId; }
 
   struct Moment {
+    const BattleModel& battle;
+    const BattlePlayerModel& player;
+    const BattleRoleModel& role;
     // Nobody plays here.
     bool watched = false;
     // But for this card or portrait.
@@ -49,8 +53,7 @@ class RolePlusWidget : public Node {
     // Cards that complete one of them carry a star.
     std::vector<int> recipes = {};
   };
-  void refresh(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
-               const Moment& moment);
+  void refresh(const Moment& now);
   /// A card by its id, or "unique"; null when it is not there.
   Node* control(std::string_view name);
   /// Where a card is now, on the screen; the panel's middle when it has gone.
@@ -59,8 +62,8 @@ class RolePlusWidget : public Node {
   void refuse(std::string_view card);
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
-  /// A finger rests on one of its cards.
-  bool isCardHeld() const { return _held; }
+  /// A finger is on one of its cards, or reads what lies beside them.
+  bool isCardHeld() const;
 
   /// As wide as the hero has cards.
   static float widthFor(int cards);
@@ -71,64 +74,45 @@ class RolePlusWidget : public Node {
   /// For whom the cards have just moved under the finger: they take no tap before they can have been seen.
   void letCardsBeSeen();
   static constexpr float kHeight = 132;
+  /// By this much stands out of the hand what comes next.
+  static constexpr Vec2 kLift{0, 14};
 
-  bool onTouch(const Touch& touch) override;
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  struct Slot {
-    SkillCardWidget* card;
-    // A star
-    Node* recipe;
-    // It can't be played, whatever there is.
-    Sprite* seal;
-    std::string id;
-    // Costs more than there is.
-    bool dear = false;
-    // Was tapped, and comes by itself.
-    bool promised = false;
-  };
-  void addSlots();
-  void listen();
   void setWindows(int windows);
-  void refreshPortrait(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
-                       const Moment& moment);
-  /// Answers why the card stays where it is.
-  WhyNot refreshCard(Slot& slot, const BattleModel& battle, const BattlePlayerModel& player,
-                     const BattleRoleModel& role, const Moment& moment);
+  void deal(const std::vector<BattleRoleModel::Card>& cards);
   /// What keeps the fighter from playing, and for how long.
   void showLock(const BattleRoleModel& role, double time, bool isLocked);
-  void deal(const std::vector<BattleRoleModel::Card>& cards);
-  static void letBeSeen(SkillCardWidget& card);
-  /// The finger has left it; false when it was not there to read.
-  bool endReading(const Node& thing);
-  void onCardTouch(Slot& slot, const Touch& touch);
-  Vec2 slotPlace(std::size_t index) const;
-  const Slot* find(std::string_view card) const;
+  HandCard* find(std::string_view card) const;
+
+  // --- fingers, on a card, on the head or between them
+  void listen(Node& thing);
+  void onFinger(const Node& thing, const Touch& touch);
+  void playAt(const Node& thing, const Touch& touch, bool wasRead);
+  /// Null for whatever is none.
+  HandCard* cardOf(const Node& thing) const;
+  /// Somebody learns there what it does.
+  bool isRead(const Node& thing) const;
+  void explain();
 
   std::string _roleId;
   const Listener& _listener;
-  Showpiece* _portrait;
-  Bar* _flair;
-  Label* _ready;
+  std::vector<HandCard*> _cards;
+  RoleHead* _head;
   Sprite* _lock;
   Label* _lockTime;
-  std::vector<Slot> _slots;
+  int _windows = 3;
   // Folded
   bool _lying = false;
-  // Its showpiece waits for the player's turn.
-  bool _rests = false;
-  // It was tapped, and comes by itself.
-  bool _promised = false;
-  // Its flair, so that this is heard once.
-  bool _full = false;
   bool _stiff = false;
-  // On which a finger rests to read what it does.
-  const Node* _read = nullptr;
-  bool _held = false;
-  // Whose head shows
-  std::string _figure;
-  int _windows = 3;
+  struct Finger {
+    int id;
+    const Node* thing;
+    bool reads = false;
+  };
+  // That are down, in the order in which they came.
+  std::vector<Finger> _fingers;
 };
 
 }  // namespace qel

@@ -1,0 +1,91 @@
+#include "qel/battle/view/HandCard.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/Action.h"
+#include "engine/Pictures.h"
+#include "engine/widgets/Sprite.h"
+
+namespace qel {
+
+namespace {
+
+// Seconds from what an eye sees to a tap.
+constexpr float kReaction = 0.4f;
+constexpr int kWayTag = 1;
+// Over the other cards
+constexpr int kDrawn = 10;
+
+}  // namespace
+
+HandCard::HandCard(Vec2 place, const RolePlusWidget::Listener& listener)
+    : SkillCardWidget(kSize), _place(place), _listener(listener) {
+  setPosition(place).setVisible(false);
+  _star = &make<Sprite>(Pictures::icon("star", 24));
+  _star->setPosition(kSize.width - 9, 11).setTouchable(false).setVisible(false);
+  _star->run(repeatForever(swell(0.6f)));
+  _seal = &make<Sprite>(Pictures::icon("lock", 40));
+  _seal->setPosition(kSize.width / 2, kSize.height / 2 - 4).setTouchable(false).setVisible(false);
+}
+
+void HandCard::deal(const BattleRoleModel::Card& card) {
+  const bool replaces = !std::exchange(_id, card.id).empty();
+  setPicture(_listener.pictureOf(card.skill));
+  setPattern(_listener.patternOf(card.skill));
+  stopActions();
+  setPosition(_place).setScale({0, 1});
+  run(scaleTo(0.22f, 1).eased(Ease::outBack));
+  setTouchable(true);
+  if (replaces) letBeSeen();
+}
+
+void HandCard::letBeSeen() {
+  setTouchable(false);
+  run(sequence({delay(kReaction), call([this] { setTouchable(true); })}));
+}
+
+WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
+  const BattleRoleModel::Card* card = now.role.card(_id);
+  if (!now.role.standing() || !card || card->status != CardStatus::Normal) {
+    setVisible(false);
+    return WhyNot::Nothing;
+  }
+  const WhyNot why = whyNotCard(now.battle, now.player, now.role, *card);
+  const int cost = costNow(now.role, *card);
+  setCost(cost);
+  setRaised(cost > card->cost);
+  _seal->setVisible(card->seals > 0);
+  const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
+  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _listener.play("card_ready");
+  // A new one is dealt as it will lie there.
+  setPayable(!now.isDark(*this) && comes(why));
+  setVisible(true);
+  const bool isPromised = now.battle.isPromised(now.role.id, _id);
+  if (std::exchange(_isPromised, isPromised) != isPromised) settle();
+  const BattlePlayerModel::Combo& combo = now.player.combo;
+  _star->setVisible(possible && std::ranges::count(now.recipes, recipeWith(combo, cost)) > 0);
+  // The moment to go on: every card that can leans forward.
+  const bool leans = possible && combo.running && gradeAt(combo, now.battle.tapTime()) == ComboGrade::Perfect;
+  if (!hasActions()) setScale(leans ? 1.08f : 1.0f);
+  return why;
+}
+
+void HandCard::follow(Vec2 way) {
+  setPosition(_place + way);
+  setZ(kDrawn);
+}
+
+void HandCard::letGo() {
+  if (z() != kDrawn) return;
+  setZ(0);
+  settle();
+}
+
+/// What comes next stands out of the hand.
+void HandCard::settle() {
+  stopActionsByTag(kWayTag);
+  run(qel::moveTo(0.12f, _isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack).tagWith(kWayTag));
+}
+
+}  // namespace qel

@@ -1,0 +1,56 @@
+#include "qel/battle/view/RoleHead.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/Action.h"
+#include "engine/widgets/Bar.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/Showpiece.h"
+
+namespace qel {
+
+RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Listener& listener) : _place(place), _listener(listener) {
+  _flair = &make<Bar>(Bar::Kind::Flair);
+  _flair->setTouchable(false).setSize({52, 12}).setPosition(place.x, 112);
+  _portrait = &make<Showpiece>();
+  _portrait->setName("unique").setPosition(place);
+  _words =
+      &make<Label>("", TextStyle{.font = Font::Title, .size = 18, .color = Color::hex(0xFFDD8C), .outlineWidth = 3});
+  // Over the face that they speak of.
+  _words->setTouchable(false).setVisible(false).setPosition(place.x - 4, 138);
+}
+
+Node& RoleHead::portrait() { return *_portrait; }
+
+bool RoleHead::isReady() const { return _portrait->ready(); }
+
+void RoleHead::setRoom(float width) { _words->setFit({width, 24}); }
+
+void RoleHead::refresh(const RolePlusWidget::Moment& now) {
+  const BattleRoleModel& role = now.role;
+  if (role.figure != _figure) _portrait->setHero(_figure = role.figure);
+  // Else 95 percent would look like a full one.
+  constexpr double kNearly = 85;
+  _flair->setPercent(static_cast<float>(role.uniqueReady() ? 100 : std::min(kNearly, 100 * role.flair())));
+  const WhyNot why = whyNotUnique(now.battle, now.player, role);
+  const bool isFull = !now.isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
+                      why != WhyNot::Hushed;
+  if (!std::exchange(_isFull, isFull) && isFull) _listener.play("flair_full");
+  // It may be full, but not in time for this moment.
+  const bool isReady = isFull && comes(why);
+  _portrait->setReady(isReady);
+  _portrait->setCalm(now.cardsFirst);
+  // Whoever has folded.
+  _portrait->setGray(!role.standing());
+  const BattlePlayerModel* acting = now.battle.comboPlayer();
+  const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isPromised(role.id, {});
+  _words->setVisible(isReady);
+  if (isReady)
+    _words->setText(interrupts ? _listener.interrupt
+                               : _listener.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
+  if (std::exchange(_isPromised, isPromised) != isPromised)
+    _portrait->run(qel::moveTo(0.12f, isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack));
+}
+
+}  // namespace qel

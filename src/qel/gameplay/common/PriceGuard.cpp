@@ -64,8 +64,8 @@ void PriceGuard::answer(bool asks) {
   removeChildren();
   _asked = asks ? prisms() : 0;
   if (!asks) return;
-  auto& question =
-      make<Button>(_client.world().strings().get("Pay_Sure", Value::map({{"num", GameStyle::amountText(_asked)}})));
+  const Value price = Value::map({{"num", GameStyle::amountText(_asked)}});
+  auto& question = make<Button>(_client.world().strings().get(_asked == 1 ? "Pay_SureOne" : "Pay_Sure", price));
   question.caption().setWrapWidth(_button.size().width - 24);
   question.setName("PriceQuestion").setTouchable(false).setSize(_button.size());
   question.setPosition(_button.size().width / 2, _button.size().height / 2);

@@ -98,5 +98,15 @@ TEST(Patience, AFullLanternHasSeenEnough) {
   EXPECT_NEAR(theatre.run(), Patience::kWonders, 0.1);
 }
 
+/// A dizzy rival, say. Whoever leaves the turn with a full lantern means it.
+TEST(Patience, ATurnThatNobodyTakesComesBack) {
+  Theatre theatre(0.5 * rules::kEnergyCapacity, false);
+  theatre.patience.pass();
+  EXPECT_LT(theatre.run(), 30);
+  EXPECT_TRUE(theatre.patience.waits(Hands::Free));
+  theatre.patience.pass();
+  EXPECT_EQ(theatre.run(Hands::Free, 9), 9);
+}
+
 }  // namespace
 }  // namespace qel

@@ -17,9 +17,11 @@ void Patience::advance(bool isPaused) {
   const BattleModel& battle = _table.battle;
   if (!battle.barWaits && battle.phase == BattleModel::Phase::Fighting && isByHand() && !_table.lesson.isScript())
     _table.simulator.input({.player = _table.player, .op = BattleOp::kTakeTime});
-  const bool isFull = own().energy(battle.time) >= own().energyCapacity && !own().combo.running;
+  const bool wasFull = std::exchange(_isFull, own().energy(battle.time) >= own().energyCapacity);
+  // The rival could not take it, and by more time only they would gain.
+  if (_isFull && !wasFull) _hasPassed = false;
   const bool isSeen = !isPaused && !_table.lesson.teaches() && whyNotOpen(battle, own()) == WhyNot::Nothing;
-  if (!isFull || !isSeen) _fullSince = battle.time;
+  if (!_isFull || own().combo.running || !isSeen) _fullSince = battle.time;
   // The rival has taken it.
   if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &own()) _hasPassed = false;
 }

@@ -49,6 +49,8 @@ class Patience {
 
   const Table _table;
   bool _hasPassed = false;
+  // The lantern
+  bool _isFull = false;
   // When the lantern was last not full, or nobody could look at it. In the battle's time, which higher speeds make pass
   // faster.
   double _fullSince = 0;

@@ -19,6 +19,7 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/equip/api.h"
 #include "qel/gameplay/hero/api.h"
@@ -290,6 +291,22 @@ TEST(GrowthPages, SayWhoseLevelPaintWaitsFor) {
   };
   EXPECT_EQ(tapPaint(22, 22), "Opens at your level 24.") << "no cocoa helps";
   EXPECT_EQ(tapPaint(12, 21), "IM_CocoaExp.item") << "cocoa does";
+}
+
+/// Its first colour brings a hero's own Shadow along.
+TEST(GrowthPages, PaintGivesWhatItPromises) {
+  TestClient client(experienced()
+                        .withItem("IM_QualityUp", 5)
+                        .with(heroPath("H002", "quality"), 10)
+                        .with(heroPath("H002", "level"), 20));
+  openPage(client, StrengthenViewType::kEvolution);
+  const HeroList& heroes = client.client().world().get<HeroList>();
+  const auto health = [&heroes] { return HeroNumbers::of(*heroes.getHeroById("H002")).health; };
+  const std::int64_t before = health();
+  const std::string promised = client.text("attributes.health.gain");
+  client.tap("foot.btn_up").run(1);
+  EXPECT_GT(health(), before);
+  EXPECT_EQ(promised, GameStyle::changeText(health() - before));
 }
 
 /// And for nothing else: players tap what is lit.

@@ -7,10 +7,8 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/InnerAttr.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
-#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "server/features/develop/Develop.h"
 
 namespace qel::develop {
@@ -47,12 +45,8 @@ int raiseQuality(PlayerData& player, Hero& hero) {
   const int next = growth.nextQuality(hero.getQuality());
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroQuality, growth.qualityStep(hero))) return code;
   player.set(heroPath(hero.getId(), "quality"), next);
-  // A slot that opens with a soul of the hero's own brings that soul along.
-  for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
-    if (const std::string soul = hero.getSoulSlotById(own.slotId) ? own.soulId : ""; !soul.empty())
-      if (!player.world().get<HeroSoulBag>().getSoulById(soul) &&
-          next >= player.world().config().row<"HeroSoulSlot">(own.slotId)["Quality"].integer())
-        player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+  for (const std::string& soul : growth.soulsWith(hero, next))
+    player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
   player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
   return 0;
 }

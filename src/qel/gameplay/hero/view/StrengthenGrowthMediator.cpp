@@ -77,6 +77,9 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   if (value > 0) {
     Trial trial(world());
     trial.set(protocol::develop::heroPath(shown->getId(), field), value);
+    if (_kind == GrowthKind::Quality)
+      for (const std::string& soul : HeroGrowth(world()).soulsWith(*shown, value))
+        trial.set(protocol::develop::kDevelop + "souls." + soul, Value::map({{"level", 1}}));
     then = HeroNumbers::of(*trial.world().get<HeroList>().getHeroById(shown->getId()));
   }
   _attributes->show(now, &then);

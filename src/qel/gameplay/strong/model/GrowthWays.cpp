@@ -45,6 +45,8 @@ bool buyQuality(Trial& trial, const Hero& hero) {
   const HeroGrowth growth(trial.world());
   const int next = growth.nextQuality(hero.getQuality());
   if (!trial.pay(growth.qualityStep(hero))) return false;
+  for (const std::string& soul : growth.soulsWith(hero, next))
+    trial.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
   trial.set(heroPath(hero.getId(), "quality"), next);
   return true;
 }

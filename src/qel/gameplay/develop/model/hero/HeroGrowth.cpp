@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/hero/InnerAttr.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 
 namespace qel {
 namespace {
@@ -82,6 +83,15 @@ std::int64_t HeroGrowth::expInBag() const {
 
 int HeroGrowth::nextQuality(int quality) const {
   return _world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].asInt();
+}
+
+std::vector<std::string> HeroGrowth::soulsWith(const Hero& hero, int quality) const {
+  std::vector<std::string> souls;
+  for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
+    if (!own.soulId.empty() && hero.getSoulSlotById(own.slotId) && !_world.get<HeroSoulBag>().getSoulById(own.soulId) &&
+        quality >= _world.config().row<"HeroSoulSlot">(own.slotId)["Quality"].integer())
+      souls.push_back(own.soulId);
+  return souls;
 }
 
 Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {

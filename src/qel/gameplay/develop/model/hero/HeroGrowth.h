@@ -42,6 +42,8 @@ class HeroGrowth {
   /// The next quality, or 0 at the last one.
   int nextQuality(int quality) const;
   GrowthStep qualityStep(const Hero& hero) const;
+  /// Shadows of the hero's own that come with a quality, since it opens their slot.
+  std::vector<std::string> soulsWith(const Hero& hero, int quality) const;
   /// From a quality to the next.
   Amounts qualityCosts(const Hero& hero, int quality) const;
   /// Own Snippets first; then those that fit every hero of the rarity, unless the player has locked them.

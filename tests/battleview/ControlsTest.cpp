@@ -95,9 +95,9 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::TooSoon);
   wait(400);
   EXPECT_EQ(card(), WhyNot::Nothing);
-  EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Bad);
+  EXPECT_EQ(gradeAt(battle, *battle.player("p1"), battle.time), ComboGrade::Bad);
   wait(700);
-  EXPECT_EQ(gradeAt(battle.player("p1")->combo, battle.time), ComboGrade::Perfect);
+  EXPECT_EQ(gradeAt(battle, *battle.player("p1"), battle.time), ComboGrade::Perfect);
   tell("p1", "Combo", R"({"actor": "a1", "count": 2, "level": 2, "minimalLevel": 2, "bar": 2000})");
   EXPECT_EQ(card(), WhyNot::OnlyUniques);
   frame = 400;

@@ -316,6 +316,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
     EXPECT_EQ(own().combo.count, 2);
     show.client.tap("turn.btn_done");
     show.client.hand().wait("Their turn, then yours", 5);
+    if (breaking) show.client.hand().wait("Their turn waits for you", 20), show.client.tap("turn.btn_done");
     show.client.hand().wait("Your turn", 30);
     EXPECT_EQ(show.model().lastCombo, "player2");
     EXPECT_TRUE(show.client.run(0.1).shows("so it is your turn.")) << "it says why";
@@ -328,24 +329,44 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+struct TheirScene : Show {
+  TheirScene()
+      : Show({.session = std::make_shared<BattleSession>(setup(), BattleSeeds{3, 3}, BattleSession::Sends::Inputs)}) {
+    client.wait("turn.btn_done").tap("turn.btn_done");
+    client.hand().waitFor([this] { return isTold(); }, "how to interrupt", 60);
+  }
+  static BattleSetup setup() {
+    BattleSetup setup = battleOfHeroes();
+    setup.playerA.ai.enabled = false;
+    setup.playerA.energy.base = setup.playerA.energy.capacity;
+    for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
+    return setup;
+  }
+  bool isTold() const { return client.shows("to interrupt them, for 3 lights"); }
+};
+
 TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
-  BattleSetup setup = battleOfHeroes();
-  setup.playerA.ai.enabled = false;
-  setup.playerA.energy.base = setup.playerA.energy.capacity;
-  for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
-  const auto isTold = [&] { return show.client.shows("to interrupt them, for 3 lights"); };
-  show.client.wait("turn.btn_done").tap("turn.btn_done");
-  show.client.hand().waitFor(isTold, "how to interrupt", 60);
-  show.client.tap("panel1.unique").wait("turn.btn_done").tap("turn.btn_done");
+  TheirScene show;
+  show.client.tap("panel1.unique").run(0.3).wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);
-  show.client.hand().waitFor([&] { return show.model().lastCombo == "player2"; }, "their next scene", 60);
-  for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(isTold()) << "by now it is known";
+  const auto theyPlay = [&] { return show.model().comboPlayer() == show.model().player("player2"); };
+  show.client.hand().waitFor(theyPlay, "their next scene", 60);
+  for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(show.isTold()) << "by now it is known";
+}
+
+/// A blow is shorter than the words that explain what can be done about it.
+TEST(BattleScene, TheFirstChanceToInterruptThemWaitsForTheReader) {
+  TheirScene show;
+  const double since = show.model().time;
+  show.client.run(9);
+  EXPECT_NEAR(show.model().time, since, 100);
+  show.client.tap("turn.btn_done").run(2);
+  EXPECT_GT(show.model().time, since + 1500) << "they have heard enough";
 }
 
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   BattleSetup setup = battleOfHeroes();
-  setup.playerA.ai.enabled = false;
+  setup.breakingEnabled = setup.playerA.ai.enabled = false;
   setup.comboTimeout = 9000;
   // It keeps some light.
   setup.playerB.energy.base = setup.playerB.energy.capacity;
@@ -463,8 +484,8 @@ TEST_P(TapsOfSix, ThatMissTheLastOneComeInTheNextTurn) {
 
 TEST_P(TapsOfSix, OnAFaceLoseNothingWhenGoldComesJustThen) {
   play({{"panel1.card1", 0}, {"btn_speed", 0}, {"btn_speed", 0}});
-  const auto& combo = show->model().player("player1")->combo;
-  while (gradeAt(combo, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
+  const BattlePlayerModel& player = *show->model().player("player1");
+  while (gradeAt(show->model(), player, show->model().tapTime()) != ComboGrade::Perfect) show->client.run(1 / 30.0);
   EXPECT_EQ(play({{"panel3.unique", 0.2}, {"panel2.card1", 6}}), "22*");
 }
 

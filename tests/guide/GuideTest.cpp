@@ -544,12 +544,12 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_FALSE(wantsGuide(client.client(), "StageGuideM01P03"));
   client.wait("The mark is on gold").run(0.5);
   picture(client, "guide_click_point3_5");
-  const BattlePlayerModel::Combo& combo = battle.player(client.client().roleId())->combo;
-  EXPECT_EQ(gradeAt(combo, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
+  const BattlePlayerModel& player = *battle.player(client.client().roleId());
+  EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
   follow(client, {"battle.card"});
   client.run(0.1);
-  EXPECT_EQ(combo.count, 2);
-  EXPECT_GT(combo.bonus, 0.1);
+  EXPECT_EQ(player.combo.count, 2);
+  EXPECT_GT(player.combo.bonus, 0.1);
 }
 
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The

@@ -35,13 +35,18 @@ void ComboScheduler::finish() {
 }
 
 ComboGrade ComboScheduler::gradeNow() const {
-  return _count == 0 ? ComboGrade::None : gradeOfTap(_battle.time() - _barStart, rules::kNetworkGrace);
+  if (_count == 0) return ComboGrade::None;
+  return gradeOfTap(placeOnBar(_battle.time() - _barStart, barWaits()), rules::kNetworkGrace);
 }
 
-/// It waits for a hand that takes its time, and for any where scenes can't be interrupted: whoever strikes can go on as
-/// soon as he is back.
+/// For a hand that takes its time, and for any where scenes can't be interrupted.
+bool ComboScheduler::barWaits() const {
+  return _player.byHand && (_player.takesTime || !_battle.setup.breakingEnabled);
+}
+
+/// Where it waits, whoever strikes can go on as soon as he is back.
 double ComboScheduler::barEnd() const {
-  if (!_player.byHand || (_battle.setup.breakingEnabled && !_player.takesTime)) return _barEnd;
+  if (!barWaits()) return _barEnd;
   const BattleSkillSystem& skills = _battle.skills();
   return skills.isIdle() ? std::max(_barEnd, skills.idleSince()) : std::numeric_limits<double>::infinity();
 }

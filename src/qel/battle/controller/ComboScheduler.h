@@ -20,6 +20,7 @@ class ComboScheduler {
   /// When the bar for the next tap opens and closes.
   double barStart() const { return _barStart; }
   double barEnd() const;
+  bool barWaits() const;
   /// What a tap would be worth now.
   ComboGrade gradeNow() const;
 

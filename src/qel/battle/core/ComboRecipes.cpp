@@ -13,6 +13,10 @@ ComboGrade gradeOfTap(double sinceBarOpened, double grace) {
   return within(rules::kGoodFrom, rules::kGoodTo) ? ComboGrade::Good : ComboGrade::Bad;
 }
 
+double placeOnBar(double sinceBarOpened, bool waits) {
+  return waits ? std::min(sinceBarOpened, rules::kPerfectTo) : sinceBarOpened;
+}
+
 const std::vector<ComboRecipe>& comboRecipes() {
   static const std::vector<ComboRecipe> kRecipes{{1, {1, 1, 1}}, {2, {3, 1}},     {3, {2, 3}},     {4, {3, 2}},
                                                  {5, {2, 3, 2}}, {6, {3, 3, 2}},  {7, {1, 2}},     {8, {1, 2, 3}},

@@ -250,6 +250,12 @@ std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerMode
   return recipes;
 }
 
-ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time) { return gradeOfTap(time - combo.barStart); }
+double placeOnBar(const BattleModel& battle, const BattlePlayerModel& player, double time) {
+  return placeOnBar(time - player.combo.barStart, battle.barWaits);
+}
+
+ComboGrade gradeAt(const BattleModel& battle, const BattlePlayerModel& player, double time) {
+  return gradeOfTap(placeOnBar(battle, player, time));
+}
 
 }  // namespace qel

@@ -81,7 +81,8 @@ int recipeWith(const BattlePlayerModel::Combo& combo, int cost);
 /// choose only where it isn't on every card: it marks the longest that can be completed now.
 std::vector<int> recipesToMark(const BattleModel& battle, const BattlePlayerModel& player);
 
-/// How a tap at that moment of the bar would be graded.
-ComboGrade gradeAt(const BattlePlayerModel::Combo& combo, double time);
+/// How far the bar has come at that moment, and how a tap would be graded.
+double placeOnBar(const BattleModel& battle, const BattlePlayerModel& player, double time);
+ComboGrade gradeAt(const BattleModel& battle, const BattlePlayerModel& player, double time);
 
 }  // namespace qel

@@ -373,6 +373,8 @@ void BattleMainMediator::onDone() {
   if (_hand->promises().holdsBack()) return _hand->promises().letGo();
   if (!model().turn.empty())
     send({.op = BattleOp::kFinishTurn});
+  else if (_prompter->holdsOffer())
+    _prompter->letOfferGo();
   else if (_patience)
     _patience->pass();
 }

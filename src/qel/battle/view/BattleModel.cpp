@@ -122,6 +122,7 @@ struct BattleModel::Handlers {
       combo.level = e.level;
       combo.minimalLevel = e.minimalLevel;
       combo.barStart = p.battle.time + e.barStart;
+      combo.barLength = e.bar;
       combo.barEnd = combo.barStart + e.bar;
       combo.next = std::max(combo.barStart, p.battle.time + rules::kComboGap);
     });

@@ -34,8 +34,8 @@ struct BattlePlayerModel {
     // That the next one needs: after a unique only uniques follow, unless it broke in.
     int minimalLevel = 0;
     double bonus = 0;
-    // For the next tap.
-    double barStart = 0, barEnd = 0;
+    // For the next tap. Where the bar waits, it ends later than it is long.
+    double barStart = 0, barLength = 0, barEnd = 0;
     // Before that no other skill can join.
     double next = 0;
     double ended = 0;

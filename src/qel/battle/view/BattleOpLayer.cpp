@@ -109,12 +109,9 @@ void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& 
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;
   const bool open = battle.phase == BattleModel::Phase::Fighting && combo.running && !_passive && _showsBar &&
-                    combo.barEnd > combo.barStart && whyNoMore(battle, player) == WhyNot::Nothing;
-  const double elapsed = battle.tapTime() - combo.barStart;
-  // Where it waits there is no hurry: once gold has gone by, a new bar would tell nothing.
-  const bool tells = !battle.barWaits || _bar->visible() || elapsed < rules::kPerfectTo;
-  if (open && tells)
-    _bar->show(elapsed, combo.barEnd - combo.barStart);
+                    combo.barLength > 0 && whyNoMore(battle, player) == WhyNot::Nothing;
+  if (open)
+    _bar->show(placeOnBar(battle, player, battle.tapTime()), combo.barLength);
   else
     _bar->hide();
 }

@@ -18,14 +18,14 @@ ComboProgressBar::ComboProgressBar() {
 }
 
 std::string_view ComboProgressBar::hint() const {
-  return !visible() ? "" : _from < rules::kPerfectTo ? "Battle_TimingHint" : "Battle_TimingLeft";
+  return !visible() ? "" : _from == 0 ? "Battle_TimingHint" : "Battle_TimingLeft";
 }
 
 void ComboProgressBar::show(double elapsed, double length) {
   // Too short to be read, let alone used.
   constexpr double kFlash = 400;
   const bool runs = elapsed >= 0 && elapsed <= length, begins = runs && (!visible() || elapsed < _elapsed);
-  if (begins) _from = elapsed < rules::kGoodFrom ? 0 : elapsed;
+  if (begins) _from = elapsed > rules::kPerfectTo ? elapsed : 0;
   _elapsed = elapsed;
   _length = std::max(1.0, length);
   setVisible(runs && length - _from > kFlash);

@@ -10,8 +10,8 @@ namespace qel {
 class ComboProgressBar : public Node {
  public:
   ComboProgressBar();
-  /// Milliseconds since the bar opened, of `length`; the node hides when it is over. Whoever could not follow from the
-  /// start sees what is left of it.
+  /// Milliseconds since the bar opened, of `length`; the node hides when it is over. Whoever could not follow before
+  /// gold has gone by sees what is left of it.
   void show(double elapsed, double length);
   void hide() { setVisible(false); }
   /// The key of what this one is for: gold may have gone by. Nothing while it hides.

@@ -66,7 +66,8 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   const BattlePlayerModel::Combo& combo = now.player.combo;
   _star->setVisible(possible && std::ranges::count(now.recipes, recipeWith(combo, cost)) > 0);
   // The moment to go on: every card that can leans forward.
-  const bool leans = possible && combo.running && gradeAt(combo, now.battle.tapTime()) == ComboGrade::Perfect;
+  const bool leans =
+      possible && combo.running && gradeAt(now.battle, now.player, now.battle.tapTime()) == ComboGrade::Perfect;
   if (!hasActions()) setScale(leans ? 1.08f : 1.0f);
   return why;
 }

@@ -79,8 +79,8 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
   // A finger needs a moment: it is pointed there when it will land on gold.
-  if (exercise.gold && gradeAt(own->combo, battle.time) != ComboGrade::Perfect &&
-      gradeAt(own->combo, battle.time + kFinger) != ComboGrade::Perfect)
+  if (exercise.gold && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
+      gradeAt(battle, *own, battle.time + kFinger) != ComboGrade::Perfect)
     return {};
   // Whoever has played just now needs a moment: others come first.
   std::vector<const BattleRoleModel*> roles;

@@ -35,7 +35,7 @@ bool Patience::waits(Hands hands) const {
   const bool isLongFull = _table.battle.time - _fullSince > 1000 * kWonders;
   if (!scene.running) return isLongFull || _table.simulator.isAboutToBeTaken();
   const bool isQuiet = std::ranges::none_of(_table.battle.roles(), &BattleRoleModel::works);
-  return isQuiet && _table.battle.time > scene.barStart + rules::kGoodTo;
+  return isQuiet && _table.battle.time > scene.barStart + rules::kPerfectTo;
 }
 
 bool Patience::isTimeUnused() const {

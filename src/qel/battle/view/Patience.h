@@ -32,6 +32,8 @@ class Patience {
   /// Every frame. While somebody else speaks, nobody looks at their lantern.
   void advance(bool isPaused);
   bool waits(Hands hands) const;
+  /// Somebody plays, and no computer does it for them.
+  bool isByHand() const;
   /// The rival has nothing left to play in this turn, or a skill goes on though all it could hit have fallen.
   bool isTimeUnused() const;
 
@@ -45,7 +47,6 @@ class Patience {
 
  private:
   const BattlePlayerModel& own() const { return *_table.battle.player(_table.player); }
-  bool isByHand() const;
 
   const Table _table;
   bool _hasPassed = false;

@@ -109,7 +109,7 @@ void Promises::tapAgain(std::vector<Tap>::iterator tap) {
 /// Gold is gone by the time when whatever was tapped before has been played.
 bool Promises::isOnGold(const Tap& tap) const {
   return !comesLast(tap) && whyNot(tap) == WhyNot::Nothing && own().combo.running &&
-         gradeAt(own().combo, _table.battle.tapTime()) == ComboGrade::Perfect;
+         gradeAt(_table.battle, own(), _table.battle.tapTime()) == ComboGrade::Perfect;
 }
 
 /// Before anybody could read that it comes.
@@ -211,7 +211,7 @@ void Promises::play(Tap& tap) {
   if (comesLast(tap)) return;
   WhyNot why = whyNot(tap);
   if (why == WhyNot::Nothing) {
-    tap.input.grade = comboGradeName(gradeAt(own().combo, _table.battle.tapTime()));
+    tap.input.grade = comboGradeName(gradeAt(_table.battle, own(), _table.battle.tapTime()));
     const Outcome outcome = _table.play(tap.input);
     if (outcome) {
       if (tap.state == Tap::State::Kept) _table.say("Battle_AsTapped");

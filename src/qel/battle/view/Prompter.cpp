@@ -10,7 +10,8 @@ namespace qel {
 
 namespace {
 
-constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
+constexpr std::string_view kCardsFirst = "Battle_CardsFirst", kInterrupt = "Battle_TapToInterrupt";
+constexpr const char* kHasBeenOffered = "_battle_offer";
 
 }  // namespace
 
@@ -24,7 +25,7 @@ const std::string& Prompter::say(std::string_view key, const Value& params) {
 
 void Prompter::sayOnce(std::string_view key, const char* told) {
   if (isKnown(told)) return;
-  _table.storage.set(_table.role + told, true);
+  note(told);
   say(key);
 }
 
@@ -106,6 +107,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   std::string words = _words;
   if (_left <= 0) {
     const Sign sign = standing(moment);
+    if (sign.key == kInterrupt && !isKnown(kHasBeenOffered)) note(kHasBeenOffered), _isOffered = true;
     // What holds for every fight is a note: whoever plays on at once still reads it to the end.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
   }
@@ -136,7 +138,8 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {kCardsFirst, star && hasCard && !isRead(kCardsFirst)},
       {"Battle_NextShowpiece", isLast && own().combo.minimalLevel > 1},
       {"Battle_TapShowpiece", isLast},
-      {"Battle_TapToInterrupt", plays && mayInterrupt()},
+      {"Battle_FirstInterrupt", plays && holdsOffer()},
+      {kInterrupt, plays && mayInterrupt()},
       {"Battle_NobodyCan", begins && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy},
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
       {"Battle_Waits", plays && _rests > Patience::kWonders},

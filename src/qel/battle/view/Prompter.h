@@ -71,6 +71,10 @@ class Prompter {
   void sayOnce(std::string_view key, const char* told);
   /// After every event: why a turn has ended is known only then.
   void follow(const Moment& moment);
+  /// Nobody can choose in the moment that a blow takes, who has never read what there is to choose: the first offer to
+  /// interrupt stands until it is taken, or let go.
+  bool holdsOffer() const { return _isOffered && mayInterrupt(); }
+  void letOfferGo() { _isOffered = false; }
   /// The words that stand there, after so many seconds.
   std::string now(double seconds, const Moment& moment);
 
@@ -89,6 +93,7 @@ class Prompter {
   std::string text(std::string_view key, const Value& params = {}) const { return _table.strings.get(key, params); }
   bool isRead(std::string_view key) const { return _read.contains(key); }
   bool isKnown(const char* what) const { return _table.storage.boolean(_table.role + what); }
+  void note(const char* what) { _table.storage.set(_table.role + what, true); }
   bool isPast() const;
   void noteWhyOver(const Moment& moment);
   void explainOwn();
@@ -120,6 +125,7 @@ class Prompter {
   // The player's scene runs, and why its turn has ended.
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
+  bool _isOffered = false;
   // For each hero
   int _cards = 0;
   bool _hasMoreCards = false;

@@ -26,7 +26,7 @@ bool fits(const record::StartGuide& prompt, const BattleModel& battle, const Bat
   if (prompt.style != "next") return !player->combo.running;
   // Well within it: the tap counts a moment later, or earlier.
   constexpr double kInside = 100;
-  return player->combo.running && gradeAt(player->combo, battle.tapTime() - kInside) == ComboGrade::Perfect;
+  return player->combo.running && gradeAt(battle, *player, battle.tapTime() - kInside) == ComboGrade::Perfect;
 }
 
 /// Of the hero that is meant, or of the first who has one: a card, or the portrait that fires the showpiece.

@@ -275,7 +275,6 @@ void BattleMainMediator::introduceAuto() {
 }
 
 bool BattleMainMediator::guide(const RecordedEvent& event) {
-  _prompted = event.name() == record::StartGuide::kName;
   return playGuideEffect({*this, *_clock, *_ground, *_screen, child("rival"), get<Audio>()}, event);
 }
 
@@ -302,7 +301,7 @@ void BattleMainMediator::refresh(float seconds) {
 Prompter::Moment BattleMainMediator::moment() const {
   using enum Prompter::Player;
   using Stage = Prompter::Stage;
-  return {.player = _lesson.isScript() && !_asked         ? AwaitsCue
+  return {.player = _lesson.isScript() && !_hasCued       ? AwaitsCue
                     : !byHand()                           ? Watches
                     : _patience && _patience->hasPassed() ? HasPassed
                     : _hand->isTied()                     ? IsTied
@@ -320,7 +319,7 @@ void BattleMainMediator::pause(const Node* asked) {
   hold(true);
   // Who is asked for something has to do that first.
   if (!_lesson.isScript()) return;
-  _asked = true;
+  _hasCued = true;
   say("");
   _hand->op().setAsked(asked);
   child("buttons.btn_skip").setVisible(false);
@@ -338,10 +337,10 @@ void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_ground) return;
   hold(false);
   if (!_lesson.isScript()) return;
+  // Hasty hands would tap the next card at once.
+  if (_hand->op().asked()) say("Battle_WatchThis");
   _hand->op().setAsked(nullptr);
   child("buttons.btn_skip").setVisible(true);
-  // Hasty hands would tap the next card at once.
-  if (std::exchange(_prompted, false)) say("Battle_WatchThis");
 }
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {

@@ -163,9 +163,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleOperationReminder _reminder;
   int _pauses = 0;
   // A script has come to what the player may do.
-  bool _asked = false;
-  // It waits, or has just waited, for a tap.
-  bool _prompted = false;
+  bool _hasCued = false;
   Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;
 };

@@ -40,6 +40,7 @@ class BattleOpLayer : public Node {
   void setPassive(bool passive) { _passive = passive; }
   /// But for this card or face.
   void setAsked(const Node* asked) { _asked = asked; }
+  const Node* asked() const { return _asked; }
   /// Whether cards that complete a recipe carry a star.
   void markRecipes(bool marks) { _marksRecipes = marks; }
   void showBar(bool shown) { _showsBar = shown; }

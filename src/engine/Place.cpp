@@ -6,6 +6,7 @@
 #include <numbers>
 
 #include "common/Number.h"
+#include "engine/Design.h"
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
@@ -19,7 +20,6 @@ namespace qel {
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
-constexpr float kScreenHeight = 640;
 constexpr float kFoldHeight = 720;
 
 /// What differs between the screens. Heights count from the top of the screen.
@@ -152,11 +152,11 @@ class Place::Front : public Node {
     const Setting& setting = settingOf(_view);
     const float width = parent()->size().width;
     const float top = parent()->size().height;
-    // Of the 640 in the middle of a higher screen.
-    const float screenTop = top / 2 + kScreenHeight / 2;
+    // Of what is designed, in the middle of a higher screen.
+    const float screenTop = top / 2 + kDesign.height / 2;
 
     // Where no front is meant to show, high screens still see it below the floor.
-    const float edge = screenTop - (setting.front > 0 ? setting.front : kScreenHeight);
+    const float edge = screenTop - (setting.front > 0 ? setting.front : kDesign.height);
     if (edge > 0) {
       fillArea(renderer, {0, edge, width, 14}, Color::hex(0xFF9F4A, 0), Color::hex(0xFF9F4A, 90), world, look);
       fillArea(renderer, {0, 0, width, edge}, Color::hex(0x3B1F5C), Color::hex(0x170F40), world, look);
@@ -222,7 +222,7 @@ Place::Place(std::string_view name, View view) : _place(name), _view(view) {
   }
   if (setting.podium.size > 0) paintings->podium = Pictures::bake("theatre/podium", art::kPodiumSize, art::paintPodium);
   _paintings = std::move(paintings);
-  setSize({1136, kScreenHeight});
+  setSize(kDesign);
   add(std::make_unique<Front>(view), kBeforeCurtain - 1);
   needUpdates(true);
 }
@@ -246,7 +246,7 @@ void Place::prepare(const Stage& stage, std::string_view name, View view) {
 void Place::onEnter() { prepare(*stage(), _place, _view); }
 
 float Place::horizon() const {
-  return size().height / 2 + kScreenHeight / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
+  return size().height / 2 + kDesign.height / 2 - art::Scenery::standpoint(settingOf(_view).name).horizon;
 }
 
 std::vector<Vec2> Place::pointsOf(std::string_view map) {
@@ -260,7 +260,7 @@ std::vector<Vec2> Place::pointsOf(std::string_view map) {
 Vec2 Place::podium() const {
   const Setting& setting = settingOf(_view);
   return {size().width / 2 + setting.middle,
-          size().height / 2 + kScreenHeight / 2 - setting.podium.y - 5 * setting.podium.size};
+          size().height / 2 + kDesign.height / 2 - setting.podium.y - 5 * setting.podium.size};
 }
 
 Node& Place::setSize(Size size) {
@@ -273,7 +273,7 @@ Node& Place::setSize(Size size) {
   return *this;
 }
 
-Size Place::naturalSize(float) { return {1136, kScreenHeight}; }
+Size Place::naturalSize(float) { return kDesign; }
 
 std::unique_ptr<Node> Place::clone() const {
   auto copy = std::make_unique<Place>(_place, _view);
@@ -298,11 +298,11 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const Setting& setting = settingOf(_view);
   const float time = shownTime(), width = size().width, height = size().height;
   const float middle = width / 2 + setting.middle, back = horizon();
-  const float screenTop = height / 2 + kScreenHeight / 2;
+  const float screenTop = height / 2 + kDesign.height / 2;
 
   const Rect& area = paintings.area;
   renderer.pushClip({0, 0, width, height}, world);
-  if (height > kScreenHeight) {
+  if (height > kDesign.height) {
     fillArea(renderer, {0, 0, width, height - screenTop}, paintings.floorFoot, paintings.floorFoot, world, look);
     // Walls go on above the painting as they end in it.
     Picture edge = paintings.scenery;

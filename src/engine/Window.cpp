@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "common/Log.h"
+#include "engine/Design.h"
 #include "engine/GlRenderer.h"
 #include "engine/Pictures.h"
 #include "engine/art/Icons.h"
@@ -14,7 +15,6 @@
 namespace qel {
 namespace {
 
-constexpr Size kDesign{1136, 640};
 // The scenery ends here.
 constexpr Size kLargest{1386, 852};
 constexpr double kWidescreen = 1.7777777777777777;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "common/Number.h"
+#include "engine/Design.h"
 
 namespace qel::art {
 
@@ -77,7 +78,7 @@ Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoi
     _sheets.push_back({-_from.half, top, 2 * _from.half, 16 - top});
   }
   const float top = _hills ? -60.0f : -16.0f;
-  _sheets.push_back({-_from.half, top, 2 * _from.half, 640 - _from.horizon - top});
+  _sheets.push_back({-_from.half, top, 2 * _from.half, kDesign.height - _from.horizon - top});
 }
 
 /// Most of a layer is air: only what is painted becomes pixels.

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
+#include "engine/Design.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"
 
@@ -79,7 +80,7 @@ Node& BattleGroundLayer::setSize(Size size) {
   _mask->setSize(size);
   _lines->setSize(size);
   for (Node* layer : {_ground, _plates, _effects})
-    layer->setPosition(size.width / 2, (size.height - 640) / 2 + GroundMapper::kNear);
+    layer->setPosition(size.width / 2, (size.height - kDesign.height) / 2 + GroundMapper::kNear);
   return *this;
 }
 
@@ -284,7 +285,8 @@ BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
 
 bool BattleGroundLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
-    const BattleRoleObject* role = roleAt(touch.at);
+    // One finger at a time.
+    const BattleRoleObject* role = _touched.empty() ? roleAt(touch.at) : nullptr;
     if (!role) return false;
     _touched = role->id();
     _held = 0;

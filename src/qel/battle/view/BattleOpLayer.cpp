@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Design.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -13,17 +14,14 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostPanels = 6;
-// Of the screen that all this was made for; wider ones give the cards more room.
-constexpr float kUsual = 1136;
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
-// Height of the front of the stage.
-constexpr float kFront = 132;
+constexpr float kFront = RolePlusWidget::kHeight;
 constexpr float kSignHeight = 30;
 // Who waits, below the count of a combo.
 constexpr float kHeroes = 456, kHeroStep = 94;
 
 /// What stands at the left edge keeps near the cards.
-float leftEdge(Size screen) { return (screen.width - kUsual) / 2 * 0.4f; }
+float leftEdge(Size screen) { return (screen.width - kDesign.width) / 2 * 0.4f; }
 
 }  // namespace
 
@@ -42,7 +40,7 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 }
 
 Node& BattleOpLayer::setSize(Size size) {
-  Node::setSize({size.width, 640});
+  Node::setSize({size.width, kDesign.height});
   _energy->setPosition(leftEdge(size), 0);
   _bar->setPosition(size.width / 2, kFront + 67);
   _sign->setPosition(size.width / 2, kFront + 35);
@@ -59,7 +57,7 @@ float BattleOpLayer::panelWidths() const {
 
 /// Panels stay where they are while heroes fall; whoever comes takes the place of the one whose cell it takes.
 void BattleOpLayer::placePanels() {
-  const float room = kRoom + size().width - kUsual, gaps = kGap * static_cast<float>(_panels.size());
+  const float room = kRoom + size().width - kDesign.width, gaps = kGap * static_cast<float>(_panels.size());
   if (panelWidths() + gaps > room)
     for (RolePlusWidget* panel : _panels) panel->makeRoom();
   _placedWidths = panelWidths();

@@ -282,7 +282,7 @@ class SealCard : public Base<SealCard> {
     if (!unit) return {};
     unit->addStatus(Status::CardSealed);
     SkillCard* card = _chooser(*unit);
-    if (!card) return {};
+    if (!card) return {statusName(Status::CardSealed)};
     _card = card->id;
     return {statusName(Status::CardSealed), 0, 0, _card, ++card->seals};
   }
@@ -294,7 +294,7 @@ class SealCard : public Base<SealCard> {
     for (const auto& card : unit->cards)
       if (card && !_card.empty() && card->id == _card)
         return {statusName(Status::CardSealed), 0, 0, _card, --card->seals};
-    return {};
+    return {statusName(Status::CardSealed)};
   }
   void reset() { _card.clear(); }
 

@@ -200,6 +200,7 @@ struct BattleModel::Handlers {
     role.on(+[](OfRole& r, const SCWReset&) { r.role.removeCards(); });
     role.on(+[](OfRole& r, const RmUnit&) {
       r.role.life = BattleRoleModel::Life::Gone;
+      r.role.works = 0;
       r.role.removeCards();
     });
     role.on(+[](OfRole& r, const SCard& e) {

@@ -1,7 +1,6 @@
 #include "qel/battle/view/BattleBubbles.h"
 
 #include <algorithm>
-#include <set>
 
 #include "engine/Action.h"
 #include "engine/Clip.h"
@@ -14,8 +13,6 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 160;
-// Above the near row; what stands higher lies behind the teams' bars.
-constexpr float kHighest = 376;
 // Of a clip, in milliseconds.
 constexpr double kFrame = 1000 / 24.0;
 
@@ -113,7 +110,8 @@ void BattleBubbles::place(const Line& line) {
   if (!role || !line.node) return;
   const Vec2 at = role->head() + Vec2{0, 24};
   // What has no room above the plate comes down beside it.
-  const float ceiling = _ceiling ? std::min(kHighest, _ground.effects().fromWorld({0, *_ceiling}).y) : kHighest;
+  const float ceiling = _ceiling ? std::min(BattleNumbers::kCeiling, _ground.effects().fromWorld({0, *_ceiling}).y)
+                                 : BattleNumbers::kCeiling;
   const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - ceiling) : 0;
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
@@ -125,26 +123,24 @@ void BattleBubbles::place(const Line& line) {
       {line.node->position().x - size.width / 2, line.node->position().y, size.width, size.height});
 }
 
+bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::string>& speaking) {
+  if (!_ground.role(line.role)) return false;
+  const bool waits = line.node && !line.node->visible();
+  if (!waits) (line.wait > 0 ? line.wait : line.left) -= milliseconds;
+  if (line.wait > 0) return true;
+  if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return true;
+  return (line.node && line.left > 0) || goOn(line);
+}
+
 void BattleBubbles::advance(double milliseconds) {
-  // One line after another: a second balloon would cover the first.
   std::set<std::string> speaking;
   for (const Line& line : _lines)
     if (line.node && line.clip.empty()) speaking.insert(line.role);
-  std::erase_if(_lines, [&](Line& line) {
-    if (!_ground.role(line.role)) {
-      if (line.node) line.node->remove();
-      return true;
-    }
-    const bool waits = line.node && !line.node->visible();
-    if (!waits) (line.wait > 0 ? line.wait : line.left) -= milliseconds;
-    if (line.wait > 0) return false;
-    if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return false;
-    if ((!line.node || line.left <= 0) && !goOn(line)) {
-      if (line.node) line.node->remove();
-      return true;
-    }
-    return false;
-  });
+  for (Line& line : _lines) {
+    line.isOver = !advance(line, milliseconds, speaking);
+    if (line.isOver && line.node) line.node->remove();
+  }
+  std::erase_if(_lines, [](const Line& line) { return line.isOver; });
   for (const Line& line : _lines) place(line);
 }
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -41,7 +42,10 @@ class BattleBubbles {
     double left = 0;
     std::size_t next = 0;
     Node* node = nullptr;
+    bool isOver = false;
   };
+  /// `speaking` are those whose balloon stands there: a second one would cover the first. False at the line's end.
+  bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
   bool goOn(Line& line);
   void place(const Line& line);
   bool isCovered(const Line& line) const;

@@ -2,10 +2,10 @@
 
 #include "qel/battle/view/BattleModel.h"
 
-namespace qel {
-
 /// What a player may do now, from what the record has told. The battle has the last word; this is how the controls look
 /// and what they say when they are tapped in vain.
+namespace qel {
+
 enum class WhyNot : std::uint8_t {
   // Go on
   Nothing,

@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
+#include "engine/Design.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "legs/World.h"
@@ -18,7 +19,6 @@
 #include "qel/battle/view/Prompter.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
 #include "qel/utils/Audio.h"
-#include "qel/utils/LocalStorage.h"
 
 namespace qel {
 
@@ -42,8 +42,7 @@ BattleHand::BattleHand(Client& client, Node& view, Table table)
 
 void BattleHand::setSize(Size size) {
   // What six heroes' cards need.
-  constexpr float kWidth = 1136;
-  const float scale = std::min(1.0f, size.width / kWidth);
+  const float scale = std::min(1.0f, size.width / kDesign.width);
   _op.setSize({size.width / scale, size.height}).setScale(scale);
   _cover.setSize({size.width, RolePlusWidget::kHeight});
 }
@@ -250,12 +249,11 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
     const WhyNot seen = whyNotPlay(_table.model, own(), input);
     return refuse(input, seen == WhyNot::Nothing ? whyRefused(outcome.reason) : seen);
   }
-  const auto learn = [this](const char* what) { client().storage().set(client().roleId() + what, true); };
-  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) learn(Prompter::kHasHitGold);
+  if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) _table.note(Prompter::kHasHitGold);
   RolePlusWidget* panel = _op.panel(input.actor);
   if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
   const BattlePlayerModel* acting = _table.model.comboPlayer();
-  if (input.op == BattleOp::kExertUniqueSkill && acting && acting != &own()) learn(Prompter::kHasInterrupted);
+  if (input.op == BattleOp::kExertUniqueSkill && acting && acting != &own()) _table.note(Prompter::kHasInterrupted);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

@@ -33,6 +33,8 @@ class BattleHand : public ScreenPart {
     std::function<Outcome(BattleInput)> send;
     /// A text's key: over the cards, for as long as it takes to read.
     std::function<void(std::string_view key)> say;
+    /// The player has done, for the first time or once more, what a note of Prompter is about.
+    std::function<void(std::string_view what)> note;
   };
   BattleHand(Client& client, Node& view, Table table);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/Log.h"
+#include "engine/Design.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -24,8 +25,6 @@ namespace {
 constexpr double kEnterTime = 1000;
 // Seconds of bows
 constexpr float kEndTime = 2.4f;
-// Of the stage with its front.
-constexpr float kStageHeight = 640;
 // How much faster time goes by in which nobody does anything.
 constexpr float kHaste = 6;
 
@@ -116,7 +115,8 @@ void BattleMainMediator::buildHand() {
       client(), view(),
       BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
-                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); }});
+                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); },
+                        [this](std::string_view what) { _prompter->note(what); }});
   BattleOpLayer& op = _hand->op();
   op.markRecipes(!isFirstSteps());
   op.showBar(_play.options.bar);
@@ -159,7 +159,7 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
   for (Node* layer : {static_cast<Node*>(_ground), static_cast<Node*>(_screen), static_cast<Node*>(_training)})
     if (layer) layer->setSize(frame.size()).setPosition(-frame.left, 0);
   // A higher screen shows more wall above the stage, and the hands stay at the foot.
-  const float wall = std::max(0.0f, frame.height - kStageHeight);
+  const float wall = std::max(0.0f, frame.height - kDesign.height);
   if (_ground) _ground->setSize({frame.size().width, frame.height + wall}).setPosition(-frame.left, -wall);
   if (_hand) _hand->setSize({frame.safe().width, frame.height});
 }
@@ -214,7 +214,9 @@ void BattleMainMediator::frame(float seconds) {
   _hand->advance();
   if (_lesson.wantsShowpiece() && _hand->promises().holdsBack()) _hand->promises().letGo();
   if (_patience) _patience->advance(_pauses > 0);
-  if (_pauses == 0 && std::exchange(_autoIsNew, false)) introduceAuto();
+  // Once everybody has said what they say before the fight.
+  const bool isReady = _pauses == 0 && model().phase >= BattleModel::Phase::Ready;
+  if (isReady && _play.options.autoButton.isNew && !passive()) introduceAuto();
   if (_hand->reads()) _reminder.forget();
   _reminder.advance(seconds, !_auto && _pauses == 0 && !_hand->isTied() && !_hand->playable().empty());
   refresh(seconds);
@@ -254,8 +256,6 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _prompter->follow(moment());
   explainEnd(event);
   if (event.name() != record::Ready::kName) return;
-  // Once everybody has said what they say before it.
-  _autoIsNew = _play.options.autoButton.isNew && !passive();
   if (_play.ready) _play.ready(*this);
 }
 
@@ -268,6 +268,7 @@ void BattleMainMediator::explainEnd(const RecordedEvent& event) {
 
 /// The fight waits while its button comes in.
 void BattleMainMediator::introduceAuto() {
+  _play.options.autoButton.isNew = false;
   client().storage().set(client().roleId() + kAutoIntroduced, true);
   pause();
   say("Unlock_Auto_Battle_Desc");

@@ -154,8 +154,6 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   std::unique_ptr<Prompter> _prompter;
   BattleHud* _hud = nullptr;
   bool _auto = false;
-  // Its button still has to show itself.
-  bool _autoIsNew = false;
 
   // Whoever speaks meanwhile: lessons, stories, and a reminder for newcomers.
   LessonModel _lesson;

@@ -25,8 +25,6 @@ constexpr float kVanishing = 0.4f;
 constexpr float kLeast = 26;
 // From that weight on a critical hit bursts.
 constexpr float kHeavy = 0.3f;
-// Above the near row; what stands higher lies behind the teams' bars.
-constexpr float kCeiling = 378;
 
 /// Whatever fell down would cross health, faces and speech.
 Action vanish(float aside) {
@@ -106,11 +104,12 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
 }
 
 void BattleNumbers::replace(Vec2 wanted, float distance, std::string_view word) {
-  std::erase_if(_taken, [&](const Taken& taken) {
-    const bool same = taken.node && taken.word == word && (taken.wanted - wanted).length() < distance;
-    if (same) taken.node->remove();
-    return same;
-  });
+  const auto isSame = [&](const Taken& taken) {
+    return taken.node && taken.word == word && (taken.wanted - wanted).length() < distance;
+  };
+  for (const Taken& taken : _taken)
+    if (isSame(taken)) taken.node->remove();
+  std::erase_if(_taken, isSame);
 }
 
 void BattleNumbers::showHurt(const std::string& fighter, Vec2 at, double amount, float weight, float side) {

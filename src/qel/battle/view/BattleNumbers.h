@@ -17,6 +17,9 @@ std::string pointsText(double amount);
 /// another one.
 class BattleNumbers : public Node {
  public:
+  // Above the near row; what stands higher lies behind the teams' bars.
+  static constexpr float kCeiling = 378;
+
   BattleNumbers();
 
   /// `weight` from 0 to 1 makes it larger; `side` is where it goes. Hits that rain on one fighter are gathered in

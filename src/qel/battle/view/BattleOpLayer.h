@@ -20,7 +20,7 @@ class Panel;
 class BattleOpLayer : public Node {
  public:
   struct Listener {
-    RolePlusWidget::Listener panel;
+    RolePlusWidget::Table panel;
     HeroCardWidget::Listener hero;
     std::function<void()> otherHeroes;
   };

@@ -164,11 +164,9 @@ void BattleRoleSkelHandler::hit(const Value& params, BattleRoleObject& unit) {
 }
 
 void BattleRoleSkelHandler::ungrab(std::string_view holder) {
-  std::erase_if(_grabs, [&](const Grab& grab) {
-    if (grab.holder != holder) return false;
-    if (BattleRoleObject* held = _ground.role(grab.held)) held->carryTo({});
-    return true;
-  });
+  for (const Grab& grab : _grabs)
+    if (BattleRoleObject* held = grab.holder == holder ? _ground.role(grab.held) : nullptr) held->carryTo({});
+  std::erase_if(_grabs, [&](const Grab& grab) { return grab.holder == holder; });
 }
 
 void BattleRoleSkelHandler::advance() {

@@ -19,8 +19,8 @@ constexpr int kDrawn = 10;
 
 }  // namespace
 
-HandCard::HandCard(Vec2 place, const RolePlusWidget::Listener& listener)
-    : SkillCardWidget(kSize), _place(place), _listener(listener) {
+HandCard::HandCard(Vec2 place, const RolePlusWidget::Table& table)
+    : SkillCardWidget(kSize), _place(place), _table(table) {
   setPosition(place).setVisible(false);
   _star = &make<Sprite>(Pictures::icon("star", 24));
   _star->setPosition(kSize.width - 9, 11).setTouchable(false).setVisible(false);
@@ -31,8 +31,8 @@ HandCard::HandCard(Vec2 place, const RolePlusWidget::Listener& listener)
 
 void HandCard::deal(const BattleRoleModel::Card& card) {
   const bool replaces = !std::exchange(_id, card.id).empty();
-  setPicture(_listener.pictureOf(card.skill));
-  setPattern(_listener.patternOf(card.skill));
+  setPicture(_table.pictureOf(card.skill));
+  setPattern(_table.patternOf(card.skill));
   stopActions();
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
@@ -57,7 +57,7 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   setRaised(cost > card->cost);
   _seal->setVisible(card->seals > 0);
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
-  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _listener.play("card_ready");
+  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _table.play("card_ready");
   // A new one is dealt as it will lie there.
   setPayable(!now.isDark(*this) && comes(why));
   setVisible(true);

@@ -12,7 +12,7 @@ class Sprite;
 /// A place for a card in a hero's panel, and the card that lies there: what it costs now, and whether it goes.
 class HandCard : public SkillCardWidget {
  public:
-  HandCard(Vec2 place, const RolePlusWidget::Listener& listener);
+  HandCard(Vec2 place, const RolePlusWidget::Table& table);
   static constexpr Size kSize{78, 118};
 
   /// Empty where none lies.
@@ -32,7 +32,7 @@ class HandCard : public SkillCardWidget {
   void settle();
 
   const Vec2 _place;
-  const RolePlusWidget::Listener& _listener;
+  const RolePlusWidget::Table& _table;
   std::string _id;
   // Would complete a recipe.
   Sprite* _star;

@@ -20,9 +20,8 @@ bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.a
 /// Where the bar waits, it waits for all that can be played, as long as the hand goes on.
 bool Promises::comesLast(const Tap& tap) const {
   if (isCard(tap) || !_table.battle.barWaits) return false;
-  const bool isKept = tap.state == Tap::State::Kept;
-  if (isKept && !own().combo.running) return true;
-  return (isKept || _afterAll || hurries() || _table.isCardHeld()) && hasCard();
+  if (tap.state == Tap::State::Kept && !own().combo.running) return true;
+  return (tap.comesLast() || hurries() || _table.isCardHeld()) && hasCard();
 }
 
 /// Over their scene a Showpiece interrupts.
@@ -46,9 +45,8 @@ bool Promises::holdsBack() const {
 
 void Promises::letGo() {
   for (Tap& tap : _table.battle.taps)
-    if (tap.state == Tap::State::Kept) tap.state = Tap::State::Promised;
+    if (tap.comesLast()) tap.state = Tap::State::Promised;
   _hurriesUntil = 0;
-  _afterAll = false;
   playAll();
 }
 
@@ -73,12 +71,24 @@ void Promises::tap(const BattleInput& input) {
   _table.refuse(input, why);
 }
 
-void Promises::promise(const Tap& fresh, bool isForNextWave) {
+/// Whoever taps a face in peace, or to begin with, has all that can be played before it; a hand that hurries waits only
+/// for itself. What is tapped beside one that is held back goes with it.
+Tap::State Promises::stateOfShowpiece() const {
+  const auto& taps = _table.battle.taps;
+  const bool isLast = holdsBack() ? std::ranges::any_of(taps, &Tap::comesLast) : !hurries() || !own().combo.running;
+  return isLast ? Tap::State::Last : Tap::State::Promised;
+}
+
+void Promises::promise(Tap fresh, bool isForNextWave) {
   std::vector<Tap>& taps = _table.battle.taps;
   const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isSoon(fresh.input);
-  // Whoever hurries on from a face to a card knows that more can follow.
-  if (isCard(fresh) && hurries()) _afterAll = false;
-  if (!isCard(fresh) && !holdsBack()) _afterAll = !hurries() || !own().combo.running;
+  if (!isCard(fresh)) {
+    fresh.state = stateOfShowpiece();
+  } else if (hurries()) {
+    // Whoever hurries on from a face to a card knows that more can follow.
+    for (Tap& tap : taps)
+      if (tap.state == Tap::State::Last) tap.state = Tap::State::Promised;
+  }
   _hurriesUntil = _table.clock.seconds() + kNextTap;
   taps.insert(isOnGold(fresh) ? taps.begin() : taps.end(), fresh);
   playAll();
@@ -142,15 +152,14 @@ bool Promises::comesSoon() const {
 const Tap* Promises::kept() const {
   const std::vector<Tap>& taps = _table.battle.taps;
   const auto kept = std::ranges::find_if(taps, [this](const Tap& tap) {
-    return tap.state == Tap::State::Kept || (_afterAll && tap.isPromised() && comesLast(tap));
+    return tap.state == Tap::State::Kept || (tap.state == Tap::State::Last && comesLast(tap));
   });
   return kept == taps.end() ? nullptr : &*kept;
 }
 
 void Promises::sayWhen(const Tap& tap) const {
   // What is kept is told for as long as it is.
-  const bool isKept = comesLast(tap) && (_afterAll || tap.state == Tap::State::Kept);
-  _table.say(isKept ? "" : "Battle_ComesNext");
+  _table.say(comesLast(tap) && tap.comesLast() ? "" : "Battle_ComesNext");
 }
 
 void Promises::advance() {
@@ -170,7 +179,7 @@ void Promises::keepReturned() {
     const bool isBack =
         isCard(tap) ? card && card->status == CardStatus::Normal : actor && isFree && actor->uniqueReady();
     if (isBack && isWon && !_table.battle.isPromised(tap.input.actor, tap.input.id))
-      tap.state = Tap::State::Promised;
+      tap.state = isCard(tap) ? Tap::State::Promised : Tap::State::Last;
     else if (isBack || isFree)
       tap.state = Tap::State::Gone;
   }

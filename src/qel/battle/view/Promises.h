@@ -66,7 +66,8 @@ class Promises {
   bool isSoon(const BattleInput& input) const;
 
   /// It is played at once, or stays.
-  void promise(const Tap& fresh, bool isForNextWave);
+  void promise(Tap fresh, bool isForNextWave);
+  Tap::State stateOfShowpiece() const;
   void tapAgain(std::vector<Tap>::iterator tap);
   void sayWhen(const Tap& tap) const;
   void playEarly();
@@ -75,10 +76,8 @@ class Promises {
   void keepReturned();
 
   const Table _table;
-  // In seconds of the clock: until then the hand may hurry on to a card.
+  // Until then the hand may hurry on to a card: in seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
-  // Showpieces of this turn wait for every card that can be played.
-  bool _afterAll = false;
 };
 
 }  // namespace qel

@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst", kInterrupt = "Battle_TapToInterrupt";
-constexpr const char* kHasBeenOffered = "_battle_offer";
+constexpr std::string_view kHasBeenOffered = "_battle_offer";
 
 }  // namespace
 
@@ -23,7 +23,18 @@ const std::string& Prompter::say(std::string_view key, const Value& params) {
   return _words;
 }
 
-void Prompter::sayOnce(std::string_view key, const char* told) {
+bool Prompter::isKnown(std::string_view what) const {
+  const auto known = _notes.find(what);
+  if (known != _notes.end()) return known->second;
+  return _notes[std::string(what)] = _table.storage.boolean(_table.role + std::string(what));
+}
+
+void Prompter::note(std::string_view what) {
+  _notes[std::string(what)] = true;
+  _table.storage.set(_table.role + std::string(what), true);
+}
+
+void Prompter::sayOnce(std::string_view key, std::string_view told) {
   if (isKnown(told)) return;
   note(told);
   say(key);

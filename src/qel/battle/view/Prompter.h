@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <string_view>
@@ -68,7 +69,7 @@ class Prompter {
   /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
   const std::string& say(std::string_view key, const Value& params = {});
   /// Once for ever, on this device: `told` is the note of it.
-  void sayOnce(std::string_view key, const char* told);
+  void sayOnce(std::string_view key, std::string_view told);
   /// After every event: why a turn has ended is known only then.
   void follow(const Moment& moment);
   /// Nobody can choose in the moment that a blow takes, who has never read what there is to choose: the first offer to
@@ -79,7 +80,8 @@ class Prompter {
   std::string now(double seconds, const Moment& moment);
 
   // Notes of who has done that, and knows what it is for.
-  static constexpr const char *kHasHitGold = "_battle_timing", *kHasInterrupted = "_battle_interrupt";
+  static constexpr std::string_view kHasHitGold = "_battle_timing", kHasInterrupted = "_battle_interrupt";
+  void note(std::string_view what);
 
  private:
   /// A text's key, and what it speaks of; empty where there is nothing to tell.
@@ -92,8 +94,7 @@ class Prompter {
   bool isOwnTurn() const { return whyNotOpen(battle(), own()) == WhyNot::Nothing; }
   std::string text(std::string_view key, const Value& params = {}) const { return _table.strings.get(key, params); }
   bool isRead(std::string_view key) const { return _read.contains(key); }
-  bool isKnown(const char* what) const { return _table.storage.boolean(_table.role + what); }
-  void note(const char* what) { _table.storage.set(_table.role + what, true); }
+  bool isKnown(std::string_view what) const;
   bool isPast() const;
   void noteWhyOver(const Moment& moment);
   void explainOwn();
@@ -126,6 +127,8 @@ class Prompter {
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
   bool _isOffered = false;
+  // What stands on the device, as far as it was asked for: some of it counts in every frame.
+  mutable std::map<std::string, bool, std::less<>> _notes;
   // For each hero
   int _cards = 0;
   bool _hasMoreCards = false;

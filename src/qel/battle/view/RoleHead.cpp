@@ -10,7 +10,7 @@
 
 namespace qel {
 
-RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Listener& listener) : _place(place), _listener(listener) {
+RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Table& table) : _place(place), _table(table) {
   _flair = &make<Bar>(Bar::Kind::Flair);
   _flair->setTouchable(false).setSize({52, 12}).setPosition(place.x, 112);
   _portrait = &make<Showpiece>();
@@ -36,7 +36,7 @@ void RoleHead::refresh(const RolePlusWidget::Moment& now) {
   const WhyNot why = whyNotUnique(now.battle, now.player, role);
   const bool isFull = !now.isDark(*_portrait) && role.uniqueReady() && why != WhyNot::Dizzy && why != WhyNot::Frozen &&
                       why != WhyNot::Hushed;
-  if (!std::exchange(_isFull, isFull) && isFull) _listener.play("flair_full");
+  if (!std::exchange(_isFull, isFull) && isFull) _table.play("flair_full");
   // It may be full, but not in time for this moment.
   const bool isReady = isFull && comes(why);
   _portrait->setReady(isReady);
@@ -47,8 +47,8 @@ void RoleHead::refresh(const RolePlusWidget::Moment& now) {
   const bool interrupts = acting && acting != &now.player, isPromised = now.battle.isPromised(role.id, {});
   _words->setVisible(isReady);
   if (isReady)
-    _words->setText(interrupts ? _listener.interrupt
-                               : _listener.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
+    _words->setText(interrupts ? _table.interrupt
+                               : _table.text(isPromised ? "Battle_ShowpieceTapped" : "Battle_Showpiece"));
   if (std::exchange(_isPromised, isPromised) != isPromised)
     _portrait->run(qel::moveTo(0.12f, isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack));
 }

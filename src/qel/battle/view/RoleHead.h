@@ -13,7 +13,7 @@ class Showpiece;
 /// A hero's head beside its cards, with its flair, and what it tells when its Showpiece goes.
 class RoleHead : public Node {
  public:
-  RoleHead(Vec2 place, const RolePlusWidget::Listener& listener);
+  RoleHead(Vec2 place, const RolePlusWidget::Table& table);
   /// That may be tapped.
   Node& portrait();
   /// Its Showpiece goes now.
@@ -24,7 +24,7 @@ class RoleHead : public Node {
 
  private:
   const Vec2 _place;
-  const RolePlusWidget::Listener& _listener;
+  const RolePlusWidget::Table& _table;
   Bar* _flair;
   Showpiece* _portrait;
   Label* _words;

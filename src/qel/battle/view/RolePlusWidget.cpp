@@ -39,17 +39,16 @@ std::ptrdiff_t countStanding(const BattleModel& battle, const BattlePlayerModel&
 
 }  // namespace
 
-RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Listener& listener)
-    : _roleId(role.id), _listener(listener) {
+RolePlusWidget::RolePlusWidget(const BattleRoleModel& role, const Table& table) : _roleId(role.id), _table(table) {
   setAnchor({0, 0});
   for (int i = 0; i < kMostCards; ++i) {
-    _cards.push_back(&make<HandCard>(placeOf(i), listener));
+    _cards.push_back(&make<HandCard>(placeOf(i), table));
     _cards.back()->setName("card" + std::to_string(i + 1));
     listen(*_cards.back());
   }
-  _head = &make<RoleHead>(Vec2{kHead, 50}, listener);
+  _head = &make<RoleHead>(Vec2{kHead, 50}, table);
   listen(_head->portrait());
-  keep(_head->portrait().tapped().connect([this] { _listener.playUnique(_roleId); }));
+  keep(_head->portrait().tapped().connect([this] { _table.playUnique(_roleId); }));
   _lock = &make<Sprite>();
   _lock->setTouchable(false).setVisible(false);
   _lockTime = &make<Label>("", Skin::text("number 20 outlined"));
@@ -109,7 +108,7 @@ void RolePlusWidget::refresh(const Moment& now) {
   if (!_lying && windows != _windows) setWindows(windows);
   _head->refresh(now);
   const bool stiff = !now.watched && !_lying && role.has(Status::Numbed);
-  if (!std::exchange(_stiff, stiff) && stiff) _listener.say("Battle_Stiff");
+  if (!std::exchange(_stiff, stiff) && stiff) _table.say("Battle_Stiff");
   deal(role.cards());
   bool isLocked = false;
   for (HandCard* card : _cards) {
@@ -128,7 +127,7 @@ void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isL
       std::ranges::find_if(signs, [](const BuffSign& one) { return one.look.rank == 0 && one.look.harmful; });
   if (sign == signs.end()) return;
   _lock->setPicture(Pictures::icon(sign->look.icon, 40));
-  std::string words = _listener.text("Buff_" + sign->display);
+  std::string words = _table.text("Buff_" + sign->display);
   if (sign->left > 0) words += "\n" + numberText(std::ceil(sign->left / 1000)) + " s";
   _lockTime->setText(words);
   _lockTime->setVisible(true);
@@ -187,7 +186,7 @@ void RolePlusWidget::explain() {
     const HandCard* card = cardOf(*finger.thing);
     thing = card ? card->id() : "unique";
   }
-  _listener.explain(_roleId, thing);
+  _table.explain(_roleId, thing);
 }
 
 void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
@@ -210,15 +209,15 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   // Whoever has read a card may still draw it onto the stage.
   if (const HandCard* card = cardOf(thing)) {
     if (!card->touchable() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
-    return _listener.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
+    return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
   }
   if (&thing != this || wasRead) return;
-  if (way.y > kStroke) return _listener.playUnique(_roleId);
+  if (way.y > kStroke) return _table.playUnique(_roleId);
   // A card that is just being dealt is still narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)
     if (isTap && card->visible() && card->touchable() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
-      return _listener.playCard(_roleId, card->id(), std::nullopt);
+      return _table.playCard(_roleId, card->id(), std::nullopt);
 }
 
 void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {

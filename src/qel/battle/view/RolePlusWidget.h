@@ -21,7 +21,7 @@ class Sprite;
 /// a stroke upwards, fires the unique skill. A card on which a finger rests tells what it does, and is not played then.
 class RolePlusWidget : public Node {
  public:
-  struct Listener {
+  struct Table {
     std::function<void(const std::string& role, const std::string& card, std::optional<Vec2> dropped)> playCard;
     std::function<void(const std::string& role)> playUnique;
     /// A finger rests on a card; an empty id when it goes.
@@ -35,7 +35,7 @@ class RolePlusWidget : public Node {
     std::function<void(std::string_view key)> say;
   };
 
-  RolePlusWidget(const BattleRoleModel& role, const Listener& listener);
+  RolePlusWidget(const BattleRoleModel& role, const Table& table);
   const std::string& roleId() const { return _roleId; }
 
   struct Moment {
@@ -97,7 +97,7 @@ class RolePlusWidget : public Node {
   void explain();
 
   std::string _roleId;
-  const Listener& _listener;
+  const Table& _table;
   std::vector<HandCard*> _cards;
   RoleHead* _head;
   Sprite* _lock;

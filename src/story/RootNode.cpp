@@ -11,6 +11,7 @@
 #include "story/nodes/BeamNode.h"
 #include "story/nodes/FillNode.h"
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TalkBox.h"
 
 namespace qel {
 
@@ -121,9 +122,9 @@ void RootNode::leave() {
 }
 
 bool RootNode::onTouch(const Touch& touch) {
-  if (_coversScreen && touch.phase == Touch::Phase::Ended)
-    for (const auto& [id, node] : _nodes)
-      if (node->visible() && node->hurry()) break;
+  if (_coversScreen && touch.phase == Touch::Phase::Ended &&
+      std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->hurry(); }))
+    tapSound(_context.client());
   return _coversScreen;
 }
 

@@ -120,7 +120,7 @@ const StoryScript::Node* suppliedNode(std::string_view id) {
       supplied("ColorBackGround", "colorBg", Value::map({{"zorder", 3000}})),
       supplied("ColorBackGround", "colorBg2", Value::map({{"zorder", 3000}})),
       supplied("Text", "bz1", at(0.5, 0.5, 3001)),
-      supplied("Aside", "aside", at(0.5, 0.3, 4000)),
+      supplied("Aside", "aside", at(0.5, 0.5, 4000)),
       supplied("ChangeMapAnim", "changeMapAnim", at(0.5, 0.5, 5000)),
       supplied("FinalEightAnim", "finalEightAnim", at(0.5, 0.5, 2000)),
       mark("anger"),

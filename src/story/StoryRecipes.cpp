@@ -234,9 +234,7 @@ struct Aside {
   FIELDS(aside, open)
 };
 Value writeOut(const Aside& recipe, const StoryRecipes& recipes) {
-  return onBlack(
-      recipe.open,
-      Value::list({act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})), pause(0.7)}));
+  return onBlack(recipe.open, act("aside", "play", Value::map({{"texts", recipes.textKeys(recipe.aside)}})));
 }
 
 struct Dim {

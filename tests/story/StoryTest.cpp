@@ -5,6 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "engine/Clip.h"
 #include "engine/Stage.h"
 #include "engine/art/Art.h"
 #include "qel/base/GuideTargets.h"
@@ -191,6 +192,36 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
+/// Nobody is hurried by what is told, nor held up once it is read.
+TEST(Stories, TellAtTheReadersPace) {
+  TestClient client;
+  client.client().get<StoryDirector>().getStoryAgent().play({"ch7_3a_V4"});
+  for (const char* words : {"ch7_3a_1", "ch7_3a_9"}) {
+    client.run(60);
+    EXPECT_TRUE(client.shows(testStrings().get(words)));
+    tap(client);
+  }
+  client.run(0.1);
+  EXPECT_FALSE(client.shows("colorBg")) << "the scene begins";
+}
+
+/// What is told of a duel lies beside it, and the duel lasts as long as the words.
+TEST(Stories, ShowTheDuelThatTheyTellOf) {
+  TestClient client;
+  client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
+  const std::string told = testStrings().get("ch1_4b_7");
+  for (int taps = 0; taps < 100 && !client.shows(told); ++taps) tap(client), client.run(0.4);
+  ASSERT_TRUE(client.shows(told));
+  client.run(20);
+  EXPECT_TRUE(client.shows(told));
+  auto& scene = dynamic_cast<RootNode&>(*client.client().stage().root().find("story"));
+  const Rect board = scene.getChildById("aside")->children().front()->children().front()->worldBounds();
+  for (const char* fighter : {"tarvik", "tolvek"})
+    EXPECT_GE(scene.getChildById("anim1")->child(fighter).toWorld({}).y, board.top()) << fighter << " stands behind it";
+  const auto& duel = dynamic_cast<const Clip&>(*scene.getChildById("anim1")->children().front());
+  EXPECT_TRUE(duel.playing());
+}
+
 /// Skipped at any moment, with the button or the Back key, while somebody taps wildly: each ends once, leaves nothing
 /// on the screen, and the next one can begin.
 TEST(Stories, EndOnceWhenSkipped) {
@@ -286,6 +317,14 @@ TEST(Stories, BendAndRepeatMoves) {
     EXPECT_NEAR(node.position().x - from, each.whole, 0.1) << each.type;
     EXPECT_EQ(ends, 1) << "once, after the last round";
   }
+}
+
+TEST(Stories, EndStepsThatHaveNothingToTell) {
+  TestClient client;
+  StageNode& caption = *waitingScene(client).getChildById("bz1");
+  int ends = 0;
+  caption.getActionDefinition("typeOut")->start(caption, Value::map(), [&ends] { ++ends; });
+  EXPECT_EQ(ends, 1);
 }
 
 TEST(Stories, AnswersMayShowWhoGivesThem) {

@@ -37,6 +37,7 @@ void Narration::write(const std::string& words) {
 
 void Narration::tell(const std::string& words, float interval, std::function<void()> read) {
   write(words);
+  if (words.empty()) return read();
   _label.setVisibleCharacters(0);
   _read = std::move(read);
   _label.run(sequence({typeWriter(interval), call([this] { offerNext(); })}));

@@ -153,6 +153,29 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
   }
 }
 
+/// A name at the box is read as that of the face above it. Of two who stand shoulder to shoulder, the light tells.
+void expectNameAtItsFace(TestClient& client, const std::string& story) {
+  constexpr float kShoulder = 136;
+  auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
+  if (!scene || !client.shows("speech.next_img")) return;
+  for (const char* side : {"left", "middle", "right"}) {
+    const std::string plate = "speech." + std::string(side) + "_name_panel";
+    if (!client.shows(plate)) continue;
+    const std::string name = client.text(plate);
+    const float x = scene->getChildById("dialogue")->child(plate).worldBounds().center().x;
+    float own = -1, nearest = 1e9f;
+    const Value puppets = scene->context().getVar("portraitIds");
+    for (const Value& id : puppets.items()) {
+      const StageNode* puppet = scene->getChildById(id.view());
+      if (!puppet || puppet->opacity() < 255) continue;
+      const float way = std::abs(puppet->toWorld({}).x - x);
+      nearest = std::min(nearest, way);
+      if (testStrings().find(id.text() + "_Name") == name) own = way;
+    }
+    if (own >= 0) EXPECT_LT(own, nearest + kShoulder) << story << ": " << name << " is said by another";
+  }
+}
+
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
@@ -180,6 +203,7 @@ TEST(Stories, PlayToTheirEnds) {
       const std::size_t before = read;
       while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
         ++read;
+      if (read == before) expectNameAtItsFace(client, name);
       // The words are complete.
       if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)
         client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");

@@ -108,7 +108,7 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
 /// Between two others, whose faces a name at the side would seem to belong to.
 bool DialogueNode::standsInTheMiddle(std::string_view portrait) const {
   const StageNode* speaker = getScene().getChildById(portrait);
-  return speaker && std::abs(speaker->position().x / RootNode::kSize.width - 0.5f) < 0.1f;
+  return speaker && std::abs(speaker->position().x / RootNode::kSize.width - 0.5f) < 0.15f;
 }
 
 void DialogueNode::showBox(const Speak& args) {

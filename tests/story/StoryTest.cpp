@@ -351,6 +351,17 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   EXPECT_EQ(ends, 1);
 }
 
+/// A flash may light up what stands behind the words, and leave them readable.
+TEST(Stories, PutMasksUnderTheWords) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  StageNode& mask = *scene.getChildById("mask");
+  const StageNode& words = *scene.getChildById("dialogue");
+  EXPECT_GT(mask.z(), words.z());
+  mask.getActionDefinition("updateNode")->start(mask, Value::map({{"zorder", 2}}), [] {});
+  EXPECT_LT(mask.z(), words.z());
+}
+
 TEST(Stories, AnswersMayShowWhoGivesThem) {
   TestClient client;
   RootNode& scene = waitingScene(client);

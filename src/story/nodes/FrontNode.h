@@ -1,6 +1,6 @@
 #pragma once
 
-#include "story/StageNode.h"
+#include "story/RootNode.h"
 
 namespace qel {
 
@@ -8,10 +8,11 @@ namespace qel {
 class FrontNode : public StageNode {
  public:
   using StageNode::StageNode;
-  /// The layout places it; a script only shows and hides it.
+  /// The layout places it; a script shows and hides it, and says what it lies over.
   void setVolatileProps(const StageNodeProps& props) override {
     if (props.visible) setVisible(*props.visible);
     if (props.opacity) setOpacity(255 * *props.opacity);
+    if (props.zorder) getScene().setOrder(*this, *props.zorder);
   }
 };
 

@@ -351,6 +351,20 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   EXPECT_EQ(ends, 1);
 }
 
+TEST(Stories, BringNoOldWordsBackWithANewFace) {
+  TestClient client;
+  StageNode& dialogue = *waitingScene(client).getChildById("dialogue");
+  ASSERT_TRUE(client.shows("speech"));
+  const auto act = [&dialogue](const char* action, const Value& args) {
+    dialogue.getActionDefinition(action)->start(dialogue, args, [] {});
+  };
+  act("hide", Value::map());
+  act("addPortrait", Value::map({{"id", "H003"}, {"modelId", "H003"}}));
+  EXPECT_FALSE(client.shows("speech"));
+  act("speak", Value::map({{"content", Value::list({"ch1_1a_4"})}}));
+  EXPECT_TRUE(client.shows("speech"));
+}
+
 /// A flash may light up what stands behind the words, and leave them readable.
 TEST(Stories, PutMasksUnderTheWords) {
   TestClient client;

@@ -25,15 +25,13 @@ constexpr const char* kPortraitIds = "portraitIds";
 
 DialogueNode::DialogueNode(RootNode& scene, std::string id, const Config&)
     : FrontNode(scene, std::move(id)), _layout(addFilling(*this, loadLayout("asset/ui/PlotDialogue.csb"))) {
-  setVisible(false);
+  hideBox({});
 }
 
 // --- puppets
 
 void DialogueNode::addPortrait(const Portrait& args) {
   setVisible(true);
-  for (const char* box : {"speech", "narration"})
-    if (!_box) child(box).setVisible(false);
   // Scenery brings a stage whose edge hides their feet.
   child("edge").setVisible(getScene().getPlace().empty());
   if (getScene().getChildById(args.id)) return;
@@ -176,6 +174,8 @@ bool DialogueNode::onTouch(const Touch& touch) {
 void DialogueNode::hideBox(const Hide& args) {
   if (_box) finishTyping();
   setVisible(false);
+  // Whoever enters next brings no old words back.
+  for (const char* box : {"speech", "narration"}) child(box).setVisible(false);
   getScene().beam().shineOn("");
   if (args.clearPortrait) clearPortraits();
 }

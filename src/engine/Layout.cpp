@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-using RowAlign = LayoutRules::Align;
+using Alignment = LayoutRules::Alignment;
 using Flow = LayoutRules::Flow;
 
 constexpr std::string_view kCommonMembers[] = {
@@ -147,10 +147,10 @@ class LayoutReader {
     }
     const std::string align = from["align"].text();
     const LayoutWords words(align);
-    rules.alignX = words.has("left") ? RowAlign::Start : words.has("right") ? RowAlign::End : RowAlign::Center;
-    rules.alignY = words.has("top") ? RowAlign::Start : words.has("bottom") ? RowAlign::End : RowAlign::Center;
-    if (words.has("fill")) (rules.flow == Flow::Row ? rules.alignY : rules.alignX) = RowAlign::Fill;
-    if (words.has("spread")) (rules.flow == Flow::Column ? rules.alignY : rules.alignX) = RowAlign::Spread;
+    rules.alignX = words.has("left") ? Alignment::Start : words.has("right") ? Alignment::End : Alignment::Center;
+    rules.alignY = words.has("top") ? Alignment::Start : words.has("bottom") ? Alignment::End : Alignment::Center;
+    if (words.has("fill")) (rules.flow == Flow::Row ? rules.alignY : rules.alignX) = Alignment::Fill;
+    if (words.has("spread")) (rules.flow == Flow::Column ? rules.alignY : rules.alignX) = Alignment::Spread;
 
     if (const Value* size = from.find("size")) {
       rules.width = readLength(size->isList() ? size->at(0) : *size);
@@ -161,10 +161,10 @@ class LayoutReader {
     rules.grow = std::max(0.0f, layoutNumber(from["grow"], 0));
     rules.scale = std::max(0.01f, layoutNumber(from["scale"], 1));
     const std::string self = from["self"].text();
-    if (self == "left" || self == "top") rules.selfAlign = RowAlign::Start;
-    if (self == "right" || self == "bottom") rules.selfAlign = RowAlign::End;
-    if (self == "center") rules.selfAlign = RowAlign::Center;
-    if (self == "fill") rules.selfAlign = RowAlign::Fill;
+    if (self == "left" || self == "top") rules.selfAlign = Alignment::Start;
+    if (self == "right" || self == "bottom") rules.selfAlign = Alignment::End;
+    if (self == "center") rules.selfAlign = Alignment::Center;
+    if (self == "fill") rules.selfAlign = Alignment::Fill;
 
     if (const Value* at = from.find("at")) {
       rules.free = true;

@@ -18,13 +18,17 @@ std::unique_ptr<Node> buildLayout(const Value& description, std::string_view ori
 
 bool hasLayout(std::string_view asset);
 
+/// Where layouts find the words for their text keys. Without it, and for what is no key, the text shows as written.
+void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
+
+// --- in AdjustLayout.cpp
+
 /// Lines up rows, columns, grids and edges again at once. After a change of texts, sizes or visibility it happens by
 /// itself at the end of the frame.
 void adjustLayout(Node& node);
 /// The same for everything that decides how large the node may be: for lists whose ends matter at once.
 void adjustLayoutAround(Node& node);
-
-/// Where layouts find the words for their text keys. Without it, and for what is no key, the text shows as written.
-void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
+/// The node's middle stands at this point of its parent from now on, whatever its layout says.
+void placeAt(Node& node, Vec2 point);
 
 }  // namespace qel

@@ -34,7 +34,7 @@
 namespace qel {
 namespace {
 
-using RowAlign = LayoutRules::Align;
+using Alignment = LayoutRules::Alignment;
 using Flow = LayoutRules::Flow;
 using Made = std::unique_ptr<Node>;
 
@@ -71,10 +71,10 @@ Made makeCard(const Value& from, Surface surface, LayoutRules& rules) {
 
 void readTextRules(const Value& from, std::string_view style, LayoutRules& rules) {
   const LayoutWords words(style);
-  rules.alignX = words.has("left")     ? RowAlign::Start
-                 : words.has("right")  ? RowAlign::End
-                 : words.has("center") ? RowAlign::Center
-                                       : RowAlign::Unset;
+  rules.alignX = words.has("left")     ? Alignment::Start
+                 : words.has("right")  ? Alignment::End
+                 : words.has("center") ? Alignment::Center
+                                       : Alignment::Unset;
   rules.lines = layoutInteger(from["lines"]);
 }
 
@@ -171,7 +171,7 @@ Made makeString(const Value& from, Surface, LayoutRules& rules) {
 /// A fine line between two groups.
 Made makeLine(const Value&, Surface, LayoutRules& rules) {
   auto line = std::make_unique<Panel>("line");
-  if (rules.selfAlign == RowAlign::Unset) rules.selfAlign = RowAlign::Fill;
+  if (rules.selfAlign == Alignment::Unset) rules.selfAlign = Alignment::Fill;
   if (!rules.height) rules.height = {2, false};
   return line;
 }
@@ -323,7 +323,7 @@ void takeRoom(const Value& from, LayoutRules& rules) {
   rules.most = layoutNumber(from["most"], 0);
   if (rules.width && rules.height) return;
   if (!rules.height && rules.most <= 0 && rules.grow <= 0) rules.grow = 1;
-  if (!rules.width && rules.selfAlign == RowAlign::Unset) rules.selfAlign = RowAlign::Fill;
+  if (!rules.width && rules.selfAlign == Alignment::Unset) rules.selfAlign = Alignment::Fill;
   if (!rules.free && !rules.width && !rules.height) rules.fill = true;
 }
 

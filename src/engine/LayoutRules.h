@@ -2,19 +2,16 @@
 
 #include <cstdint>
 #include <limits>
-#include <memory>
 
 #include "engine/Geometry.h"
 
 namespace qel {
 
-class Node;
-
 /// How a layout file wants one node placed, and its children lined up. Shared by all copies of the node.
 struct LayoutRules {
   enum class Flow : std::uint8_t { Free, Row, Column, Grid };
   /// In reading order: Start is left or top.
-  enum class Align : std::uint8_t { Unset, Start, Center, End, Fill, Spread };
+  enum class Alignment : std::uint8_t { Unset, Start, Center, End, Fill, Spread };
   /// Pixels, or a share of the parent; without a value it is what the content needs.
   struct Length {
     float value = -1;
@@ -28,21 +25,21 @@ struct LayoutRules {
   Flow flow = Flow::Free;
   // Also lines up children that code adds.
   bool takesAdded = false;
-  Align alignX = Align::Center;
-  Align alignY = Align::Center;
+  Alignment alignX = Alignment::Center;
+  Alignment alignY = Alignment::Center;
   int columns = 4;
   float gap = 12;
   struct Padding {
     float left = 0, top = 0, right = 0, bottom = 0;
-    float across() const { return left + right; }
-    float along() const { return top + bottom; }
+    float width() const { return left + right; }
+    float height() const { return top + bottom; }
   } padding;
 
   // itself
   Length width;
   Length height;
   float grow = 0;
-  Align selfAlign = Align::Unset;
+  Alignment selfAlign = Alignment::Unset;
   float scale = 1;
   // Of emptiness: its length along the row or column, and nothing across.
   float space = -1;
@@ -72,8 +69,5 @@ struct LayoutRules {
     left = other.left, right = other.right, top = other.top, bottom = other.bottom, shift = other.shift;
   }
 };
-
-/// The node's middle stands at this point of its parent from now on, whatever its layout says.
-void placeAt(Node& node, Vec2 point);
 
 }  // namespace qel

@@ -6,7 +6,6 @@
 
 #include "common/Number.h"
 #include "engine/Layout.h"
-#include "engine/LayoutRules.h"
 #include "engine/Renderer.h"
 #include "engine/Skin.h"
 #include "engine/Stage.h"

@@ -1,6 +1,6 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/ViewRegistry.h"

@@ -1,5 +1,5 @@
 #include "engine/Action.h"
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/ViewRegistry.h"

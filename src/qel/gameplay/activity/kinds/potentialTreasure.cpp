@@ -1,6 +1,6 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "legs/GameConfigs.h"

@@ -4,7 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"

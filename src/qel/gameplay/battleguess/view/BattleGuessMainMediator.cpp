@@ -5,7 +5,7 @@
 #include <utility>
 
 #include "engine/Action.h"
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "engine/LayoutRules.h"
+#include "engine/Layout.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"

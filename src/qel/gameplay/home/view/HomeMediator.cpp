@@ -6,7 +6,6 @@
 #include "config/ConfigReader.h"
 #include "engine/Action.h"
 #include "engine/Layout.h"
-#include "engine/LayoutRules.h"
 #include "engine/Place.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"

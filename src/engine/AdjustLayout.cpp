@@ -1,10 +1,12 @@
-#include "engine/LayoutRules.h"
-
 #include <algorithm>
 #include <cmath>
+#include <memory>
+#include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "engine/Layout.h"
+#include "engine/LayoutRules.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
 #include "engine/widgets/Sprite.h"
@@ -12,10 +14,12 @@
 namespace qel {
 namespace {
 
-using RowAlign = LayoutRules::Align;
+using Alignment = LayoutRules::Alignment;
 using Flow = LayoutRules::Flow;
 
 constexpr float kUnlimited = 1e6f;
+// What paddings and edges leave of that is no limit either.
+bool isLimited(float breadth) { return breadth < kUnlimited / 2; }
 // Letters are measured in fractions; a text must not wrap for one of them.
 constexpr float kTolerance = 0.5f;
 
@@ -32,7 +36,13 @@ bool isText(const Node& node) { return dynamic_cast<const Label*>(&node) || dyna
 /// Texts change their own size all the time; that is no wish of the code.
 bool sizedByCode(const Node& node) { return node.sizeIsOwn() && !isText(node); }
 
-float shareOf(RowAlign align) { return align == RowAlign::End ? 1.0f : align == RowAlign::Center ? 0.5f : 0.0f; }
+float shareOf(Alignment align) { return align == Alignment::End ? 1.0f : align == Alignment::Center ? 0.5f : 0.0f; }
+
+/// A child's own wish, or what its row or column has for all.
+Alignment alignmentOf(const Node& child, Alignment ofAll) {
+  const Alignment own = rulesOf(child).selfAlign;
+  return own == Alignment::Unset ? ofAll : own;
+}
 
 /// Measures from the leaves up, then gives places from the root down. A node is measured several times with the same
 /// width, which costs nothing but texts, and they remember.
@@ -51,7 +61,7 @@ class Arranger {
       if (sizedByCode(node)) {
         limit = node.size().width;
         exact = true;
-      } else if (rules.width && !(rules.width.share && limit >= kUnlimited / 2)) {
+      } else if (rules.width && (!rules.width.share || isLimited(limit))) {
         limit = rules.width.of(limit);
         exact = true;
       }
@@ -73,7 +83,7 @@ class Arranger {
     if (auto* label = dynamic_cast<Label*>(&node)) {
       fitText(*label, rules, size);
     } else if (auto* rich = dynamic_cast<RichText*>(&node)) {
-      textSize(*rich, rules, size.width);
+      wrap(*rich, rules, size.width);
     } else if (node.layoutRules() && size != node.size()) {
       node.setLaidSize(size);
     }
@@ -111,20 +121,20 @@ class Arranger {
   }
 
   Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
-    if (auto* label = dynamic_cast<Label*>(&node)) return textSize(*label, rules, limit);
-    if (auto* rich = dynamic_cast<RichText*>(&node)) return textSize(*rich, rules, limit);
+    if (auto* label = dynamic_cast<Label*>(&node)) return wrap(*label, rules, limit);
+    if (auto* rich = dynamic_cast<RichText*>(&node)) return wrap(*rich, rules, limit);
     if (auto* sprite = dynamic_cast<Sprite*>(&node)) return pictureSize(*sprite, rules, limit, exact);
     Size needed = node.naturalSize(limit);
     const std::vector<Node*> line = lined(node, rules);
     Size inside;
-    const float inner = std::max(0.0f, limit - rules.padding.across());
+    const float inner = std::max(0.0f, limit - rules.padding.width());
     if (!line.empty()) {
       if (rules.flow == Flow::Row) inside = measureRow(rules, line, inner, exact);
       if (rules.flow == Flow::Column) inside = measureColumn(rules, line, inner, exact);
-      if (rules.flow == Flow::Grid) inside = measureGrid(rules, line, inner, exact);
+      if (rules.flow == Flow::Grid) inside = measureGrid(rules, line, inner);
     }
-    needed.width = std::max(needed.width, inside.width + rules.padding.across());
-    needed.height = std::max(needed.height, inside.height + rules.padding.along());
+    needed.width = std::max(needed.width, inside.width + rules.padding.width());
+    needed.height = std::max(needed.height, inside.height + rules.padding.height());
     if (rules.flow == Flow::Free)
       for (const auto& child : node.children()) {
         if (!child->layoutRules() || !child->visible()) continue;
@@ -148,8 +158,9 @@ class Arranger {
 
   // --- texts
 
+  /// Breaks a text that is wider than the limit into lines; what it needs then.
   template <class Text>
-  static Size textSize(Text& label, const LayoutRules& rules, float limit) {
+  static Size wrap(Text& label, const LayoutRules& rules, float limit) {
     if constexpr (std::is_same_v<Text, Label>) label.setFit({});
     label.setWrapWidth(0);
     const Size size = label.textSize();
@@ -167,16 +178,37 @@ class Arranger {
   }
 
   static void fitText(Label& label, const LayoutRules& rules, Size size) {
-    textSize(label, rules, size.width);
+    wrap(label, rules, size.width);
     const bool limited = rules.height || rules.lines > 1;
     if (rules.lines == 1 || (limited && label.textSize().height > size.height + kTolerance)) label.setFit(size);
   }
 
-  /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share.
+  // --- rows, columns and grids
+
+  static float gaps(const LayoutRules& rules, std::size_t count) {
+    return count ? rules.gap * static_cast<float>(count - 1) : 0;
+  }
+
+  /// Where the first child stands and how far apart they are.
+  static std::pair<float, float> spread(Alignment align, float gap, float spare, std::size_t count) {
+    if (align == Alignment::Spread && count > 1)
+      return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
+    return {std::max(0.0f, spare) * shareOf(align == Alignment::Spread ? Alignment::Center : align), gap};
+  }
+
+  /// A row with children that grow takes the whole breadth of its column, or there would be nothing to share. So does a
+  /// column in a row with its height.
   static bool growsAlong(const Node& node, Flow flow) {
     return rulesOf(node).flow == flow && std::ranges::any_of(node.children(), [](const auto& child) {
              return child->visible() && !rulesOf(*child).free && rulesOf(*child).grow > 0;
            });
+  }
+
+  /// How high a child becomes in a parent with so much room; it may want a share of that.
+  float heightIn(Node& node, float width, float room) const {
+    const LayoutRules& rules = rulesOf(node);
+    if (rules.height.share && rules.height && !sizedByCode(node)) return rules.height.of(room);
+    return measure(node, width, true).height;
   }
 
   // --- rows
@@ -187,11 +219,23 @@ class Arranger {
     return std::ranges::any_of(node.children(), [](const auto& child) { return shrinks(*child); });
   }
 
-  static float gaps(const LayoutRules& rules, std::size_t count) {
-    return count ? rules.gap * static_cast<float>(count - 1) : 0;
+  /// The row is too long: texts give way until it fits, the longest first.
+  static void shorten(std::vector<float>& widths, const std::vector<Node*>& line, float room) {
+    std::vector<std::size_t> soft;
+    for (std::size_t i = 0; i < line.size(); ++i)
+      if (shrinks(*line[i]) && widths[i] > 0)
+        soft.push_back(i);
+      else
+        room -= widths[i];
+    std::ranges::sort(soft, [&](std::size_t a, std::size_t b) { return widths[a] < widths[b]; });
+    room = std::max(0.0f, room);
+    for (std::size_t i = 0; i < soft.size(); ++i) {
+      widths[soft[i]] = std::min(widths[soft[i]], room / static_cast<float>(soft.size() - i));
+      room -= widths[soft[i]];
+    }
   }
 
-  /// Children that grow share what the others leave. When the row is too long, texts give way, the longest first.
+  /// Children that grow share what the others leave.
   std::vector<float> rowWidths(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool exact) const {
     std::vector<float> widths;
     float taken = gaps(rules, line.size()), shares = 0;
@@ -202,21 +246,7 @@ class Arranger {
       widths.push_back(grow > 0 ? 0 : space >= 0 ? space : measure(*child, room).width);
       taken += widths.back();
     }
-    if (taken > room + kTolerance) {
-      float rigid = gaps(rules, line.size());
-      std::vector<std::size_t> soft;
-      for (std::size_t i = 0; i < line.size(); ++i)
-        if (shrinks(*line[i]) && widths[i] > 0)
-          soft.push_back(i);
-        else
-          rigid += widths[i];
-      std::ranges::sort(soft, [&](std::size_t a, std::size_t b) { return widths[a] < widths[b]; });
-      float left = std::max(0.0f, room - rigid);
-      for (std::size_t i = 0; i < soft.size(); ++i) {
-        widths[soft[i]] = std::min(widths[soft[i]], left / static_cast<float>(soft.size() - i));
-        left -= widths[soft[i]];
-      }
-    }
+    if (taken > room + kTolerance) shorten(widths, line, room - gaps(rules, line.size()));
     if (shares > 0)
       for (std::size_t i = 0; i < line.size(); ++i)
         if (const float grow = rulesOf(*line[i]).grow; grow > 0)
@@ -234,46 +264,27 @@ class Arranger {
     return needed;
   }
 
-  /// Where the first child stands and how far apart they are.
-  static std::pair<float, float> spread(RowAlign align, float gap, float spare, std::size_t count) {
-    if (align == RowAlign::Spread && count > 1) return {0, gap + std::max(0.0f, spare) / static_cast<float>(count - 1)};
-    return {std::max(0.0f, spare) * shareOf(align == RowAlign::Spread ? RowAlign::Center : align), gap};
-  }
-
   void placeRow(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
-    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
+    const float room = size.width - rules.padding.width(), height = size.height - rules.padding.height();
     const std::vector<float> widths = rowWidths(rules, line, room, true);
     float spare = room - gaps(rules, line.size());
     for (const float width : widths) spare -= width;
     auto [x, gap] = spread(rules.alignX, rules.gap, spare, line.size());
     for (std::size_t i = 0; i < line.size(); ++i) {
-      const RowAlign align =
-          rulesOf(*line[i]).selfAlign == RowAlign::Unset ? rules.alignY : rulesOf(*line[i]).selfAlign;
-      const bool whole = align == RowAlign::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
+      const Alignment align = alignmentOf(*line[i], rules.alignY);
+      const bool whole = align == Alignment::Fill || (growsAlong(*line[i], Flow::Column) && !rulesOf(*line[i]).height);
       const float own = whole ? height : heightIn(*line[i], widths[i], height);
       const float y = (height - own) * (1 - shareOf(align));
-      put(*line[i], {rules.padding.left + x, rules.padding.bottom + y, widths[i], own}, RowAlign::Start);
+      put(*line[i], {rules.padding.left + x, rules.padding.bottom + y, widths[i], own}, Alignment::Start);
       x += widths[i] + gap;
     }
-  }
-
-  /// In a column.
-  float heightOf(Node& node, float width) const {
-    return rulesOf(node).space >= 0 ? rulesOf(node).space : measure(node, width, true).height;
-  }
-
-  float heightIn(Node& node, float width, float room) const {
-    const LayoutRules& rules = rulesOf(node);
-    if (rules.height.share && rules.height && !sizedByCode(node)) return rules.height.of(room);
-    return measure(node, width, true).height;
   }
 
   // --- columns
 
   float columnWidth(const LayoutRules& rules, Node& child, float room) const {
-    const RowAlign self = rulesOf(child).selfAlign;
     if (rulesOf(child).width || sizedByCode(child)) return std::min(room, measure(child, room).width);
-    if ((self == RowAlign::Unset ? rules.alignX : self) == RowAlign::Fill || growsAlong(child, Flow::Row)) return room;
+    if (alignmentOf(child, rules.alignX) == Alignment::Fill || growsAlong(child, Flow::Row)) return room;
     return std::min(room, measure(child, room).width);
   }
 
@@ -284,12 +295,15 @@ class Arranger {
       room = std::min(room, widest);
     }
     Size needed{room, gaps(rules, line.size())};
-    for (Node* child : line) needed.height += heightOf(*child, columnWidth(rules, *child, room));
+    for (Node* child : line) {
+      const float space = rulesOf(*child).space;
+      needed.height += space >= 0 ? space : measure(*child, columnWidth(rules, *child, room), true).height;
+    }
     return needed;
   }
 
   void placeColumn(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
-    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
+    const float room = size.width - rules.padding.width(), height = size.height - rules.padding.height();
     std::vector<Size> sizes;
     float spare = height - gaps(rules, line.size()), shares = 0;
     for (Node* child : line) {
@@ -308,8 +322,7 @@ class Arranger {
     }
     auto [y, gap] = spread(rules.alignY, rules.gap, spare, line.size());
     for (std::size_t i = 0; i < line.size(); ++i) {
-      const RowAlign self = rulesOf(*line[i]).selfAlign;
-      const RowAlign align = self == RowAlign::Unset ? rules.alignX : self;
+      const Alignment align = alignmentOf(*line[i], rules.alignX);
       const float x = (room - sizes[i].width) * shareOf(align);
       put(*line[i],
           {rules.padding.left + x, size.height - rules.padding.top - y - sizes[i].height, sizes[i].width,
@@ -334,7 +347,7 @@ class Arranger {
     if (rules.columns <= 0)
       cells.columns = static_cast<std::size_t>(
           std::clamp((room + rules.gap + kTolerance) / std::max(1.0f, cells.cell.width + rules.gap), 1.0f, 1000.0f));
-    const bool fills = rules.alignX == RowAlign::Fill && room < kUnlimited / 2;
+    const bool fills = rules.alignX == Alignment::Fill && isLimited(room);
     // Without filling, columns that nothing stands in need no room.
     const std::size_t across = fills ? cells.columns : std::min(cells.columns, std::max<std::size_t>(1, line.size()));
     const float share = (room - gaps(rules, across)) / static_cast<float>(across);
@@ -344,7 +357,7 @@ class Arranger {
     return cells;
   }
 
-  Size measureGrid(const LayoutRules& rules, const std::vector<Node*>& line, float room, bool) const {
+  Size measureGrid(const LayoutRules& rules, const std::vector<Node*>& line, float room) const {
     const Cells grid = cells(rules, line, room);
     const std::size_t across = std::min(grid.columns, line.size());
     const std::size_t rows = (line.size() + grid.columns - 1) / grid.columns;
@@ -354,7 +367,7 @@ class Arranger {
 
   void placeGrid(const LayoutRules& rules, const std::vector<Node*>& line, Size size) const {
     if (line.empty()) return;
-    const float room = size.width - rules.padding.across(), height = size.height - rules.padding.along();
+    const float room = size.width - rules.padding.width(), height = size.height - rules.padding.height();
     const Cells grid = cells(rules, line, room);
     const std::size_t across = std::min(grid.columns, line.size()),
                       rows = (line.size() + grid.columns - 1) / grid.columns;
@@ -366,13 +379,13 @@ class Arranger {
       const float x = left + static_cast<float>(i % grid.columns) * (grid.cell.width + gapX);
       const float y = top + static_cast<float>(i / grid.columns) * (grid.cell.height + gapY);
       Size own = grid.cell;
-      if (rules.alignX != RowAlign::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
-      if (rules.alignY != RowAlign::Fill) own.height = heightIn(*line[i], own.width, own.height);
+      if (rules.alignX != Alignment::Fill) own.width = std::min(own.width, measure(*line[i], own.width).width);
+      if (rules.alignY != Alignment::Fill) own.height = heightIn(*line[i], own.width, own.height);
       put(*line[i],
           {rules.padding.left + x + (grid.cell.width - own.width) / 2,
            size.height - rules.padding.top - y - grid.cell.height + (grid.cell.height - own.height) / 2, own.width,
            own.height},
-          RowAlign::Center);
+          Alignment::Center);
     }
   }
 
@@ -394,22 +407,22 @@ class Arranger {
     if (isSet(rules.bottom) != isSet(rules.top))
       at.y = isSet(rules.bottom) ? rules.bottom : parent.height - rules.top - height;
     if (isSet(rules.point.x)) at = {rules.point.x - width / 2, rules.point.y - height / 2};
-    const RowAlign align = rules.at.x < 0.25f ? RowAlign::Start : rules.at.x > 0.75f ? RowAlign::End : RowAlign::Center;
-    put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height},
-        isSet(rules.left) && !isSet(rules.right)   ? RowAlign::Start
-        : isSet(rules.right) && !isSet(rules.left) ? RowAlign::End
-                                                   : align,
-        false);
+    Alignment textAlign = rules.at.x < 0.25f   ? Alignment::Start
+                          : rules.at.x > 0.75f ? Alignment::End
+                                               : Alignment::Center;
+    if (isSet(rules.left) != isSet(rules.right)) textAlign = isSet(rules.left) ? Alignment::Start : Alignment::End;
+    put(child, {at.x + rules.shift.x, at.y + rules.shift.y, width, height}, textAlign, false);
   }
 
-  /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout.
-  void put(Node& child, Rect box, RowAlign textAlign, bool inLine = true) const {
+  /// `textAlign` is the side on which a text stays put when it becomes longer before the next layout. What stands
+  /// `inLine` is placed even when code has moved it.
+  void put(Node& child, Rect box, Alignment textAlign, bool inLine = true) const {
     const float scale = child.layoutRules() ? child.layoutRules()->scale : 1;
     if (isText(child)) {
       place(child, {box.width / scale, box.height / scale});
-      const RowAlign own = rulesOf(child).alignX;
-      const float share = shareOf(own == RowAlign::Unset ? textAlign : own);
-      const qel::Align lines = share == 0 ? qel::Align::Left : share == 1 ? qel::Align::Right : qel::Align::Center;
+      const Alignment own = rulesOf(child).alignX;
+      const float share = shareOf(own == Alignment::Unset ? textAlign : own);
+      const Align lines = share == 0 ? Align::Left : share == 1 ? Align::Right : Align::Center;
       if (auto* label = dynamic_cast<Label*>(&child))
         label->setAlign(lines);
       else

@@ -129,7 +129,7 @@ Value giveHero(PlayerData& player, const std::string& id) {
 Value giveSoul(PlayerData& player, const std::string& id) {
   Value entry = Value::map({{"type", static_cast<int>(RewardType::kHeroSoul)}, {"code", id}, {"amount", 1}});
   if (!player.world().get<HeroSoulBag>().getSoulById(id)) {
-    player.set(kDevelop + "souls." + id, Value::map({{"level", 1}}));
+    player.set(soulPath(id), Value::map({{"level", 1}}));
     return entry;
   }
   const std::string pieces = "IM_FSoul" + id;

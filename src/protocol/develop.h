@@ -66,6 +66,7 @@ inline const std::string kDevelop = "player.develop.";
 inline std::string heroPath(std::string_view hero, std::string_view field = {}) {
   return kDevelop + "heroes." + std::string(hero) + (field.empty() ? "" : "." + std::string(field));
 }
+inline std::string soulPath(std::string_view soul) { return kDevelop + "souls." + std::string(soul); }
 
 // --- what several requests ask for and get
 

@@ -42,11 +42,8 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
 
 int raiseQuality(PlayerData& player, Hero& hero) {
   const HeroGrowth growth(player.world());
-  const int next = growth.nextQuality(hero.getQuality());
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroQuality, growth.qualityStep(hero))) return code;
-  player.set(heroPath(hero.getId(), "quality"), next);
-  for (const std::string& soul : growth.soulsWith(hero, next))
-    player.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+  for (const auto& [path, value] : growth.nextQualityChanges(hero)) player.set(path, value);
   player.did({DeedKind::kHeroQuality, 1, {hero.getId()}});
   return 0;
 }

@@ -15,7 +15,6 @@
 namespace qel::develop {
 namespace {
 
-std::string soulPath(const std::string& soul) { return kDevelop + "souls." + soul; }
 std::string slotPath(const Hero& hero, const std::string& slot) {
   return heroPath(hero.getId(), "souls." + slot + ".soulId");
 }

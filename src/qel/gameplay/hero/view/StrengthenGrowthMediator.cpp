@@ -61,25 +61,24 @@ GrowthStep StrengthenGrowthMediator::step(const Hero& hero) const {
   return _kind == GrowthKind::Star ? growth.starStep(hero) : growth.qualityStep(hero);
 }
 
-std::pair<const char*, int> StrengthenGrowthMediator::next(const Hero& hero) const {
-  if (_kind == GrowthKind::Quality) return {"quality", HeroGrowth(world()).nextQuality(hero.getQuality())};
+int StrengthenGrowthMediator::next(const Hero& hero) const {
+  if (_kind == GrowthKind::Quality) return HeroGrowth(world()).nextQuality(hero.getQuality());
   const bool last = step(hero).refusal == protocol::develop::kLevelLimit;
-  return {"star", last ? 0 : hero.getStar() + 1};
+  return last ? 0 : hero.getStar() + 1;
 }
 
 void StrengthenGrowthMediator::show(bool hasRisen) {
   Hero* shown = hero();
   if (!shown) return;
-  const auto [field, value] = next(*shown);
   const HeroNumbers now = HeroNumbers::of(*shown);
   HeroNumbers then = now;
   // It may also raise the scrapbook, and that all heroes.
-  if (value > 0) {
+  if (const int risen = next(*shown); risen > 0) {
     Trial trial(world());
-    trial.set(protocol::develop::heroPath(shown->getId(), field), value);
-    if (_kind == GrowthKind::Quality)
-      for (const std::string& soul : HeroGrowth(world()).soulsWith(*shown, value))
-        trial.set(protocol::develop::kDevelop + "souls." + soul, Value::map({{"level", 1}}));
+    if (_kind == GrowthKind::Star)
+      trial.set(protocol::develop::heroPath(shown->getId(), "star"), risen);
+    else
+      for (const auto& [path, value] : HeroGrowth(world()).nextQualityChanges(*shown)) trial.set(path, value);
     then = HeroNumbers::of(*trial.world().get<HeroList>().getHeroById(shown->getId()));
   }
   _attributes->show(now, &then);
@@ -97,7 +96,7 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
     setText(path, get<HeroSystem>().getQualityName(quality));
     GameStyle::setQualityText(label(path), quality / 10);
   };
-  const int then = next(hero).second;
+  const int then = next(hero);
   name("change.from", hero.getQuality());
   child("change.arrow").setVisible(then > 0);
   child("change.to").setVisible(then > 0);
@@ -118,12 +117,12 @@ int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {
 /// A star may open a skill or raise the one that stars bring.
 void StrengthenGrowthMediator::showNews(const Hero& hero) {
   std::string news;
-  if (const int star = next(hero).second; _kind == GrowthKind::Star && star > 0) {
+  if (const int star = next(hero); _kind == GrowthKind::Star && star > 0) {
     const std::string slot = hero.getHeroPrototype().getSlotIdByUnLockSkill(star);
     if (!slot.empty())
       news = text("Hero_StarOpens", Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
   }
-  if (const int then = next(hero).second; _kind == GrowthKind::Quality && then > 0)
+  if (const int then = next(hero); _kind == GrowthKind::Quality && then > 0)
     for (const auto& slot : hero.getSoulSlotArray())
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");

@@ -30,8 +30,8 @@ class StrengthenGrowthMediator : public HeroPage {
   int levelFor(const Hero& hero) const;
   /// The player's own level without which no cocoa brings the hero there; 0 when cocoa is enough.
   int playerLevelFirst(const Hero& hero) const;
-  /// The field of the hero that the step raises, and its next value; 0 at the last one.
-  std::pair<const char*, int> next(const Hero& hero) const;
+  /// The quality or star that the step leads to; 0 at the last one.
+  int next(const Hero& hero) const;
 
   GrowthKind _kind = GrowthKind::Star;
   std::string _shownHero;

@@ -43,11 +43,8 @@ void buyAll(Trial& trial, const std::vector<std::string>& team, const Buy& buy) 
 
 bool buyQuality(Trial& trial, const Hero& hero) {
   const HeroGrowth growth(trial.world());
-  const int next = growth.nextQuality(hero.getQuality());
   if (!trial.pay(growth.qualityStep(hero))) return false;
-  for (const std::string& soul : growth.soulsWith(hero, next))
-    trial.set(kDevelop + "souls." + soul, Value::map({{"level", 1}}));
-  trial.set(heroPath(hero.getId(), "quality"), next);
+  for (const auto& [path, value] : growth.nextQualityChanges(hero)) trial.set(path, value);
   return true;
 }
 

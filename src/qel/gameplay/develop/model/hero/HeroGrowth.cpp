@@ -85,13 +85,14 @@ int HeroGrowth::nextQuality(int quality) const {
   return _world.config().row<"HeroQualityUp">(std::to_string(quality))["Next"].asInt();
 }
 
-std::vector<std::string> HeroGrowth::soulsWith(const Hero& hero, int quality) const {
-  std::vector<std::string> souls;
+std::vector<std::pair<std::string, Value>> HeroGrowth::nextQualityChanges(const Hero& hero) const {
+  const int quality = nextQuality(hero.getQuality());
+  std::vector<std::pair<std::string, Value>> changes{{heroPath(hero.getId(), "quality"), quality}};
   for (const auto& own : hero.getHeroPrototype().getOwnSoulList())
     if (!own.soulId.empty() && hero.getSoulSlotById(own.slotId) && !_world.get<HeroSoulBag>().getSoulById(own.soulId) &&
         quality >= _world.config().row<"HeroSoulSlot">(own.slotId)["Quality"].integer())
-      souls.push_back(own.soulId);
-  return souls;
+      changes.emplace_back(soulPath(own.soulId), Value::map({{"level", 1}}));
+  return changes;
 }
 
 Amounts HeroGrowth::qualityCosts(const Hero& hero, int quality) const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "qel/gameplay/develop/model/GrowthStep.h"
@@ -42,8 +43,9 @@ class HeroGrowth {
   /// The next quality, or 0 at the last one.
   int nextQuality(int quality) const;
   GrowthStep qualityStep(const Hero& hero) const;
-  /// Shadows of the hero's own that come with a quality, since it opens their slot.
-  std::vector<std::string> soulsWith(const Hero& hero, int quality) const;
+  /// What the next quality changes in the player's data, by its paths. It also brings those of the hero's own Shadows
+  /// whose slots it opens.
+  std::vector<std::pair<std::string, Value>> nextQualityChanges(const Hero& hero) const;
   /// From a quality to the next.
   Amounts qualityCosts(const Hero& hero, int quality) const;
   /// Own Snippets first; then those that fit every hero of the rarity, unless the player has locked them.

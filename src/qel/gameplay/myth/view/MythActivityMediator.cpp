@@ -64,11 +64,11 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
 
 /// The King steps out, then there is time, and at last there are tabs to choose from.
 void MythActivityMediator::comeIn() {
-  slideIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
-  slideIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
-  slideIn(child("main.bubble"), {0, -20}, 0.5f, 0.16f);
+  driftIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
+  driftIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
+  driftIn(child("main.bubble"), {0, -20}, 0.5f, 0.16f);
   for (int tab = kClubs; tab <= kRules; ++tab)
-    slideIn(child("tabs.tab_" + std::to_string(tab)), {0, -30}, 0.5f + 0.04f * static_cast<float>(tab), 0.12f);
+    driftIn(child("tabs.tab_" + std::to_string(tab)), {0, -30}, 0.5f + 0.04f * static_cast<float>(tab), 0.12f);
 }
 
 void MythActivityMediator::reload() {

@@ -57,7 +57,7 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
   return party;
 }
 
-void slideIn(Node& part, Vec2 from, float wait, float seconds) {
+void driftIn(Node& part, Vec2 from, float wait, float seconds) {
   // It stays in its place while nobody sees it: a screen that is still opening puts its parts in order once more.
   part.run(sequence({fadeOut(0), delay(wait), moveBy(0, from),
                      together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),

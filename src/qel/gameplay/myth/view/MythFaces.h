@@ -20,8 +20,9 @@ BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed);
 /// A party by its places: {stageId, enemyStatus}. The folded are left out.
 std::map<int, BattleFace> mythParty(World& world, const Value& enemyData);
 
-/// A part of a screen that opens comes to its place after a while, from so far away and out of nothing.
-void slideIn(Node& part, Vec2 from, float wait, float seconds);
+/// A part of a screen that opens comes to its place after a while, from so far away and out of nothing: steadily, and
+/// in a time of its own.
+void driftIn(Node& part, Vec2 from, float wait, float seconds);
 /// Another springs up where it belongs.
 void popUp(Node& part, float wait);
 

@@ -98,9 +98,9 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
 /// The champion's streets are wide: who sets out there sees them alone first.
 void MythMainMediator::comeIn() {
   const bool slow = _data.bNewGame && sceneId() == "MM02";
-  slideIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
-  slideIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
-  if (slow) slideIn(child("info"), {0, -7}, 1, 0.16f);
+  driftIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
+  driftIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
+  if (slow) driftIn(child("info"), {0, -7}, 1, 0.16f);
   if (!_data.goGame) return;
   _info->buildUp();
   constexpr float kPerks = 23.0f / 24;
@@ -230,7 +230,7 @@ void MythMainMediator::showMainInfoView() {
   for (const auto& [part, later] :
        {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
     child(part).run(sequence({delay(later), fadeIn(0.16f)}));
-  slideIn(_top->view(), {0, 57}, 0.12f, 0.28f);
+  driftIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
 
 void MythMainMediator::notifyGuide() {

@@ -5,6 +5,10 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/widgets/Label.h"
+#include "qel/base/Client.h"
+#include "qel/base/CustomDataSystem.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "story/widgets/GuideWidget.h"
 
 namespace qel {
@@ -24,6 +28,14 @@ WeakGuideWidget& WeakGuideWidget::show(Client& client, Node& screen, const Node&
   hint._target = &target;
   hint.update(0);
   return hint;
+}
+
+void WeakGuideWidget::showOnce(Client& client, std::string_view note, Node& screen, const Node& target,
+                               const Data& data) {
+  CustomDataSystem& notes = client.get<CustomDataSystem>();
+  if (notes.has(PrefixType::kGlobal, note) || client.get<StoryDirector>().getGuideAgent().isGuiding()) return;
+  notes.setValue(PrefixType::kGlobal, note, true);
+  show(client, screen, target, data);
 }
 
 /// The window may take another shape meanwhile, and lists make their rows anew.

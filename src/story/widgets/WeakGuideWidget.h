@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/Node.h"
 
@@ -23,6 +24,9 @@ class WeakGuideWidget : public Node {
   };
   /// Over everything on `screen`, which must be laid out.
   static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);
+  /// The same once in a player's life: `note` is what remembers it. While a tutorial points at things, it waits for
+  /// another visit.
+  static void showOnce(Client& client, std::string_view note, Node& screen, const Node& target, const Data& data);
 
   WeakGuideWidget(Client& client, const Data& data);
   ~WeakGuideWidget() override;

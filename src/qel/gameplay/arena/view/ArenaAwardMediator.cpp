@@ -6,7 +6,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
@@ -53,16 +52,11 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
 
 /// Whoever comes for the first time and has earned a prize is shown where it lies.
 void ArenaAwardMediator::didFinishLaunching() {
-  constexpr const char* kShown = "arena_reward1";
-  CustomDataSystem& notes = get<CustomDataSystem>();
   const int row = rowToSee();
   Node* next = view().child<TableView>("main.list").cell(row);
-  if (!next || _entries[static_cast<std::size_t>(row - 1)].status != ArenaRewardStatus::kFinishNotGet ||
-      get<StoryDirector>().getGuideAgent().isGuiding() || notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
-    return;
-  notes.setValue(PrefixType::kGlobal, kShown, true);
-  WeakGuideWidget::show(client(), view(), next->child("rewards"),
-                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, -197}});
+  if (!next || _entries[static_cast<std::size_t>(row - 1)].status != ArenaRewardStatus::kFinishNotGet) return;
+  WeakGuideWidget::showOnce(client(), "arena_reward1", view(), next->child("rewards"),
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, -197}});
 }
 
 void ArenaAwardMediator::showTab(int tab) {

@@ -9,7 +9,6 @@
 #include "engine/widgets/Label.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
-#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
@@ -111,13 +110,9 @@ void ArenaMediator::didFinishLaunching() {
 
 /// Once, to newcomers: that a climb pays is nowhere to be seen on the steps.
 void ArenaMediator::hintAtPrizes() {
-  CustomDataSystem& notes = get<CustomDataSystem>();
-  if (!arena().isFirstWeek() || arena().getData().resting || get<StoryDirector>().getGuideAgent().isGuiding() ||
-      notes.getValue(PrefixType::kGlobal, kHintGiven, false).boolean())
-    return;
-  notes.setValue(PrefixType::kGlobal, kHintGiven, true);
-  WeakGuideWidget::show(client(), view(), child("edges.btn_reward"),
-                        {.text = text("Arena_ClimbPays"), .guideAnimOffset = {5, 0}, .textOffset = {190, 62}});
+  if (!arena().isFirstWeek() || arena().getData().resting) return;
+  WeakGuideWidget::showOnce(client(), kHintGiven, view(), child("edges.btn_reward"),
+                            {.text = text("Arena_ClimbPays"), .guideAnimOffset = {5, 0}, .textOffset = {190, 62}});
 }
 
 void ArenaMediator::resumeWithData(const Payload&) {

@@ -10,7 +10,6 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/SkillCardWidget.h"
-#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -40,8 +39,6 @@
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "qel/utils/Movements.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 #include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
@@ -265,15 +262,10 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
 
 /// After their first step players should see that the other tricks can grow, too.
 void StrengthenSkillMediator::showFirstGuide() {
-  constexpr const char* kShown = "strength_skill_3";
   constexpr std::size_t kThird = 2;
-  CustomDataSystem& notes = get<CustomDataSystem>();
-  if (_tiles.size() <= kThird || get<StoryDirector>().getGuideAgent().isGuiding() ||
-      notes.getValue(PrefixType::kGlobal, kShown, false).boolean())
-    return;
-  notes.setValue(PrefixType::kGlobal, kShown, true);
-  WeakGuideWidget::show(client(), view(), *_tiles[kThird],
-                        {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {90, 100}});
+  if (_tiles.size() <= kThird) return;
+  WeakGuideWidget::showOnce(client(), "strength_skill_3", view(), *_tiles[kThird],
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {90, 100}});
 }
 
 void StrengthenSkillMediator::onAllRisen() {

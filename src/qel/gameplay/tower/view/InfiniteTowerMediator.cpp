@@ -8,7 +8,6 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
-#include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
@@ -24,8 +23,6 @@
 #include "qel/gameplay/tower/view/TowerTeam.h"
 #include "qel/gameplay/tower/view/TowerViews.h"
 #include "qel/utils/Audio.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 #include "story/widgets/WeakGuideWidget.h"
 
 namespace qel {
@@ -97,18 +94,14 @@ void InfiniteTowerMediator::didFinishLaunching() {
 
 /// Once, to whoever is here for the first time.
 void InfiniteTowerMediator::showHowToBegin() {
-  constexpr const char* kTold = "towerHowToBegin";
-  CustomDataSystem& notes = get<CustomDataSystem>();
   const auto& cells = _system.getFloor().getGrids();
   const auto first =
       std::ranges::find_if(cells, [this](const auto& cell) { return _system.getFloor().canOpen(cell->getLogicPos()); });
-  if (first == cells.end() || notes.has(PrefixType::kGlobal, kTold) || get<StoryDirector>().getGuideAgent().isGuiding())
-    return;
-  notes.setValue(PrefixType::kGlobal, kTold, true);
+  if (first == cells.end()) return;
   // The words stand at the foot of the tower, where they cover no box.
   constexpr float kFoot = 44;
-  WeakGuideWidget::show(client(), view(), _layer->cell((*first)->getLogicPos()).view(),
-                        {.text = text("Tower_First"), .textFoot = kFoot});
+  WeakGuideWidget::showOnce(client(), "towerHowToBegin", view(), _layer->cell((*first)->getLogicPos()).view(),
+                            {.text = text("Tower_First"), .textFoot = kFoot});
 }
 
 void InfiniteTowerMediator::onSynced(const Value& data) {

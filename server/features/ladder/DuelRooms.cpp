@@ -346,14 +346,16 @@ void DuelRooms::fight(Room& room) {
 }
 
 void DuelRooms::poll() {
-  std::vector<Invitation> answered;
-  std::erase_if(_invitations, [&](const Invitation& one) {
-    if (Neighbours::isNeighbour(one.guest) && now() >= one.answers) return answered.push_back(one), true;
-    return now() > one.until;
-  });
-  for (const Invitation& one : answered)
-    if (Room* room = find(one.host); room && room->host == one.host && room->guest.empty() && !isBusy(one.guest))
-      enter(*room, one.guest);
+  const auto answers = [now = now()](const Invitation& one) {
+    return Neighbours::isNeighbour(one.guest) && now >= one.answers;
+  };
+  for (const Invitation& one : _invitations) {
+    if (!answers(one)) continue;
+    Room* room = find(one.host);
+    if (room && room->host == one.host && room->guest.empty() && !isBusy(one.guest))
+      _server.attempt([&] { enter(*room, one.guest); });
+  }
+  std::erase_if(_invitations, [&](const Invitation& one) { return answers(one) || now() > one.until; });
   for (std::size_t i = 0; i < _rooms.size(); ++i)
     if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) _rooms[i]->over = true;
   std::erase_if(_rooms, [](const auto& room) { return room->over; });

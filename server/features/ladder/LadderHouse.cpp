@@ -208,7 +208,7 @@ LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
 // --- the match
 
 void LadderHouse::poll() {
-  if (!_waiting.empty()) findRivals();
+  if (!_waiting.empty()) _server.attempt([this] { findRivals(); });
   for (std::size_t i = 0; i < _matches.size(); ++i)
     if (!_server.attempt([&] { advance(*_matches[i]); })) _matches[i]->phase = Phase::kOver;
   std::erase_if(_matches, [](const auto& match) { return match->phase == Phase::kOver; });

@@ -24,6 +24,8 @@ namespace {
 // Milliseconds.
 constexpr std::int64_t kSilent = 30000;
 constexpr std::int64_t kStartTime = 10000;
+// For who has lost the line at the end of a duel.
+constexpr std::int64_t kRemembered = 3'600'000;
 // Duels
 constexpr int kNeighbourStays = 3;
 // Of the Ladder's grades.
@@ -228,7 +230,11 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   const auto erased = std::erase_if(
       _invitations, [&](const Invitation& one) { return one.host == host && one.guest == player.roleId(); });
   if (erased == 0) return Answer::refuse(kRoomGone);
-  if (today) _quiet[player.roleId() + " " + host] = this->today();
+  if (today) {
+    const std::int64_t day = this->today();
+    std::erase_if(_quiet, [day](const auto& one) { return one.second != day; });
+    _quiet[player.roleId() + " " + host] = day;
+  }
   if (find(host)) pushNews(_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();
 }
@@ -276,7 +282,7 @@ Answer DuelRooms::finish(PlayerData& player) {
   const auto last = _results.find(player.roleId());
   if (last == _results.end()) return Answer::refuse(kRoomGone);
   Answer room = refresh(player);
-  room.data.set("result", last->second);
+  room.data.set("result", last->second.told);
   return room;
 }
 
@@ -331,12 +337,13 @@ void DuelRooms::fight(Room& room) {
       room->acts = now() + lot(4000, 9000);
       ++room->duels;
       if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
+      std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
       // Whoever hears it late may find the room empty.
       result.set("playerInfo", describe(*room, State::kBattle)["playerInfo"]);
       for (const std::string& rid : {room->host, room->guest})
-        if (!Neighbours::isNeighbour(rid)) _results[rid] = result;
+        if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
         if (PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
           if (_server.get<Friends>().areFriends(*player, other)) player->did({DeedKind::kDuel, 1, {other}});

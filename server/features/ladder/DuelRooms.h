@@ -54,6 +54,11 @@ class DuelRooms {
     std::int64_t answers;
   };
 
+  struct Result {
+    std::int64_t ended = 0;
+    Value told;
+  };
+
   /// Whoever asks for something is still there.
   template <class Params, class Reply, class Work>
   void handle(const Ask<Params, Reply>& ask, Work work) {
@@ -99,8 +104,8 @@ class DuelRooms {
   Server& _server;
   std::vector<std::unique_ptr<Room>> _rooms;
   std::vector<Invitation> _invitations;
-  // Of everybody's last duel.
-  std::map<std::string, Value> _results;
+  // Of everybody's last duel, by role id.
+  std::map<std::string, Result> _results;
   // "guest host": the day on which nobody is to ask again.
   std::map<std::string, std::int64_t> _quiet;
   int _numbers = 0;

@@ -77,16 +77,23 @@ void LiveFight::playTaps() {
   std::ranges::stable_sort(_taps, [&](const Tap& a, const Tap& b) {
     return (a.side ^ (_battle.frame() % 2)) < (b.side ^ (_battle.frame() % 2));
   });
-  std::erase_if(_taps, [&](const Tap& tap) {
-    if (tap.at > _battle.frame()) return false;
+  std::vector<Tap> later;
+  for (Tap& tap : _taps) {
+    if (tap.at > _battle.frame()) {
+      later.push_back(std::move(tap));
+      continue;
+    }
     const Outcome outcome = _battle.input(tap.input);
-    if (!outcome && isTooSoon(outcome.reason) && _battle.frame() < tap.at + kPatience) return false;
-    if (!outcome) _refusals.push_back({_sides[static_cast<std::size_t>(tap.side)].rid, tap.id, outcome.reason});
-    return true;
-  });
+    if (outcome) continue;
+    if (isTooSoon(outcome.reason) && _battle.frame() < tap.at + kPatience)
+      later.push_back(std::move(tap));
+    else
+      _refusals.push_back({_sides[static_cast<std::size_t>(tap.side)].rid, tap.id, outcome.reason});
+  }
+  _taps = std::move(later);
 }
 
-/// What 95 of the last 100 taps needed, and one more. A bar that is on the screen stays where it is.
+/// What the last taps needed, all but the slowest, and one more. A bar that is on the screen stays where it is.
 void LiveFight::measure() {
   if (_battle.battle().logic().combo()) return;
   int needed = 0;

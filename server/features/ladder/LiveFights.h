@@ -20,7 +20,7 @@ class World;
 /// A fight to be led, by whatever mode. The sides' data are what battlePlayerData gives.
 struct LivePlan {
   std::string ticket;
-  // Protocol::live
+  // live::kLadderPvp and the like.
   std::string battleType;
   // A row of "RTPKRule"
   std::string seasonRule;

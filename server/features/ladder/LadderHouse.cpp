@@ -1,13 +1,11 @@
 #include "server/features/ladder/LadderHouse.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <set>
 #include <utility>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
-#include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/ladder.h"
 #include "protocol/live.h"
@@ -27,7 +25,6 @@ namespace {
 constexpr const char* kLastResult = "ladder.result";
 
 // Milliseconds.
-constexpr std::int64_t kGivenUp = 15000;
 constexpr std::int64_t kJoinTime = 15000;
 // A choice that was made in time may still be on its way.
 constexpr std::int64_t kLate = 1000;
@@ -41,10 +38,25 @@ std::int64_t secondsOf(std::int64_t millis) { return millis / 1000; }
 
 Value listOf(const std::vector<std::string>& texts) { return writeFields(texts); }
 
+struct Combos {
+  double points = 0, perfect = 0;
+};
+/// Of no fight, none.
+Combos combosOf(const LiveFight* fight, const std::string& rid) {
+  Combos combos;
+  if (const Timeline* line = fight ? fight->battle().records().find(rid) : nullptr)
+    for (const RecordedEvent& event : line->events)
+      if (const auto* combo = event.as<record::Combo>()) {
+        combos.points += combo->points;
+        combos.perfect += combo->grade == comboGradeName(ComboGrade::Perfect);
+      }
+  return combos;
+}
+
 }  // namespace
 
 LadderHouse::LadderHouse(Server& server)
-    : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()) {
+    : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()), _queue(server) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
 }
@@ -66,8 +78,7 @@ Answer LadderHouse::season(PlayerData& player) {
                            {"rank", 0}});
   if (LadderGrade(player.world(), standing.grade).isScoreTypeGrade())
     told.set("rank", _seasons.placeOf(player.roleId(), standing.score, season.order));
-  const auto waits = [&](const Waiting& one) { return one.rid == player.roleId(); };
-  if (std::ranges::any_of(_waiting, waits)) told.set("state", 1);
+  if (_queue.contains(player.roleId())) told.set("state", 1);
   if (const Match* match = find(player.roleId())) {
     const Side& rival = match->sides[match->sides[0].rid == player.roleId() ? 1 : 0];
     told.set("state", static_cast<int>(match->phase) + 2);
@@ -85,87 +96,21 @@ Answer LadderHouse::season(PlayerData& player) {
 Answer LadderHouse::match(PlayerData& player) {
   if (const int code = refuseLocked(player, LadderSeasons::kFunction)) return Answer::refuse(code);
   if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
-  std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
-  constexpr int kLot = 2000;
-  const std::int64_t people = constant("RTPK_MatchPeopleTime").integer() * 1000;
-  _waiting.push_back(
-      {player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade, now(), now(), people + lot(0, kLot)});
+  _queue.join(player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade);
   return Value::map();
 }
 
-bool LadderHouse::isBusy(std::string_view rid) const {
-  return std::ranges::any_of(_waiting, [rid](const Waiting& one) { return one.rid == rid; }) || find(rid);
-}
+bool LadderHouse::isBusy(std::string_view rid) const { return _queue.contains(rid) || find(rid); }
 
 Answer LadderHouse::cancel(PlayerData& player) {
   if (find(player.roleId())) return Answer::refuse(kBusy);
-  std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == player.roleId(); });
+  _queue.leave(player.roleId());
   return Value::map();
 }
 
 bool LadderHouse::hear(const PlayerData& player) {
-  for (Waiting& one : _waiting)
-    if (one.rid == player.roleId()) one.heard = now();
+  _queue.hear(player.roleId());
   return isBusy(player.roleId());
-}
-
-void LadderHouse::findRivals() {
-  std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kGivenUp; });
-  // People of the own grade first, then any. Nobody twice in a day: two friends could lift one another to the top.
-  const std::int64_t today = _server.world().get<TimeUtil>().dayBegins(now() / 1000);
-  if (std::exchange(_metOn, today) != today) _metToday.clear();
-  const auto suit = [&](const Waiting& a, const Waiting& b) {
-    if (_metToday.contains(std::minmax(a.rid, b.rid))) return false;
-    const std::int64_t choosy = constant("RTPK_MatchPeopleTime").integer() * 500;
-    return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
-  };
-  for (std::size_t i = 0; i < _waiting.size(); ++i)
-    for (std::size_t j = i + 1; j < _waiting.size(); ++j) {
-      if (!suit(_waiting[i], _waiting[j])) continue;
-      const std::string a = _waiting[i].rid, b = _waiting[j].rid;
-      std::erase_if(_waiting, [&](const Waiting& one) { return one.rid == a || one.rid == b; });
-      _metToday.insert(std::minmax(a, b));
-      return begin(a, b);
-    }
-  for (const Waiting& one : _waiting) {
-    if (now() - one.since < one.patience) continue;
-    const std::string rid = one.rid;
-    const int grade = one.grade;
-    std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.rid == rid; });
-    if (PlayerData* player = _server.player(rid)) begin(rid, findNeighbour(*player, grade));
-    return;
-  }
-}
-
-/// One of the own grade, and nobody whom the player has just met, as long as there is anybody else.
-std::string LadderHouse::findNeighbour(PlayerData& player, int grade) {
-  constexpr int kAsked = 200;
-  constexpr std::size_t kRemembered = 5;
-  const auto& town = _server.get<Neighbours>();
-  std::vector<std::string> company =
-      town.company(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
-  // The town is still too young for it.
-  if (company.empty())
-    for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
-  const std::string mark = player.roleId() + " ";
-  std::set<std::string> met;
-  for (auto one = _met.rbegin(); one != _met.rend() && met.size() < kRemembered; ++one)
-    if (one->starts_with(mark)) met.insert(one->substr(mark.size()));
-  const bool metAll = std::ranges::all_of(company, [&](const auto& id) { return met.contains(id); });
-  std::vector<std::string> nearest;
-  int distance = LadderGrade::highest(_server.world());
-  for (const std::string& id : company) {
-    const int away = std::abs(_seasons.standingOf(id).grade - grade);
-    if ((met.contains(id) && !metAll) || away > distance) continue;
-    if (away < distance) nearest.clear();
-    distance = away;
-    nearest.push_back(id);
-  }
-  const std::string found = nearest[static_cast<std::size_t>(lot(1, static_cast<int>(nearest.size()))) - 1];
-  constexpr std::size_t kBook = 500;
-  _met.push_back(mark + found);
-  if (_met.size() > kBook) _met.erase(_met.begin());
-  return found;
 }
 
 LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
@@ -208,7 +153,9 @@ LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
 // --- the match
 
 void LadderHouse::poll() {
-  if (!_waiting.empty()) _server.attempt([this] { findRivals(); });
+  _server.attempt([this] {
+    if (const auto rivals = _queue.findRivals()) begin(rivals->first, rivals->second);
+  });
   for (std::size_t i = 0; i < _matches.size(); ++i)
     if (!_server.attempt([&] { advance(*_matches[i]); })) _matches[i]->phase = Phase::kOver;
   std::erase_if(_matches, [](const auto& match) { return match->phase == Phase::kOver; });
@@ -479,6 +426,17 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   return reward;
 }
 
+/// One side of the result, as both see it.
+Value LadderHouse::describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight) {
+  return Value::map({{"win", won ? 1 : 0},
+                     {"grade", side.standing.grade},
+                     {"score", side.standing.score},
+                     {"newScore", after.score},
+                     {"newGrade", after.grade},
+                     {"useEnergy", combosOf(fight, side.rid).points * 1000},
+                     {"deadHeroCnt", fight ? fight->battle().summary().players[side.rid].unitsDeath : 0}});
+}
+
 void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fight, bool pays) {
   match.phase = Phase::kOver;
   // A new season may have begun since the two found each other.
@@ -487,46 +445,33 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
   Value results = Value::map();
   std::array<Value, 2> rewards;
   for (std::size_t i = 0; i < 2; ++i) {
-    Side& side = match.sides[i];
+    const Side& side = match.sides[i];
     const bool won = side.rid == winner;
     const LadderStanding after = afterMatch(_server.world(), side.standing, won);
-    Value result = Value::map({{"win", won ? 1 : 0},
-                               {"grade", side.standing.grade},
-                               {"score", side.standing.score},
-                               {"newScore", after.score},
-                               {"newGrade", after.grade},
-                               {"useEnergy", 0},
-                               {"deadHeroCnt", 0}});
-    double perfect = 0;
-    if (fight) {
-      double points = 0;
-      if (const Timeline* line = fight->battle().records().find(side.rid))
-        for (const RecordedEvent& event : line->events)
-          if (const auto* combo = event.as<record::Combo>()) {
-            points += combo->points;
-            perfect += combo->grade == comboGradeName(ComboGrade::Perfect);
-          }
-      result.set("useEnergy", points * 1000);
-      result.set("deadHeroCnt", fight->battle().summary().players[side.rid].unitsDeath);
-    }
-    results.set(side.rid, result);
+    results.set(side.rid, describe(side, after, won, fight));
     rewards[i] = moveAndPay(side, after, won, pays);
+    const double perfect = combosOf(fight, side.rid).perfect;
     if (PlayerData* player = personOf(side); player && perfect > 0) player->did({kLadderDeed, perfect, {"perfect"}});
   }
   for (std::size_t i = 0; i < 2; ++i) {
-    PlayerData* player = personOf(match.sides[i]);
-    if (!player) continue;
     Value data = Value::map({{"fightResult", Value::map({{"results", results}})},
                              {"status", static_cast<int>(match.sides[i].standing.status)},
                              {"rival", match.sides[1 - i].info}});
     if (!rewards[i].isNull()) data.set("reward", rewards[i]);
-    const LadderStanding now = _seasons.standingOf(match.sides[i].rid);
-    data.set("series", writeFields(now.series));
-    data.set("tooShort", !pays && now.paid > 0);
-    if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
-      data.set("rank", _seasons.placeOf(match.sides[i].rid, now.score, now.season));
-    player->secret(kLastResult) = Value::map({{"ticket", match.ticket}, {"data", data}, {"unseen", true}});
+    keepResult(match.sides[i], match.ticket, std::move(data), pays);
   }
+}
+
+/// With where it has led him, until he asks.
+void LadderHouse::keepResult(const Side& side, const std::string& ticket, Value data, bool pays) {
+  PlayerData* player = personOf(side);
+  if (!player) return;
+  const LadderStanding now = _seasons.standingOf(side.rid);
+  data.set("series", writeFields(now.series));
+  data.set("tooShort", !pays && now.paid > 0);
+  if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
+    data.set("rank", _seasons.placeOf(side.rid, now.score, now.season));
+  player->secret(kLastResult) = Value::map({{"ticket", ticket}, {"data", data}, {"unseen", true}});
 }
 
 Answer LadderHouse::result(PlayerData& player, const std::string& ticket) {

@@ -4,7 +4,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,14 +11,16 @@
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "server/core/Server.h"
+#include "server/features/ladder/LadderQueue.h"
 #include "server/features/ladder/LadderSeasons.h"
 
 namespace qel {
 
 class LiveFight;
 
-/// The Ladder's matches: finds rivals, lets both choose and arrange at the same moment, has the fight led by
-/// LiveFights, and moves both up or down. Nobody waits for a rival who has gone: the house chooses for him.
+/// The Ladder's matches: lets two whom LadderQueue has brought together choose and arrange at the same moment, has the
+/// fight led by LiveFights, and moves both up or down. Nobody waits for a rival who has gone: the house chooses for
+/// him.
 ///
 /// Matches live in memory: one that a stopped server leaves never was.
 class LadderHouse {
@@ -46,13 +47,6 @@ class LadderHouse {
   bool leave(PlayerData& player);
 
  private:
-  struct Waiting {
-    std::string rid;
-    int grade;
-    std::int64_t since, heard;
-    // Until a neighbour will do.
-    std::int64_t patience;
-  };
   struct Side {
     std::string rid;
     bool person = true;
@@ -83,8 +77,6 @@ class LadderHouse {
   const Value& constant(std::string_view name) const;
 
   void poll();
-  void findRivals();
-  std::string findNeighbour(PlayerData& player, int grade);
   void begin(const std::string& a, const std::string& b);
   Side makeSide(const std::string& rid) const;
 
@@ -106,18 +98,15 @@ class LadderHouse {
   void fight(Match& match);
   void callOff(Match& match);
   void end(Match& match, std::string_view winner, const LiveFight* fight, bool pays);
+  static Value describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight);
   Value moveAndPay(const Side& side, LadderStanding after, bool won, bool pays);
+  void keepResult(const Side& side, const std::string& ticket, Value data, bool pays);
 
   Server& _server;
   LadderSeasons& _seasons;
   LentHeroes _heroes;
-  std::vector<Waiting> _waiting;
+  LadderQueue _queue;
   std::vector<std::unique_ptr<Match>> _matches;
-  // "1_1 n12_1", the latest last.
-  std::vector<std::string> _met;
-  // People who have met since five in the morning, each pair in the order of their ids.
-  std::set<std::pair<std::string, std::string>> _metToday;
-  std::int64_t _metOn = 0;
   int _tickets = 0;
 };
 

@@ -10,6 +10,7 @@
 #include "legs/ResetRow.h"
 #include "legs/TimeUtil.h"
 #include "protocol/ladder.h"
+#include "qel/gameplay/arena/model/ArenaSeason.h"
 #include "server/core/Goods.h"
 #include "server/core/Lived.h"
 #include "server/core/Mail.h"
@@ -26,7 +27,7 @@ constexpr const char* kPaidSeasons = "ladder.paidSeasons";
 
 }  // namespace
 
-LadderSeasons::LadderSeasons(Server& server) : _server(server), _moons(server, "ladder.moon") {
+LadderSeasons::LadderSeasons(Server& server) : _server(server), _left(server, "ladder.moon") {
   server.onSync([this](PlayerData& player, const Value& changes, const Value&) {
     if (!tree::at(changes, kInfo).isNull()) _changed.insert(player.roleId());
   });
@@ -83,10 +84,10 @@ int LadderSeasons::placeOf(std::string_view rid, int score, int season) {
   int place = 1;
   for (const auto& [other, theirs] : topPeople())
     place += other != rid && theirs.season == season && theirs.score > score;
-  if (const Moon* moon = _moons.find(std::to_string(season)))
-    for (const auto& [other, theirs] : moon->scores) place += other != rid && theirs > score;
-  const std::vector<int>& paper = paperScores(season);
-  return place + static_cast<int>(paper.end() - std::upper_bound(paper.begin(), paper.end(), score));
+  if (const LeftScores* left = _left.find(std::to_string(season)))
+    for (const auto& [other, theirs] : left->scores) place += other != rid && theirs > score;
+  const std::vector<int>& neighbours = neighbourScores(season);
+  return place + static_cast<int>(neighbours.end() - std::upper_bound(neighbours.begin(), neighbours.end(), score));
 }
 
 const std::map<std::string, LadderSeasons::TopScore>& LadderSeasons::topPeople() {
@@ -104,9 +105,9 @@ const std::map<std::string, LadderSeasons::TopScore>& LadderSeasons::topPeople()
   return _top;
 }
 
-const std::vector<int>& LadderSeasons::paperScores(int season) {
+const std::vector<int>& LadderSeasons::neighbourScores(int season) {
   constexpr std::int64_t kHour = 3'600'000;
-  PaperScores& known = _paper[season];
+  NeighbourScores& known = _neighbourScores[season];
   const std::int64_t hour = _server.world().serverMillis() / kHour;
   if (std::exchange(known.hour, hour) == hour) return known.scores;
   known.scores.clear();
@@ -138,17 +139,13 @@ void LadderSeasons::turn(PlayerData& player) {
     Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
       const int place = placeOf(player.roleId(), standing.score, standing.season);
-      for (const std::string& id : world.config().getKeysOfTable("RankReward")) {
-        const auto row = world.config().row<"RankReward">(id);
-        if (!id.starts_with("RTPK_") || place < row["Rank"].at(0).integer() || place > row["Rank"].at(1).integer())
-          continue;
-        append(reward, rewardContent(world, row["Reward"].view()));
-      }
+      if (const std::string prize = rankRewardOf(world, constant("RTPK_PlaceRewards"), place); !prize.empty())
+        append(reward, rewardContent(world, prize));
     }
     sendMail(player, "Mail_RTPK", {}, reward);
   }
   if (LadderGrade(world, standing.grade).isScoreTypeGrade())
-    _moons.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
+    _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
 }
 

@@ -44,7 +44,7 @@ class LadderSeasons {
 
  private:
   /// The scores with which people have left a season, among the best, when they began another.
-  struct Moon {
+  struct LeftScores {
     std::map<std::string, int> scores;
     FIELDS(scores)
   };
@@ -52,7 +52,7 @@ class LadderSeasons {
   struct TopScore {
     int season = 0, score = 0;
   };
-  struct PaperScores {
+  struct NeighbourScores {
     // In which they were worked out.
     std::int64_t hour = -1;
     std::vector<int> scores;
@@ -64,17 +64,17 @@ class LadderSeasons {
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
   const std::map<std::string, TopScore>& topPeople();
   /// Those of neighbours in the last grade, the lowest first.
-  const std::vector<int>& paperScores(int season);
+  const std::vector<int>& neighbourScores(int season);
 
   Server& _server;
   // By season
-  Kept<Moon> _moons;
+  Kept<LeftScores> _left;
   std::map<std::string, TopScore> _top;
   // Whose standing has to be read again.
   std::set<std::string> _changed;
   bool _knowsTop = false;
   // By season
-  std::map<int, PaperScores> _paper;
+  std::map<int, NeighbourScores> _neighbourScores;
 };
 
 }  // namespace qel

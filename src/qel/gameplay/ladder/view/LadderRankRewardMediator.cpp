@@ -47,9 +47,8 @@ std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::places() co
   const int own = get<LadderMatchSystem>().getLadderSeason().rank;
   const std::string moon = LadderGrade(world(), LadderGrade::highest(world())).getPicture();
   std::vector<Row> rows;
-  for (const std::string& id : world().config().getKeysOfTable("RankReward")) {
-    if (!id.starts_with("RTPK_")) continue;
-    const auto row = world().config().row<"RankReward">(id);
+  for (const Value& id : world().config().constant("RTPK_PlaceRewards").items()) {
+    const auto row = world().config().row<"RankReward">(id.view());
     const auto from = row["Rank"].at(0).integer(), to = row["Rank"].at(1).integer();
     const std::string places = std::to_string(from) + (from == to ? "" : "–" + std::to_string(to));
     rows.push_back(

@@ -99,10 +99,7 @@ AnswerTo<protocol::BegunFight> ClubBossFights::begin(PlayerData& player, Club& c
     for (const char* kept : {"club", "begun"}) fight.erase(kept);
     return fight;
   }
-  if (!kFight.opened(player).isNull()) {
-    fightOn(player);
-    club = *_server.get<Clubs>().of(player);
-  }
+  if (const Value old = kFight.leave(player); !old.isNull()) fightOn(player, club, old);
   if (point != club.giant.point) return GS_ClubBossKilled;
   if (const int code = whyNot(player, club)) return code;
   player.set(kTriesLeft, timesLeft(player) - 1);
@@ -200,21 +197,21 @@ void ClubBossFights::endOld() {
       _server.secret(kOpenFights).erase(rid);
       PlayerData* player = _server.player(rid);
       if (!player || kFight.opened(*player).isNull()) continue;
-      const Value seed = kFight.opened(*player)["logicSeed"];
-      player->secret(kExpired) = Value::map({{"battle", seed}, {"left", fightOn(*player) ? 0 : 1}});
+      const Value fight = kFight.leave(*player);
+      auto club = _server.get<Clubs>().of(*player);
+      const bool counts = club && fightOn(*player, *club, fight);
+      player->secret(kExpired) = Value::map({{"battle", fight["logicSeed"]}, {"left", counts ? 0 : 1}});
     }
 }
 
-bool ClubBossFights::fightOn(PlayerData& player) {
-  const Value fight = kFight.leave(player);
-  auto club = _server.get<Clubs>().of(player);
-  if (!club || club->id != fight["club"].view()) return false;
-  _giants.bringUpToDate(*club);
-  if (hasFallenMeanwhile(player, *club, fight)) return true;
+bool ClubBossFights::fightOn(PlayerData& player, Club& club, const Value& fight) {
+  if (club.id != fight["club"].view()) return false;
+  _giants.bringUpToDate(club);
+  if (hasFallenMeanwhile(player, club, fight)) return true;
   BattleSimulator battle(clubBossBattle(player.world(), fight, fight["playerData"]),
                          {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
   playByItself(battle, player.roleId());
-  count(player, *club, battle, fight);
+  count(player, club, battle, fight);
   return true;
 }
 

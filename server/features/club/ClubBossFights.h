@@ -42,8 +42,8 @@ class ClubBossFights {
   bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
   /// Fights that nobody has ended.
   void endOld();
-  /// Whether the player is still in the club for which he fought.
-  bool fightOn(PlayerData& player);
+  /// Lets the team end a fight that the player has left. False when it was for another club than his.
+  bool fightOn(PlayerData& player, Club& club, const Value& fight);
 
   Server& _server;
   ClubBossHouse& _giants;

@@ -310,7 +310,7 @@ void Clubs::forgetOldQuestions(PlayerData& player) const {
 
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
   const Value* since = player.secret(kInvited).find(clubId);
-  return since && _server.world().get<TimeUtil>().now() - since->integer() < 7 * TimeUtil::kDaySeconds;
+  return since && _server.world().get<TimeUtil>().now() - since->integer() < kWeek;
 }
 
 void Clubs::leave(PlayerData& player, Club& club) {

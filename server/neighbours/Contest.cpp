@@ -366,11 +366,9 @@ void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people)
 
 std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
   std::vector<Fight> fights;
-  for (const Value& note : person.secret(key())["reports"].items()) {
-    // Fights from before there was a shelf lie here whole.
-    const Value fight = note.contains("number") ? _server.shelf().find(note["number"].integer()) : note;
-    if (!fight.isNull()) fights.push_back(readFields<Fight>(fight));
-  }
+  for (const Value& note : person.secret(key())["reports"].items())
+    if (const Value fight = _server.shelf().find(note["number"].integer()); !fight.isNull())
+      fights.push_back(readFields<Fight>(fight));
   return fights;
 }
 

@@ -143,38 +143,6 @@ TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
   EXPECT_GT(met, 100);
 }
 
-/// Once the week was one secret, and what people had taken stood with them.
-TEST_F(ClubArenaTest, AClubArenaThatIsUnderWayIsReadAsItWasStored) {
-  const std::string file = testing::TempDir() + "old-derby.db";
-  std::remove(file.c_str());
-  start(file);
-  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
-  const std::string club = found();
-  ask(kArenaMain);
-  change(kAnn, [&](PlayerData& ann) {
-    Server& game = server->game();
-    game.secret("derby") = Value::map({{"week", std::as_const(game).secret("derbyWeek.now")["number"]},
-                                       {"leagues", Value::map({{club, 3}})},
-                                       {"people", Value::map({{kAnn, club}})}});
-    game.secret("derbyWeek.now") = {};
-    ann.set("player.playerClubArena.steps", 2);
-    ann.secret("derbyWeek") = {};
-    ann.secret("contest.derby.3.1") = Value::map({{"fights", 1}});
-  });
-  start(file);
-  const auto fights = [this] { return std::as_const(player()).secret("contest.derby.3.1")["fights"].integer(); };
-  pass(0);
-  EXPECT_EQ(fights(), 1) << "of this week";
-  EXPECT_TRUE(player().at("player.playerClubArena.steps").isNull()) << "they stand with the week now";
-  const auto main = readFields<ClubArena>(ask(kArenaMain)["data"]["main"]);
-  EXPECT_TRUE(main.takesPart);
-  EXPECT_EQ(main.clubs.size(), 1u) << "in her league";
-  EXPECT_EQ(main.stepsTaken, 2);
-  pass(7);
-  ask(kArenaMain);
-  EXPECT_EQ(fights(), 0) << "of last week";
-}
-
 TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");

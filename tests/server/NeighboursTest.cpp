@@ -171,13 +171,6 @@ TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
   for (int i = 0; i < 10; ++i) fight(kBob, paper);
   EXPECT_TRUE(server->game().shelf().find(both).isNull());
   EXPECT_FALSE(server->game().shelf().find(note(kBob, 9)).isNull());
-
-  // As it was kept before there was a shelf.
-  const Value whole = Value::list({writeFields(contest->reports(player(kAnn))[3])});
-  change(kAnn, [&](PlayerData& person) { person.secret("contest.test").set("reports", whole); });
-  EXPECT_EQ(contest->reports(player(kAnn)).size(), 1u);
-  fight(kAnn, paper);
-  EXPECT_EQ(contest->reports(player(kAnn)).size(), 2u);
 }
 
 TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {

@@ -47,7 +47,6 @@ constexpr int kBestLeague = 1;
 
 ClubArenaHouse::ClubArenaHouse(Server& server)
     : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
-  readOldWeek();
   handleRequests();
   server.get<ChatShares>().reports(GameEnvType::kClubArena,
                                    {.show = [this](PlayerData& player, const Value& reportId) -> Value {
@@ -94,21 +93,6 @@ std::pair<std::string, std::string> ClubArenaHouse::reportOf(std::string_view id
 }
 
 // --- the week
-
-/// Once all of it was one secret, {week, decided, leagues, people: {rid: club}}, and the rest stood with the players.
-void ClubArenaHouse::readOldWeek() {
-  const Value old = std::as_const(_server).secret("derby");
-  if (old.isNull()) return;
-  ClubArenaWeek& week = _weeks.edit(kStored);
-  week = readFields<ClubArenaWeek>(old);
-  week.number = week.unstamped = old["week"].integer();
-  for (const auto& [rid, club] : old["people"].members()) {
-    ClubArenaFighter& fighter = _fighters.edit(rid);
-    fighter = readFields<ClubArenaFighter>(_server.read(rid, kPart));
-    fighter.club = club.text();
-  }
-  _server.secret("derby") = {};
-}
 
 ClubArenaHouse::Week ClubArenaHouse::week() const {
   const auto& time = _server.world().get<TimeUtil>();
@@ -175,7 +159,7 @@ void ClubArenaHouse::begin(std::int64_t number) {
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto size = static_cast<std::size_t>(std::max<std::int64_t>(rules["clubs"].integer(8), 1));
   ClubArenaWeek& week = _weeks.edit(kStored);
-  week = {.number = number, .unstamped = week.unstamped};
+  week = {.number = number};
   for (std::size_t i = 0; i < clubs.size(); ++i) week.leagues[clubs[i].second] = static_cast<int>(i / size) + 1;
   tellThemes();
   followAll();
@@ -229,14 +213,11 @@ void ClubArenaHouse::decide() {
 
 void ClubArenaHouse::follow(PlayerData& player) {
   const std::int64_t now = stored().number;
-  if (const Value before = std::as_const(player).secret(kFollowed); before.integer() != now) {
+  if (std::as_const(player).secret(kFollowed).integer() != now) {
     player.secret(kFollowed) = now;
     // The week's fights are numbered anew: under such a number nobody may find one of the last.
-    if (before.integer(stored().unstamped) != now)
-      for (const char* beginning : {kOrders, kRead})
-        for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
-    // Once they stood here.
-    for (const char* old : {".steps", ".score"}) player.remove(kPart + old);
+    for (const char* beginning : {kOrders, kRead})
+      for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
   }
   const ClubArenaFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {

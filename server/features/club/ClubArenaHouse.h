@@ -25,9 +25,7 @@ struct ClubArenaWeek {
   bool decided = false;
   // By club
   std::map<std::string, int> leagues;
-  // The week that a player's own part belongs to when it names none.
-  std::int64_t unstamped = 0;
-  FIELDS(number, decided, leagues, unstamped)
+  FIELDS(number, decided, leagues)
 };
 
 /// Somebody who has fought in that week.
@@ -84,7 +82,6 @@ class ClubArenaHouse {
   /// A row of "ClubArenaSeason".
   RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
   RowOf<"ClubArenaSeason"> storedSeason() const { return seasonOf(stored().number); }
-  void readOldWeek();
   bool isTheme(const std::string& theme) const;
   /// The ids of its themes.
   std::vector<std::string> themesOf(std::int64_t week) const;

@@ -6,6 +6,7 @@
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
+#include "server/core/CallHandler.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaHouse.h"
 #include "server/features/arena/Camps.h"
@@ -51,10 +52,7 @@ void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
     auto& arenas = server.get<ArenaHouses>();
     ArenaHouse& house = asked.arenaType == kGroupArenaType ? arenas.camps : arenas.arena;
     if (const int code = house.admit(player)) return code;
-    if constexpr (std::is_invocable_v<Work, ArenaHouse&, PlayerData&>)
-      return std::invoke(work, house, player);
-    else
-      return std::invoke(work, house, player, asked);
+    return callHandler(work, asked, house, player);
   });
 }
 

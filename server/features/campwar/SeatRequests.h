@@ -1,10 +1,10 @@
 #pragma once
 
 #include <source_location>
-#include <type_traits>
 
 #include "protocol/campwar.h"
 #include "protocol/develop.h"
+#include "server/core/CallHandler.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 #include "server/features/campwar/SeatVisit.h"
@@ -23,12 +23,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     war.catchUp();
     SeatVisit visit{server, war, player};
     visit.arrive();
-    const auto answered = [&]() -> AnswerTo<Reply> {
-      if constexpr (std::is_invocable_v<decltype(handler), SeatVisit&, const Params&>)
-        return handler(visit, asked);
-      else
-        return handler(visit);
-    }();
+    const AnswerTo<Reply> answered = callHandler(handler, asked, visit);
     war.announce();
     return answered;
   };

@@ -181,10 +181,7 @@ void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
   const auto answer = [handler](Server& server, PlayerData& player, Club& club,
                                 const Params& asked) -> AnswerTo<Reply> {
     server.get<ClubBossHouse>().bringUpToDate(club);
-    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&, const Params&>)
-      return handler(server, player, club, asked);
-    else
-      return handler(server, player, club);
+    return callHandler(handler, asked, server, player, club);
   };
   handleMember(server, ask, answer, owner);
 }

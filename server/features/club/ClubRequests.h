@@ -10,24 +10,22 @@
 #include <vector>
 
 #include "protocol/club.h"
+#include "server/core/CallHandler.h"
 #include "server/core/Server.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/rank/Ranks.h"
 
 namespace qel {
 
-// Handlers are functions of the server, the player, for members of their club, and of what was asked for. What they
-// don't need they leave out.
+// Handlers are functions of the server, the player, for members of their club, and of what was asked for, if they need
+// that.
 
 /// What anybody may ask.
 template <class Params, class Reply>
 void handleAnybody(Server& server, const Ask<Params, Reply>& ask, auto handler,
                    std::source_location owner = std::source_location::current()) {
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, const Params&>)
-      return handler(server, player, asked);
-    else
-      return handler(server, player);
+    return callHandler(handler, asked, server, player);
   };
   server.handle(ask, answer, owner);
 }
@@ -39,14 +37,7 @@ void handleMember(Server& server, const Ask<Params, Reply>& ask, auto handler,
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     auto club = server.get<Clubs>().of(player);
     if (!club) return protocol::club::kClubGone;
-    if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&, const Params&>)
-      return handler(server, player, *club, asked);
-    else if constexpr (std::is_invocable_v<decltype(handler), Server&, PlayerData&, Club&>)
-      return handler(server, player, *club);
-    else if constexpr (std::is_invocable_v<decltype(handler), PlayerData&, Club&, const Params&>)
-      return handler(player, *club, asked);
-    else
-      return handler(player, *club);
+    return callHandler(handler, asked, server, player, *club);
   };
   server.handle(ask, answer, owner);
 }

@@ -318,7 +318,8 @@ void clubDoor(Server& server) {
   handleMember(server, kAuditList, applicants);
   handleMember(server, kAgreeApply, letIn);
   handleMember(server, kRefuseApply, sendAway);
-  handleMember(server, kThresholdMax, [&server](PlayerData&, Club& club) { return highestTerms(server, club); });
+  handleMember(server, kThresholdMax,
+               [](Server& server, PlayerData&, Club& club) { return highestTerms(server, club); });
   handleMember(server, kSetThreshold, setTerms);
   handleMember(server, kSendRecruit, recruit);
   handleMember(server, kInviteList, guests);

@@ -40,12 +40,13 @@ int orangeIn(const TolvekPack& pack) {
 }  // namespace
 
 Trunk::Trunk(Server& server) : _server(server) {
-  handleMember(server, kOpenNewPack, [this](PlayerData& player, Club&) { return open(player); });
+  handleMember(server, kOpenNewPack, [this](Server&, PlayerData& player, Club&) { return open(player); });
   handleMember(server, kReopenPack,
-               [this](PlayerData& player, Club&, const PackIndex& asked) { return reopen(player, asked); });
-  handleMember(server, kGetAnnounce, [this](PlayerData&, Club&, const Since& asked) { return announces(asked); });
+               [this](Server&, PlayerData& player, Club&, const PackIndex& asked) { return reopen(player, asked); });
+  handleMember(server, kGetAnnounce,
+               [this](Server&, PlayerData&, Club&, const Since& asked) { return announces(asked); });
   handleMember(server, kTolvekRank,
-               [this](PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
+               [this](Server&, PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
   // Whoever has left the club still gets what he has opened.
   server.handle(kTolvekFinish, [this](PlayerData& player) { return finish(player); });
   server.onNewDay([this](PlayerData& player) { newDay(player); });

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
+#include "server/core/CallHandler.h"
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 
@@ -47,10 +48,7 @@ void handleHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) 
   server.handle(ask, [handler = std::move(handler)](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     Hero* hero = player.world().get<HeroList>().getHeroById(asked.heroId);
     if (!hero) return kHeroNotOwned;
-    if constexpr (std::is_invocable_v<const Handler&, PlayerData&, Hero&>)
-      return handler(player, *hero);
-    else
-      return handler(player, *hero, asked);
+    return callHandler(handler, asked, player, *hero);
   });
 }
 

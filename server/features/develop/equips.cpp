@@ -29,10 +29,7 @@ void handlePiece(Server& server, const Ask<Params, Reply>& ask, Handler handler)
              [handler = std::move(handler)](PlayerData& player, Hero& hero, const Params& asked) -> AnswerTo<Reply> {
                HeroEquip* piece = pieceOf(hero, asked);
                if (!piece) return kBadRequest;
-               if constexpr (std::is_invocable_v<const Handler&, PlayerData&, HeroEquip&>)
-                 return handler(player, *piece);
-               else
-                 return handler(player, *piece, asked);
+               return callHandler(handler, asked, player, *piece);
              });
 }
 

@@ -142,7 +142,7 @@ void ClubArenaHouse::begin(std::int64_t number) {
   for (const std::string& rid : _fighters.ids()) {
     const ClubArenaFighter& one = *_fighters.find(rid);
     std::vector<Rewards> left;
-    for (const std::string& reward : waiting(rid))
+    for (const std::string& reward : boxOf(rid).rewards)
       left.push_back(_server.world().get<RewardSystem>().getContent(reward));
     if (!left.empty())
       sendMail(_server, rid, "Mail_ClubArena_Season",
@@ -191,7 +191,7 @@ void ClubArenaHouse::decide() {
     ClubArenaFighter& fighter = _fighters.edit(rid);
     const int league = leagueOf(fighter.club);
     if (!league) continue;
-    for (const Result& one : resultsOf(rid, league))
+    for (const ClubArenaResult& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
           !reward.empty() && !isPaid)
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
@@ -352,32 +352,16 @@ GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
 
 // --- points
 
-int ClubArenaHouse::scoreOf(int place) const {
-  if (place < 1) return 0;
-  for (const Value& step : _server.world().config().constant("ClubArena_RankScore").items())
-    if (place <= step["rank"].integer()) return step["score"].asInt();
-  return 0;
-}
-
-std::vector<ClubArenaHouse::Result> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
-  std::vector<Result> results;
+std::vector<ClubArenaResult> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
+  std::vector<ClubArenaResult> results;
   for (const std::string& theme : themesOf(stored().number))
     if (const int place = league ? order(league, theme).placeOf(roleId) : 0; place > 0)
-      results.push_back({theme, place, scoreOf(place), 0});
-  return weighed(std::move(results));
+      results.push_back({theme, place, clubArenaScore(_server.world(), place)});
+  return weighClubArena(storedSeason()["ScoreWeight"], std::move(results));
 }
 
-std::vector<ClubArenaHouse::Result> ClubArenaHouse::weighed(std::vector<Result> results) const {
-  std::ranges::stable_sort(results, [](const Result& a, const Result& b) { return a.score > b.score; });
-  const auto season = storedSeason();
-  for (std::size_t i = 0; i < results.size(); ++i) results[i].weight = season["ScoreWeight"].at(i).number();
-  return results;
-}
-
-std::int64_t ClubArenaHouse::sumOf(const std::vector<Result>& results) {
-  double sum = 0;
-  for (const Result& one : results) sum += one.score * one.weight;
-  return static_cast<std::int64_t>(sum);
+std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
+  return sumOfClubArena(resultsOf(roleId, league));
 }
 
 std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {

@@ -14,6 +14,7 @@
 #include "server/core/Kept.h"
 #include "server/core/Server.h"
 #include "server/features/battleguess/GuessBoard.h"
+#include "server/features/club/ClubArenaPoints.h"
 #include "server/features/club/Clubs.h"
 #include "server/neighbours/Contest.h"
 
@@ -107,23 +108,24 @@ class ClubArenaHouse {
   /// The first of the strongest league, by another theme each day.
   GuessBoard::Scene::Card guessAmong();
 
-  int scoreOf(int place) const;
-  struct Result {
-    std::string theme;
-    int place = 0, score = 0;
-    double weight = 0;
-  };
   /// The best first.
-  std::vector<Result> resultsOf(std::string_view roleId, int league);
-  /// The better one is, the more it counts.
-  std::vector<Result> weighed(std::vector<Result> results) const;
-  static std::int64_t sumOf(const std::vector<Result>& results);
-  std::int64_t sumOf(std::string_view roleId, int league) { return sumOf(resultsOf(roleId, league)); }
+  std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);
+  std::int64_t sumOf(std::string_view roleId, int league);
   std::vector<ClubArena::Club> table(int league);
   /// The clubs of all leagues that people fight in.
   std::vector<std::pair<std::int64_t, std::string>> ranked();
 
+  /// What waits for a fighter: prizes of the steps that he has reached, and of the club's place.
+  struct Box {
+    std::vector<std::string> rewards;
+    // Reached, or taken before.
+    int steps = 0;
+  };
+  Box boxOf(const std::string& rid);
+
   int admit(PlayerData& player);
+  /// Whoever looks in takes part in all themes, from the last place on.
+  void takePart(PlayerData& player);
   /// A ClubArena; with other rivals in one theme.
   Value describe(PlayerData& player, const std::string& otherRivals = {});
   /// One of the week's themes, without its rivals.
@@ -140,8 +142,6 @@ class ClubArenaHouse {
   protocol::club::ClubArenaScores scores(const PlayerData& player);
   protocol::club::ClubArenaReports reports(PlayerData& player);
   AnswerTo<protocol::club::ClubArenaReplay> replay(PlayerData& player, const protocol::club::OfReport& asked);
-  /// What waits: the steps that are reached, and the prize of the club's place.
-  std::vector<std::string> waiting(const std::string& rid, int* steps = nullptr);
 
   Server& _server;
   // The present week alone.

@@ -15,6 +15,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "server/core/CallHandler.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/neighbours/Neighbours.h"
@@ -47,6 +48,12 @@ int ClubArenaHouse::admit(PlayerData& player) {
   return clubOf(player.roleId()).empty() ? int(kClubGone) : 0;
 }
 
+void ClubArenaHouse::takePart(PlayerData& player) {
+  if (whyNot(player)) return;
+  const int league = leagueOf(clubOf(player.roleId()));
+  for (const std::string& theme : themesOf(week().number)) order(league, theme).enter(player);
+}
+
 Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRivals) {
   const Week week = this->week();
   const std::string id = clubOf(player.roleId());
@@ -68,20 +75,15 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
     for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
     return writeFields(arena);
   }
-  // Whoever looks in takes part, from the last place on: points and flags below count that already.
-  if (fights)
-    for (const std::string& theme : themesOf(week.number)) order(league, theme).enter(player);
-
   arena.clubs = table(league);
   for (const ClubArena::Club& one : arena.clubs)
     if (one.clubId == id) arena.clubRank = one.rank;
   arena.totalScore = sumOf(player.roleId(), league);
   arena.hasFought = _fighters.find(player.roleId()) != nullptr;
-  int steps = 0;
-  const bool waits = !waiting(player.roleId(), &steps).empty();
+  const Box box = boxOf(player.roleId());
   if (const ClubArenaFighter* fighter = _fighters.find(player.roleId())) arena.stepsTaken = fighter->steps;
-  arena.canTakeReward = steps > arena.stepsTaken;
-  arena.canTakeExtraReward = waits && !arena.canTakeReward;
+  arena.canTakeReward = box.steps > arena.stepsTaken;
+  arena.canTakeExtraReward = !box.rewards.empty() && !arena.canTakeReward;
   arena.rewardFull = arena.stepsTaken >= static_cast<int>(season["StageNeedScore"].size());
 
   for (const std::string& theme : themesOf(week.number)) {
@@ -97,7 +99,7 @@ ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, con
   ClubArenaThemeRecord record;
   record.id = theme;
   record.rank = order(league, theme).placeOf(player.roleId());
-  record.score = scoreOf(record.rank);
+  record.score = clubArenaScore(_server.world(), record.rank);
   const Value team = teamOf(player.roleId(), theme);
   record.combat = team["combat"].number();
   const Value card = teamCard(team);
@@ -127,10 +129,11 @@ int ClubArenaHouse::gainOf(const std::string& rid, const ClubArenaThemeRecord& t
     return one.place < theme.rank && Neighbours::chance(theme.combat, one.combat) >= 0.5;
   });
   if (rival == theme.matchRivals.end()) return 0;
-  std::vector<Result> then = resultsOf(rid, league);
-  for (Result& result : then)
-    if (result.theme == theme.id) result.score = scoreOf(rival->place);
-  return static_cast<int>(std::max<std::int64_t>(sumOf(weighed(std::move(then))) - sumOf(rid, league), 0));
+  std::vector<ClubArenaResult> then = resultsOf(rid, league);
+  for (ClubArenaResult& result : then)
+    if (result.theme == theme.id) result.score = clubArenaScore(_server.world(), rival->place);
+  then = weighClubArena(storedSeason()["ScoreWeight"], std::move(then));
+  return static_cast<int>(std::max<std::int64_t>(sumOfClubArena(then) - sumOf(rid, league), 0));
 }
 
 AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubArenaRival& asked) {
@@ -156,35 +159,34 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
                          describe(player)};
 }
 
-std::vector<std::string> ClubArenaHouse::waiting(const std::string& rid, int* steps) {
-  std::vector<std::string> rewards;
+ClubArenaHouse::Box ClubArenaHouse::boxOf(const std::string& rid) {
   const ClubArenaFighter* fighter = _fighters.find(rid);
   // Who has not fought has earned nothing.
-  if (!fighter) return rewards;
+  if (!fighter) return {};
   const bool decided = stored().decided;
   const Value &season = storedSeason(), &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
   const std::int64_t score = decided ? fighter->score : sumOf(rid, leagueOf(fighter->club));
   const auto taken = static_cast<std::size_t>(fighter->steps);
   std::size_t reached = 0;
   while (reached < needed.size() && score >= needed.at(reached).integer()) ++reached;
-  if (steps) *steps = static_cast<int>(std::max(reached, taken));
+  Box box{.steps = static_cast<int>(std::max(reached, taken))};
   for (std::size_t step = taken; step < reached; ++step)
-    for (std::int64_t i = 0; i < prize["amount"].at(step).integer(1); ++i) rewards.push_back(prize["reward"].text());
+    for (std::int64_t i = 0; i < prize["amount"].at(step).integer(1); ++i)
+      box.rewards.push_back(prize["reward"].text());
   if (decided && fighter->clubRank > 0 && !fighter->extra)
     if (const std::string reward = rankRewardOf(_server.world(), season["SeasonRankReward"], fighter->clubRank);
         !reward.empty())
-      rewards.push_back(reward);
-  return rewards;
+      box.rewards.push_back(reward);
+  return box;
 }
 
 AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
-  int steps = 0;
-  const std::vector<std::string> rewards = waiting(player.roleId(), &steps);
-  if (rewards.empty()) return codes::kAlreadyDone;
+  const Box box = boxOf(player.roleId());
+  if (box.rewards.empty()) return codes::kAlreadyDone;
   std::vector<Rewards> all;
-  for (const std::string& reward : rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
+  for (const std::string& reward : box.rewards) all.push_back(_server.world().get<RewardSystem>().getContent(reward));
   ClubArenaFighter& fighter = _fighters.edit(player.roleId());
-  fighter.steps = steps;
+  fighter.steps = box.steps;
   fighter.extra = stored().decided;
   follow(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
@@ -216,7 +218,7 @@ AnswerTo<ClubArenaNow> ClubArenaHouse::saveTeam(PlayerData& player, const ClubAr
 
 ClubArenaScores ClubArenaHouse::scores(const PlayerData& player) {
   ClubArenaScores scores;
-  for (const Result& one : resultsOf(player.roleId(), leagueOf(clubOf(player.roleId()))))
+  for (const ClubArenaResult& one : resultsOf(player.roleId(), leagueOf(clubOf(player.roleId()))))
     scores.details.push_back({one.theme, one.place, one.score, one.weight});
   return scores;
 }
@@ -256,10 +258,8 @@ void ClubArenaHouse::handleRequests() {
     _server.handle(ask, [this, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
       bringUpToDate();
       if (const int code = admit(player)) return code;
-      if constexpr (std::is_invocable_v<decltype(handler), PlayerData&, const Params&>)
-        return handler(player, asked);
-      else
-        return handler(player);
+      takePart(player);
+      return callHandler(handler, asked, player);
     });
   };
   member(kArenaMain, [this](PlayerData& player) { return ClubArenaNow{describe(player)}; });

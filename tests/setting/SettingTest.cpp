@@ -41,8 +41,6 @@ TEST(Setting, HoldsAfterARestart) {
   EXPECT_TRUE(settings.isMusicOff());
   EXPECT_FALSE(settings.isSoundEffectOff());
   EXPECT_TRUE(settings.isTouchEffectOff());
-  client.client().setRoleId("somebody else");
-  EXPECT_FALSE(settings.isTouchEffectOff());
   EXPECT_EQ(settings.getCurBGMusicId(), "Mus_Story_Common");
   EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kArena).isAuto);
@@ -50,6 +48,9 @@ TEST(Setting, HoldsAfterARestart) {
   settings.setBattleSetting(SettingBattleTypes::kSpStage, 1, true);
   EXPECT_EQ(settings.getBattleSetting(SettingBattleTypes::kArena).speed, 2.5);
   EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kMyth).isAuto);
+  client.client().setRoleId("somebody else");
+  EXPECT_FALSE(settings.isTouchEffectOff());
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kMyth).isAuto);
 }
 
 TEST(Setting, PlayersWearOnlyWhatIsTheirs) {

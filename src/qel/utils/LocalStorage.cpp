@@ -8,6 +8,7 @@
 #include "common/Log.h"
 #include "common/Number.h"
 #include "common/Value.h"
+#include "qel/base/Client.h"
 
 namespace qel {
 
@@ -49,7 +50,7 @@ struct LocalStorage::Database {
   }
 };
 
-LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique<Database>()) {
+LocalStorage::LocalStorage(const std::string& path) : _database(std::make_shared<Database>()) {
   if (!path.empty() && _database->open(path.c_str())) return;
   if (!path.empty() && _database->isDamaged()) {
     // Kept beside the new one, for whoever can read it.
@@ -64,10 +65,8 @@ LocalStorage::LocalStorage(const std::string& path) : _database(std::make_unique
   _database->open(":memory:");
 }
 
-LocalStorage::~LocalStorage() = default;
-
 std::string LocalStorage::text(std::string_view key, std::string_view fallback) const {
-  return _database->run("SELECT value FROM storage WHERE key = ?", {key}).value_or(std::string(fallback));
+  return _database->run("SELECT value FROM storage WHERE key = ?", {own(key)}).value_or(std::string(fallback));
 }
 
 int LocalStorage::integer(std::string_view key, int fallback) const {
@@ -78,11 +77,19 @@ int LocalStorage::integer(std::string_view key, int fallback) const {
 bool LocalStorage::boolean(std::string_view key, bool fallback) const { return integer(key, fallback ? 1 : 0) != 0; }
 
 void LocalStorage::set(std::string_view key, std::string_view text) {
-  _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {key, text});
+  _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {own(key), text});
 }
 
 void LocalStorage::set(std::string_view key, int number) { set(key, std::string_view(std::to_string(number))); }
 void LocalStorage::set(std::string_view key, bool flag) { set(key, std::string_view(flag ? "1" : "0")); }
-void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {key}); }
+void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {own(key)}); }
+
+LocalStorage LocalStorage::of(std::string_view player) const {
+  LocalStorage notes = *this;
+  notes._player = player;
+  return notes;
+}
+
+LocalStorage notesOf(Client& client) { return client.storage().of(client.roleId()); }
 
 }  // namespace qel

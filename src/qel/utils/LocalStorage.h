@@ -6,13 +6,14 @@
 
 namespace qel {
 
+class Client;
+
 /// Settings and small notes that stay on this device, by key.
 class LocalStorage {
  public:
   /// An empty path keeps everything in memory. A damaged file gives way to a new one; one that can't be opened is left
   /// alone, and all lasts until the end, with a line in the log.
   explicit LocalStorage(const std::string& path);
-  ~LocalStorage();
 
   std::string text(std::string_view key, std::string_view fallback = {}) const;
   int integer(std::string_view key, int fallback = 0) const;
@@ -23,9 +24,18 @@ class LocalStorage {
   void set(std::string_view key, bool flag);
   void erase(std::string_view key);
 
+  /// What one player has there: the id stands before each key.
+  LocalStorage of(std::string_view player) const;
+
  private:
   struct Database;
-  std::unique_ptr<Database> _database;
+  std::string own(std::string_view key) const { return _player + std::string(key); }
+
+  std::shared_ptr<Database> _database;
+  std::string _player;
 };
+
+/// Notes about whoever plays now, apart from those of others who play on this device.
+LocalStorage notesOf(Client& client);
 
 }  // namespace qel

@@ -8,10 +8,8 @@
 
 namespace qel {
 
-std::string KeptResult::place() const { return _client.roleId() + "_" + _name; }
-
 void KeptResult::report(const Value& params, Service::Answered answered, Service::Failed failed) {
-  _client.storage().set(place(), writeJson(params));
+  notesOf(_client).set(_note, writeJson(params));
   _reporting = true;
   _send(params, bind([this, answered = std::move(answered)](const Value& answer) {
           _reporting = false;
@@ -26,12 +24,12 @@ void KeptResult::report(const Value& params, Service::Answered answered, Service
 Value KeptResult::left() const {
   const bool online = _client.gameServer().link().state() == GameLink::State::Open;
   if (_reporting || !online || _client.world().get<Player>().getRid().empty()) return {};
-  const std::string kept = _client.storage().text(place());
+  const std::string kept = notesOf(_client).text(_note);
   return kept.empty() ? Value() : parseJson(kept).value;
 }
 
 void KeptResult::forget(const Value& params) {
-  if (_client.storage().text(place()) == writeJson(params)) _client.storage().erase(place());
+  if (notesOf(_client).text(_note) == writeJson(params)) notesOf(_client).erase(_note);
 }
 
 }  // namespace qel

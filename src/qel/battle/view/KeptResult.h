@@ -18,8 +18,8 @@ class KeptResult : public Owner {
  public:
   using Send = std::function<void(const Value& params, Service::Answered answered, Service::Failed failed)>;
   /// `name` tells it from those of other modes.
-  KeptResult(Client& client, std::string name, Send send)
-      : _client(client), _name(std::move(name)), _send(std::move(send)) {}
+  KeptResult(Client& client, const std::string& name, Send send)
+      : _client(client), _note("_" + name), _send(std::move(send)) {}
 
   /// Keeps it, and sends it.
   void report(const Value& params, Service::Answered answered, Service::Failed failed = {});
@@ -29,10 +29,8 @@ class KeptResult : public Owner {
   void forget(const Value& params);
 
  private:
-  std::string place() const;
-
   Client& _client;
-  const std::string _name;
+  const std::string _note;
   const Send _send;
   bool _reporting = false;
 };

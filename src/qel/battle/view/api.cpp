@@ -70,7 +70,7 @@ void takeAuto(Client& client, bool on, BattleOptions& options) {
   options.autoButton.locked = SystemKeeper(client.world()).isUnlock("Auto_Battle").tip;
   const bool open = options.autoButton.locked.empty();
   options.autoPlay = open && on;
-  options.autoButton.isNew = open && !on && !client.storage().boolean(client.roleId() + kAutoIntroduced);
+  options.autoButton.isNew = open && !on && !notesOf(client).boolean(kAutoIntroduced);
 }
 
 }  // namespace qel

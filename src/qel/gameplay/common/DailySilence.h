@@ -20,13 +20,13 @@ inline void silenceToday(Client& client, std::string_view key) {
 }
 
 /// What the player was shown on this device today, by its key: entrances, posters, offers.
-inline bool wasToday(Client& client, const std::string& key) {
+inline bool wasToday(Client& client, std::string_view key) {
   const auto& time = client.world().get<TimeUtil>();
-  const auto last = parseNumber(client.storage().text(client.roleId() + key));
+  const auto last = parseNumber(notesOf(client).text(key));
   return last && time.isSameDay(Value(*last).integer(), time.now());
 }
-inline void markToday(Client& client, const std::string& key) {
-  client.storage().set(client.roleId() + key, std::to_string(client.world().get<TimeUtil>().now()));
+inline void markToday(Client& client, std::string_view key) {
+  notesOf(client).set(key, std::to_string(client.world().get<TimeUtil>().now()));
 }
 
 }  // namespace qel

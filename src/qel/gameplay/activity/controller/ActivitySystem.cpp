@@ -67,9 +67,7 @@ std::int64_t ActivitySystem::getActivityRemainTime(std::string_view id, std::int
   return (endTime != 0 || !activity ? endTime : activity->getEndTime()) - world().serverMillis();
 }
 
-std::string ActivitySystem::seenKey(const BaseActivity& activity) const {
-  return client().roleId() + activity.getId() + "enterTime";
-}
+std::string ActivitySystem::seenKey(const BaseActivity& activity) const { return activity.getId() + "enterTime"; }
 
 bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
   const int tier = tierOf(activity);
@@ -83,7 +81,7 @@ bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const 
   if (hasRewardToGet(activity)) return true;
   if (!activity.hasRedPoint()) return false;
   const auto& time = world().get<TimeUtil>();
-  const std::int64_t seen = client().storage().integer(seenKey(activity));
+  const std::int64_t seen = notesOf(client()).integer(seenKey(activity));
   return activity.isNewOnce() ? seen * 1000 < activity.getStartTime() : !time.isSameDay(seen, time.now());
 }
 
@@ -105,7 +103,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
   if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().roleId(), tier);
-  client().storage().set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
+  notesOf(client()).set(seenKey(activity), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -132,8 +132,8 @@ class StageActivityMediator : public ActivityScreen {
   void showOffer();
   void play();
   Value chosenRules() const;
-  std::string noteOf(std::size_t rule) const { return client().roleId() + _id + "rule" + std::to_string(rule); }
-  std::string sceneNote() const { return client().roleId() + _id + "scene"; }
+  std::string noteOf(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
+  std::string sceneNote() const { return _id + "scene"; }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
   // The point of the scene that was chosen.
@@ -150,9 +150,9 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
     // As they were chosen last time.
     const std::string note = noteOf(_rules.size());
-    _rules.back()->setOn(client().storage().boolean(note));
+    _rules.back()->setOn(notesOf(client()).boolean(note));
     keep(_rules.back()->changed().connect([this, note](bool on) {
-      client().storage().set(note, on);
+      notesOf(client()).set(note, on);
       showOffer();
     }));
   }
@@ -168,7 +168,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
       scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
     onTap(scene, [this, id] {
-      client().storage().set(sceneNote(), id);
+      notesOf(client()).set(sceneNote(), id);
       choose(id);
     });
   }
@@ -178,7 +178,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   refresh();
   if (encore().getPoints().empty()) return;
   // Whoever comes out of a scene finds it chosen still.
-  const std::string last = client().storage().text(sceneNote());
+  const std::string last = notesOf(client()).text(sceneNote());
   choose(encore().hasPoint(last) ? last : encore().getPoints().front());
 }
 

@@ -98,9 +98,8 @@ void MedalActivityMediator::enterWithData(const OpenActivity& data) {
           sequence({moveBy(0.7f, {46, 34}).eased(Ease::sine), moveBy(0.7f, {-46, -34}).eased(Ease::sine)})));
   mapEvent(EVT_ACTIVITY_RESET, &MedalActivityMediator::tellSupply);
   refresh();
-  const std::string seen = client().roleId() + _id;
-  if (client().storage().boolean(seen)) return tellSupply();
-  client().storage().set(seen, true);
+  if (notesOf(client()).boolean(_id)) return tellSupply();
+  notesOf(client()).set(_id, true);
   dispatch(EVT_REDPOINT_REFRESH);
   popup(kMedalAnimView, {.activityId = _id}, [this](const None&) { tellSupply(); });
 }

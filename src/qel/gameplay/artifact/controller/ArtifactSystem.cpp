@@ -80,15 +80,11 @@ std::string ArtifactSystem::getCanLevelupPointId(const Artifact& artifact) const
   return best ? best->getId() : std::string();
 }
 
-std::string ArtifactSystem::logKey(std::string_view logId) const {
-  return get<DevelopSystem>().getPlayer().getRid() + "artifactRedPointTag3" + std::string(logId);
-}
+std::string ArtifactSystem::logKey(std::string_view logId) const { return "artifactRedPointTag3" + std::string(logId); }
 bool ArtifactSystem::hasRedPointByLogId(std::string_view logId) const {
-  return !client().storage().boolean(logKey(logId));
+  return !notesOf(client()).boolean(logKey(logId));
 }
-void ArtifactSystem::setArtifactLogRedPointState(std::string_view logId) {
-  client().storage().set(logKey(logId), true);
-}
+void ArtifactSystem::setArtifactLogRedPointState(std::string_view logId) { notesOf(client()).set(logKey(logId), true); }
 
 bool ArtifactSystem::hasRedPointByArtifactLog(const Artifact& artifact) const {
   const auto& log = artifact.getArtifactLog();

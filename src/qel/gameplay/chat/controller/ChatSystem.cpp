@@ -54,7 +54,7 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
   mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) {
     ChatChannel* channel = _chat.getChannel(chosen.channelId);
     for (const auto& [source, on] : chosen.rules) {
-      this->client().storage().set(placeOf(chosen.channelId, source), on);
+      notesOf(this->client()).set(placeOf(chosen.channelId, source), on);
       if (channel) channel->modifyFilterRule(source, on);
     }
   });
@@ -215,13 +215,13 @@ void ChatSystem::setIsOnlyShowSelf(bool only) {
 }
 
 std::string ChatSystem::placeOf(const std::string& channelId, const std::string& source) const {
-  return client().roleId() + "_ChatSource_" + channelId + "_" + source;
+  return "_ChatSource_" + channelId + "_" + source;
 }
 
 ChatChannel& ChatSystem::listen(const std::string& channelId) {
   ChatChannel& channel = *_chat.createChannel(channelId);
   for (const auto& [source, on] : ChatChannel::Rules(channel.getFilterRules()))
-    channel.modifyFilterRule(source, client().storage().boolean(placeOf(channelId, source), on));
+    channel.modifyFilterRule(source, notesOf(client()).boolean(placeOf(channelId, source), on));
   return channel;
 }
 
@@ -273,11 +273,11 @@ int ChatSystem::unread() const {
 // --- duels by invitation
 
 bool ChatSystem::isHasDateBattleRed() const {
-  return SystemKeeper(world()).isUnlock("DateBattle") && !client().storage().boolean(ownId() + kSeenDates);
+  return SystemKeeper(world()).isUnlock("DateBattle") && !notesOf(client()).boolean(kSeenDates);
 }
 
 void ChatSystem::lookAtDateBattles() {
-  client().storage().set(ownId() + kSeenDates, true);
+  notesOf(client()).set(kSeenDates, true);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -18,11 +18,9 @@ void GuideBookSystem::tryEnter(const std::string& entry) const {
 }
 
 bool GuideBookSystem::getGuideBookRedPointState(const std::string& entry) const {
-  return !client().storage().boolean(client().roleId() + entry);
+  return !notesOf(client()).boolean(entry);
 }
 
-void GuideBookSystem::setGuideBookRedPointState(const std::string& entry) const {
-  client().storage().set(client().roleId() + entry, true);
-}
+void GuideBookSystem::setGuideBookRedPointState(const std::string& entry) const { notesOf(client()).set(entry, true); }
 
 }  // namespace qel

@@ -24,10 +24,10 @@ void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
 
 void LuckBagSystem::showTip() {
   if (getShopModel().getShopType().empty() || getShopModel().isSoldOut()) return;
-  const std::string told = client().roleId() + "_luckyBag";
+  constexpr const char* kTold = "_luckyBag";
   const int visit = static_cast<int>(getShopModel().getEndTime() / 1000);
-  if (client().storage().integer(told) == visit) return;
-  client().storage().set(told, visit);
+  if (notesOf(client()).integer(kTold) == visit) return;
+  notesOf(client()).set(kTold, visit);
   popup(kLuckBagTipView);
 }
 

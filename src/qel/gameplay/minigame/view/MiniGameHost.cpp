@@ -40,9 +40,9 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
 }
 
 bool MiniGameHost::isNew(Client& client, const std::string& game) {
-  const std::string known = client.roleId() + game + "rules";
-  if (client.storage().boolean(known)) return false;
-  client.storage().set(known, true);
+  const std::string known = game + "rules";
+  if (notesOf(client).boolean(known)) return false;
+  notesOf(client).set(known, true);
   return true;
 }
 

@@ -215,16 +215,16 @@ bool RankSystem::hasRedPoint() const {
 
 bool RankSystem::hasFirstRed() const {
   return std::ranges::any_of(Worship::lists(), [this](const std::string& list) {
-    return !client().storage().boolean(seenKey(list)) && hasRedPointFor(list);
+    return !notesOf(client()).boolean(seenKey(list)) && hasRedPointFor(list);
   });
 }
 
 void RankSystem::look() {
   for (const std::string& list : Worship::lists())
-    if (hasRedPointFor(list)) client().storage().set(seenKey(list), true);
+    if (hasRedPointFor(list)) notesOf(client()).set(seenKey(list), true);
 }
 
-std::string RankSystem::seenKey(const std::string& list) const { return client().roleId() + "RankSystem" + list; }
+std::string RankSystem::seenKey(const std::string& list) const { return "RankSystem" + list; }
 
 void RankSystem::leave() {
   markToday(client(), kLooked);

@@ -52,16 +52,14 @@ std::vector<DiscountShop::Pack> DiscountShopMediator::packs(Tab tab) const {
   return activity ? shop.packsOf(activity->getActivityConfig()["goods"]) : std::vector<DiscountShop::Pack>();
 }
 
-std::string DiscountShopMediator::seenKey(const std::string& id) const {
-  return client().roleId() + id + "DiscountShop";
-}
+std::string DiscountShopMediator::seenKey(const std::string& id) const { return id + "DiscountShop"; }
 
 bool DiscountShopMediator::isNew(Tab tab) const {
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto all = packs(tab);
   return std::ranges::any_of(all, [&](const DiscountShop::Pack& pack) {
     const bool fresh = pack.openTime > 0 && now - pack.openTime <= TimeUtil::kDaySeconds;
-    return fresh && pack.left > 0 && client().storage().integer(seenKey(pack.id)) != pack.openTime;
+    return fresh && pack.left > 0 && notesOf(client()).integer(seenKey(pack.id)) != pack.openTime;
   });
 }
 
@@ -102,7 +100,7 @@ void DiscountShopMediator::showPacks() {
     buy.setText(_system.priceText(pack.price));
     if (buy.enabled()) _system.markPrice(buy.caption(), pack.price);
     onTap(buy, [this, pay = pack.payId] { _system.buy(pay); });
-    client().storage().set(seenKey(pack.id), static_cast<int>(pack.openTime));
+    notesOf(client()).set(seenKey(pack.id), static_cast<int>(pack.openTime));
   }
 }
 

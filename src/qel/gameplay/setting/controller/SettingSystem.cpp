@@ -2,7 +2,6 @@
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/WaitingHandler.h"
 #include "qel/gameplay/common/GetRewardView.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/service/SettingService.h"
 #include "qel/utils/Audio.h"
@@ -16,10 +15,9 @@ namespace {
 
 // Tenths
 constexpr int kSlowest = 10, kFastest = 40;
+// All who play on a device hear one tune.
 constexpr const char* kMusic = "setting_bgmusic";
-
-std::string touchKey(const Client& client) { return client.roleId() + "_setting_touch"; }
-std::string battleKey(World& world) { return world.get<Player>().getRid() + "_battle_"; }
+constexpr const char *kTouch = "_setting_touch", *kBattle = "_battle_";
 
 }  // namespace
 
@@ -40,8 +38,8 @@ void SettingSystem::setSoundEffectOff(bool isOff) { get<Audio>().setOff(AudioTyp
 bool SettingSystem::isMusicOff() const { return get<Audio>().isOff(AudioType::Music); }
 bool SettingSystem::isSoundEffectOff() const { return get<Audio>().isOff(AudioType::Effect); }
 
-void SettingSystem::setTouchEffectOff(bool isOff) { client().storage().set(touchKey(client()), isOff); }
-bool SettingSystem::isTouchEffectOff() const { return client().storage().boolean(touchKey(client())); }
+void SettingSystem::setTouchEffectOff(bool isOff) { notesOf(client()).set(kTouch, isOff); }
+bool SettingSystem::isTouchEffectOff() const { return notesOf(client()).boolean(kTouch); }
 
 std::string SettingSystem::getCurBGMusicId() const {
   const Value& list = world().config().constant("Music_PlayList");
@@ -62,17 +60,17 @@ void SettingSystem::nextBGMusic() {
 
 /// A kind in which nobody has chosen yet takes the last choice made anywhere.
 BattleSetting SettingSystem::getBattleSetting(std::string_view kind) const {
-  const LocalStorage& kept = client().storage();
-  const std::string all = battleKey(world()), own = all + std::string(kind);
+  const LocalStorage kept = notesOf(client());
+  const std::string all = kBattle, own = all + std::string(kind);
   const int tenths = kept.integer(own + "_speed", kept.integer(all + "_speed", kSlowest));
   return {std::clamp(tenths, kSlowest, kFastest) / 10.0, kept.boolean(own + "_auto", kept.boolean(all + "_auto"))};
 }
 
 void SettingSystem::setBattleSetting(std::string_view kind, std::optional<double> speed, std::optional<bool> isAuto) {
-  const std::string all = battleKey(world()), own = all + std::string(kind);
+  const std::string all = kBattle, own = all + std::string(kind);
   for (const std::string& key : {own, all}) {
-    if (speed) client().storage().set(key + "_speed", static_cast<int>(*speed * 10 + 0.5));
-    if (isAuto) client().storage().set(key + "_auto", *isAuto);
+    if (speed) notesOf(client()).set(key + "_speed", static_cast<int>(*speed * 10 + 0.5));
+    if (isAuto) notesOf(client()).set(key + "_auto", *isAuto);
   }
 }
 

@@ -46,16 +46,16 @@ bool SpStageSystem::hasRedPoint() const {
 }
 
 std::string SpStageSystem::seenKey(News where, const std::string& stageId) const {
-  return client().roleId() + "SpStage_showNewOpen" + (where == News::AtEntrance ? "_Entrance_" : "_") + stageId;
+  return std::string("SpStage_showNewOpen") + (where == News::AtEntrance ? "_Entrance_" : "_") + stageId;
 }
 
 bool SpStageSystem::isShowNewOpenPoint(News where, const std::string& stageId) const {
-  return _shows.getUnlockNewPoint(stageId) > client().storage().integer(seenKey(where, stageId));
+  return _shows.getUnlockNewPoint(stageId) > notesOf(client()).integer(seenKey(where, stageId));
 }
 
 void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) {
   if (isShowNewOpenPoint(where, stageId))
-    client().storage().set(seenKey(where, stageId), _shows.getUnlockNewPoint(stageId));
+    notesOf(client()).set(seenKey(where, stageId), _shows.getUnlockNewPoint(stageId));
 }
 
 bool SpStageSystem::hasTimes(const std::string& pointId) {

@@ -22,11 +22,9 @@ StageBadgeSystem::StageBadgeSystem(Client& client) : Actor(client) {
   }));
 }
 
-std::string StageBadgeSystem::seenKey(const std::string& badge) const { return client().roleId() + badge; }
-
 const std::vector<StageBadge>& StageBadgeSystem::getBadgeList() {
   for (StageBadge& badge : badges().getBadgeList())
-    if (badge.status == BadgeStatus::kUnlock && !client().storage().boolean(seenKey(badge.id)))
+    if (badge.status == BadgeStatus::kUnlock && !notesOf(client()).boolean(badge.id))
       badge.status = BadgeStatus::kUnlockNotSee;
   return badges().getBadgeList();
 }
@@ -34,7 +32,7 @@ const std::vector<StageBadge>& StageBadgeSystem::getBadgeList() {
 void StageBadgeSystem::resetBadgesStatus() {
   for (StageBadge& badge : badges().getBadgeList()) {
     if (badge.status != BadgeStatus::kUnlockNotSee) continue;
-    client().storage().set(seenKey(badge.id), true);
+    notesOf(client()).set(badge.id, true);
     badge.status = BadgeStatus::kUnlock;
   }
 }

@@ -31,7 +31,6 @@ class StageBadgeSystem : public Actor {
 
  private:
   StageBadges& badges() const { return world().get<StageBadges>(); }
-  std::string seenKey(const std::string& badge) const;
   std::vector<std::string> _new;
   std::set<std::string, std::less<>> _known;
   bool _playing = false;

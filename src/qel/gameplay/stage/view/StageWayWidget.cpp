@@ -166,8 +166,8 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   widget.view().setVisible(shows);
   if (!shows) return;
   widget.updateView(false);
-  LocalStorage& notes = client().storage();
-  const std::string seen = client().roleId() + (point.isGame() ? point.getId() : "HidePoint") + "_unlockAnim";
+  LocalStorage notes = notesOf(client());
+  const std::string seen = (point.isGame() ? point.getId() : "HidePoint") + "_unlockAnim";
   if (point.getStarCount() > 0 || notes.boolean(seen)) return;
   notes.set(seen, true);
   widget.showUnlockAnim();

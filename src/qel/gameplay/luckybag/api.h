@@ -18,8 +18,7 @@ class LuckBagSystem : public Service {
   const LuckBagModel& getShopModel() const { return world().get<LuckBagModel>(); }
   void requestNewTimeLimitRefresh(std::function<void()> callback);
   /// Says once a visit that he is in town, where the player has a moment to spare.
-  void showTip();
-  using Actor::showTip;
+  void announce();
   /// Its time is over, though the server has not told yet.
   void clear();
 };

@@ -50,7 +50,7 @@ void HeroShowMediator::setupView() {
   setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refresh);
   mapEvent(EVT_LUCKBAG_DIFFSTATE, [this](const None&) {
-    if (ViewNode::of(*this).visible()) get<LuckBagSystem>().showTip();
+    if (ViewNode::of(*this).visible()) get<LuckBagSystem>().announce();
   });
   refreshView();
 }

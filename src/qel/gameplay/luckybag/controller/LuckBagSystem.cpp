@@ -22,7 +22,7 @@ void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
   });
 }
 
-void LuckBagSystem::showTip() {
+void LuckBagSystem::announce() {
   if (getShopModel().getShopType().empty() || getShopModel().isSoldOut()) return;
   constexpr const char* kTold = "_luckyBag";
   const int visit = static_cast<int>(getShopModel().getEndTime() / 1000);

@@ -105,7 +105,7 @@ void MainStageWipeMediator::finish() {
   child("main.sum").setVisible(true);
   get<DevelopSystem>().popupPlayerLevelup();
   // A moment to spare.
-  get<LuckBagSystem>().showTip();
+  get<LuckBagSystem>().announce();
 }
 
 void MainStageWipeMediator::showTimesAgain() {

@@ -41,7 +41,6 @@ class MailboxSystem : public Actor {
   Value contentParams(const Mail& mail) const;
 
  private:
-  void recount();
   void syncUnreadCnt(int count);
 };
 

@@ -15,11 +15,6 @@ MailboxSystem::MailboxSystem(Client& client) : Actor(client) {
   });
 }
 
-void MailboxSystem::recount() {
-  getMailboxModel().updateUnreadMailCnt();
-  dispatch(EVT_REDPOINT_REFRESH);
-}
-
 void MailboxSystem::syncUnreadCnt(int count) {
   getMailboxModel().setUnreadCnt(count);
   dispatch(EVT_REDPOINT_REFRESH);
@@ -28,7 +23,7 @@ void MailboxSystem::syncUnreadCnt(int count) {
 void MailboxSystem::requestAllMails(std::function<void()> callback) {
   get<MailboxService>().ask(kAllMails, {}, [this, callback = std::move(callback)](const Letters& all) {
     getMailboxModel().synchroniz(all.mails);
-    recount();
+    dispatch(EVT_REDPOINT_REFRESH);
     if (callback) callback();
   });
 }
@@ -38,7 +33,6 @@ void MailboxSystem::requestReadMail(std::int64_t mailId) {
       kReadMail, {.mailId = mailId},
       [this](const ReadLetter& read) {
         getMailboxModel().synchronizSingleMail(read.mails);
-        getMailboxModel().updateUnreadMailCnt();
         dispatch(EVT_MAILBOX_READ_SUCC);
         dispatch(EVT_REDPOINT_REFRESH);
       },
@@ -48,7 +42,6 @@ void MailboxSystem::requestReadMail(std::int64_t mailId) {
 void MailboxSystem::requestGetMailRewards(std::int64_t mailId) {
   get<MailboxService>().ask(kMailRewards, {.mailId = mailId}, [this](const OpenedLetter& opened) {
     getMailboxModel().synchronizSingleMail(opened.mails);
-    getMailboxModel().updateUnreadMailCnt();
     dispatch(EVT_MAILBOX_GETREWARD_SUCC, {false, opened.rewards.read()});
     dispatch(EVT_REDPOINT_REFRESH);
   });
@@ -57,7 +50,6 @@ void MailboxSystem::requestGetMailRewards(std::int64_t mailId) {
 void MailboxSystem::requestGetAllMailsRewards(const std::vector<std::int64_t>& mailIds) {
   get<MailboxService>().ask(kAllMailRewards, {.mailIds = mailIds}, [this](const OpenedLetters& opened) {
     getMailboxModel().synchronizMails(opened.mails);
-    getMailboxModel().updateUnreadMailCnt();
     dispatch(EVT_MAILBOX_GETREWARD_SUCC, {true, opened.rewards.read()});
     dispatch(EVT_REDPOINT_REFRESH);
   });

@@ -7,14 +7,15 @@ void MailboxModel::synchroniz(const Value& mails) {
   synchronizMails(mails);
 }
 
-void MailboxModel::synchronizSingleMail(const Value& mail) {
-  if (!mail.isMap()) return;
-  const Mail read = readFields<Mail>(mail);
-  _mails[read.id] = read;
-}
+void MailboxModel::synchronizSingleMail(const Value& mail) { synchronizMails(Value::list({mail})); }
 
 void MailboxModel::synchronizMails(const Value& mails) {
-  for (const Value& mail : mails.items()) synchronizSingleMail(mail);
+  for (const Value& mail : mails.items()) {
+    if (!mail.isMap()) continue;
+    const Mail read = readFields<Mail>(mail);
+    _mails[read.id] = read;
+  }
+  updateUnreadMailCnt();
 }
 
 const Mail* MailboxModel::getMail(std::int64_t id) const {

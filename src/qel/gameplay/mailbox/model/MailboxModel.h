@@ -30,7 +30,7 @@ class MailboxModel {
   /// Those of them that are taken all at once.
   int getOneKeyMailUnreadCnt() const { return _oneKey; }
   void setOneKeyMailUnreadCnt(int count) { _oneKey = count; }
-  /// Counts both from the list.
+  /// Counts both from the list, as taking letters does.
   void updateUnreadMailCnt();
 
  private:

@@ -76,7 +76,6 @@ namespace features {
 void friends(Server& server) {
   auto& friends = server.get<Friends>();
   server.handle(kFriendList, [&](PlayerData& player, const Met& asked) {
-    constexpr std::size_t kMostMet = 30;
     FriendLists lists = friends.list(player);
     for (const std::string& rid : asked.met.value_or(std::vector<std::string>()))
       if (Value card = friends.card(rid); card.isMap() && lists.met.size() < kMostMet) lists.met.push(std::move(card));

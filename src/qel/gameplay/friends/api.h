@@ -50,6 +50,7 @@ class FriendSystem : public Actor {
   int getFriendApplyCount() const;
   /// So many have not answered yet whom the player has asked.
   int getAskedCount() const { return _asked; }
+  /// Of those who ask, some are new since the player last looked.
   bool getHasNewApplyFriends() const { return _newApplies; }
   void setHasNewApplyFriends(bool has) { _newApplies = has; }
   /// Somebody asks, or has written.

@@ -14,10 +14,6 @@ namespace qel {
 
 using namespace protocol::friends;
 
-namespace {
-constexpr std::size_t kMostRecent = 30;
-}
-
 FriendSystem::FriendSystem(Client& client) : Actor(client) {
   keep(world().get<PlayerSync>().onChange("friendInfo", [this](const Value& info) {
     if (!info.contains("applyCount")) return;
@@ -179,7 +175,7 @@ void FriendSystem::addRecentFriend(Friend met) {
   std::vector<Friend>& recent = _lists[kRecent];
   std::erase_if(recent, [&](const Friend& one) { return one.rid == met.rid; });
   recent.insert(recent.begin(), std::move(met));
-  if (recent.size() > kMostRecent) recent.pop_back();
+  if (recent.size() > kMostMet) recent.pop_back();
 }
 
 void FriendSystem::tryEnter(const ShowFriends& data) {

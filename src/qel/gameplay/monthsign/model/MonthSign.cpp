@@ -24,10 +24,9 @@ std::string monthIdOf(World& world) {
   return world.config().row<"MonthlySign">(own).isMap() ? own : "MonthlySign" + month;
 }
 
-int daysOf(const DateTime& date) {
-  constexpr int kDays[] = {31, 28, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31};
-  const bool leap = date.year % 4 == 0 && (date.year % 100 != 0 || date.year % 400 == 0);
-  return date.month == 2 && leap ? 29 : kDays[date.month - 1];
+std::size_t daysOf(const DateTime& date) {
+  const auto last = std::chrono::year(date.year) / date.month / std::chrono::last;
+  return static_cast<unsigned>(last.day());
 }
 
 std::int64_t firstOfItsMonth(std::int64_t day) {
@@ -54,7 +53,7 @@ MonthSign::MonthSign(World& world)
       // Where it was not kept yet, the last window tells the month.
       _knownFirstDay(_known["begins"].integer(firstOfItsMonth(_known["signed"].integer()))),
       _records(isBegun() ? _known["records"] : kNone) {
-  const auto days = static_cast<std::size_t>(daysOf(gameDate(world)));
+  const auto days = daysOf(gameDate(world));
   for (const Value& reward : _row["dailyReward"].items())
     if (_rewards.size() < days) _rewards.push_back(reward.text());
 }

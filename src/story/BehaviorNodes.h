@@ -111,7 +111,8 @@ class RepeatNode : public SequenceBehavior {
   RepeatNode(std::unique_ptr<BaseBehaviorNode> node, Condition condition);
 };
 
-/// All children at the same time. The first that answers with `_decisive` ends it and stops the others.
+/// All children at the same time. The first that answers with `_decisive` ends it and stops the others. Mind the
+/// names: here the selector wants all to succeed and the sequence any, the reverse of the serial ones.
 class ParallelBehaviorNode : public CompositeBehaviorNode {
  public:
   void abort(std::optional<BehaviorResult> result = {}) override;

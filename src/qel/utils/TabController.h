@@ -15,8 +15,7 @@ class Node;
 /// "dark_2" (closed); paper tabs know by themselves.
 ///
 ///   _days = &autoManageObject(std::make_unique<TabController>(
-///       client(), std::vector<Node*>{&child("btn_today"), &child("btn_week")}, [this](int tab) { return show(tab);
-///       }));
+///       client(), std::vector{&child("btn_today"), &child("btn_week")}, [this](int tab) { return show(tab); }));
 ///   _days->selectTabByTag(1);
 class TabController : public Actor {
  public:

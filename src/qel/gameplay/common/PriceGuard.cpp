@@ -72,7 +72,9 @@ void PriceGuard::answer(bool asks) {
   question.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
   _client.get<Audio>().play("Se_Click_Common_3");
   _elsewhere = stage()->tapped().connect([this] {
-    if (!_button.near(stage()->lastTap().at)) _asked = 0, removeChildren();
+    if (_button.near(stage()->lastTap().at)) return;
+    _asked = 0;
+    removeChildren();
   });
 }
 

@@ -142,7 +142,8 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (!tag.empty()) node.child<Label>("tag.text").setText(text("Activity_Tag_" + tag));
   node.run(repeatForever(sequence({rotateBy(1.6f, 0.5f).eased(Ease::sine), rotateBy(1.6f, -0.5f).eased(Ease::sine)})));
   onTap(node, [this, id = cloth.id, state, running = running != nullptr] {
-    running ? _system.tryEnter(id) : announce(id, state);
+    if (running) return _system.tryEnter(id);
+    announce(id, state);
   });
 }
 

@@ -138,7 +138,10 @@ void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting,
     // The marks of who is new stay while somebody looks at the list.
     const bool comes = waiting == Service::Waiting::Shown;
     const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
-    if (first == 1) _audit.cleanUp(), _audit.lastQueryApplyTs = before ? before : -1;
+    if (first == 1) {
+      _audit.cleanUp();
+      _audit.lastQueryApplyTs = before ? before : -1;
+    }
     _audit.synchronize(rows, world().get<TimeUtil>().now());
     dispatch(EVT_CLUBAUDIT_REFRESH_SUCC);
     done(true);

@@ -96,7 +96,10 @@ double ClubTechPoint::getTechPointParameter(std::string_view name, int level) co
 int ClubTechPoint::addExp(std::int64_t exp) {
   const int before = getLevel();
   _progress.exp += exp;
-  while (!isTop() && _progress.exp >= getUpgradeExp()) _progress.exp -= getUpgradeExp(), ++_progress.level;
+  while (!isTop() && _progress.exp >= getUpgradeExp()) {
+    _progress.exp -= getUpgradeExp();
+    ++_progress.level;
+  }
   if (isTop()) _progress.exp = 0;
   return getLevel() - before;
 }

@@ -34,11 +34,13 @@ void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
     onTap("main.own.Panel_Icon", [this, show] { show(_own); });
   }
   const auto ask = [this](int first, int last, const Came& came) {
-    _data.clubs ? askClubs(first, last, came) : askHitters(first, last, came);
+    if (_data.clubs) return askClubs(first, last, came);
+    askHitters(first, last, came);
   };
   const auto fillRow = [this](Node& row, int rank) {
     const auto place = static_cast<std::size_t>(rank) - 1;
-    _data.clubs ? fill(row, _clubs[place]) : fill(row, _hitters[place]);
+    if (_data.clubs) return fill(row, _clubs[place]);
+    fill(row, _hitters[place]);
   };
   bindWidget<PagedList>("main.list", {.ask = ask,
                                       .fill = fillRow,

@@ -18,8 +18,10 @@ void ClubMailTipMediator::enterWithData(const GroupLetter& data) {
   setRichText("main.left", "Club_Text199",
               Value::map({{"num", std::max(_letter.left, 0)}, {"color", _letter.left > 0 ? "#ffb43e" : "#ff0000"}}));
   child("main.tools").setVisible(!world().get<GameConfigs>().has("closeClubMail"));
-  onTap("main.tools.mapbtn",
-        [this] { _letter.choosePlace ? _letter.choosePlace() : showTip(text("Item_PleaseWait")); });
+  onTap("main.tools.mapbtn", [this] {
+    if (_letter.choosePlace) return _letter.choosePlace();
+    showTip(text("Item_PleaseWait"));
+  });
   child("main.tools.mapbtn").setGray(!_letter.choosePlace);
   for (const char* tool : {"linkbtn", "chatmmemberbtn", "expressionbtn"}) {
     Node& button = child(std::string("main.tools.") + tool);

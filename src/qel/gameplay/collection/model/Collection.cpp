@@ -167,7 +167,10 @@ void Collection::refresh() {
     std::int64_t exp = 0;
     for (const std::string& hero : file->heroes) exp += getFileExp(hero);
     file->level = 0;
-    while (file->getUpExp() > 0 && exp >= file->getUpExp()) exp -= file->getUpExp(), ++file->level;
+    while (file->getUpExp() > 0 && exp >= file->getUpExp()) {
+      exp -= file->getUpExp();
+      ++file->level;
+    }
     file->curExp = exp;
     if (file->level > 0 && filesOpen) {
       file->effect.refreshEffectBySkillId(file->getAttrId(), file->level);

@@ -113,13 +113,14 @@ void CrossArenaReward::showHead() {
   bool ready = false;
   switch (_tab) {
     case CrossArenaRewardView::kIntegral:
-      caption = text("Arena_ScoreToday"), value = std::to_string(arena.getTodayScore());
+      caption = text("Arena_ScoreToday");
+      value = std::to_string(arena.getTodayScore());
       hint = text("Arena_ScoreRule",
                   Value::map({{"win", arena.getFightScore(true)}, {"lose", arena.getFightScore(false)}}));
       ready = arena.haveRewardIntegralRedPoint();
       break;
     case CrossArenaRewardView::kUpgrade:
-      caption = text("CrossArena_UI_Text_108"),
+      caption = text("CrossArena_UI_Text_108");
       value = own.stage ? arena.grades().getName(own.stage) : text("Common_None");
       hint = text("CrossArena_GradeRule");
       ready = arena.haveRewardGradeRedPoint();

@@ -47,7 +47,8 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
 }
 
 void RuxFightSystem::clearOldData() {
-  _ruxFight.initData(), _ruxFightReport.initData();
+  _ruxFight.initData();
+  _ruxFightReport.initData();
   _seenWinners.clear();
 }
 

@@ -32,7 +32,8 @@ void SettingMediator::enterWithData() {
 
   onTap("main.btn_rename", [this] {
     const auto unlock = SystemKeeper(world()).isUnlock("ChangeName");
-    unlock ? popup(kChangeNameView) : showTip(unlock.tip);
+    if (!unlock) return showTip(unlock.tip);
+    popup(kChangeNameView);
   });
   onTap("main.btn_gift", [this] { popup(kCDKeyView); });
   onTap("main.btn_complain", [this] { popup(kFeedbackView); });

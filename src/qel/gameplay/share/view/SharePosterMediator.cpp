@@ -101,7 +101,8 @@ void SharePosterMediator::keepPicture() {
         folder / ("lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png");
     const bool taken = Device::takePicture(file);
     child("buttons").setVisible(true);
-    taken ? handOver(file) : showTip(text("12513"));
+    if (taken) return handOver(file);
+    showTip(text("12513"));
   });
 }
 

@@ -32,7 +32,10 @@ void ShopMainMediator::enterWithData(const OpenShop& data) {
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (changes["player"].contains("bag")) refresh();
   });
-  every(1, [this] { _nextStock > 0 && _nextStock <= _system.getCurSystemTime() ? refresh() : showRenewal(); });
+  every(1, [this] {
+    if (_nextStock > 0 && _nextStock <= _system.getCurSystemTime()) return refresh();
+    showRenewal();
+  });
 
   const std::vector<std::string> ids = _system.getShops().ids();
   std::vector<TabItem> tabs;

@@ -386,7 +386,8 @@ void SpStageTeamMediator::onClickSave() {
     showTeam();
     if (_data.saved) _data.saved();
   };
-  isSaved() ? goOn() : get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind(goOn));
+  if (isSaved()) return goOn();
+  get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind(goOn));
 }
 
 }  // namespace qel

@@ -335,8 +335,8 @@ void CampWarSingleMainMediator::showSeat() {
   const std::string camp = std::to_string(SeatHall::campOf(cell.campId));
   child("seat.crest").setVisible(!cell.campId.empty());
   if (!cell.campId.empty()) view().child<Sprite>("seat.crest").setPicture(Pictures::icon("camp" + camp, 28));
-  setText("seat.owner", text(cell.campId.empty() ? std::string(item.empty() ? "CampWar_Free" : "CampWar_First")
-                                                 : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
+  setText("seat.owner",
+          text(cell.campId.empty() ? "CampWar_Free" : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
   child("seat.btn_who").setVisible(!seat.home);
   setText("seat.btn_who", _game.getKeeperName(place));
   child("seat.shows").setVisible(!seat.shows.empty());

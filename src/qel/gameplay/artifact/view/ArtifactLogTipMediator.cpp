@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/ConfigReader.h"
+#include "engine/Layout.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "legs/DateText.h"
@@ -25,6 +26,7 @@ void ArtifactLogTipMediator::enterWithData(const OneArtifact& data) {
   child("main.empty").setVisible(_artifacts.empty());
   child("main.open").setVisible(!_artifacts.empty());
   if (_artifacts.empty()) return void(child("main").setSize({560, 260}));
+  child("main.open.tabs").setVisible(_artifacts.size() > 1);
   bindWidget<TabBtnWidget>(
       "main.open.tabs",
       {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showTab(tab); }, .selected = first});
@@ -49,6 +51,8 @@ void ArtifactLogTipMediator::showTab(int tab) {
     });
     _cells.push_back(&cell);
   }
+  // A row is as high as its title, and its red point hangs on its corner.
+  qel::adjustLayout(list);
   select(0);
 }
 

@@ -10,7 +10,8 @@ namespace qel {
 
 class TabBtnWidget;
 
-/// What was found out about the Props, one tab for each: entries by date, and the one that is read.
+/// What was found out about the Props, one tab for each when there are several: entries by date, and the one that is
+/// read.
 class ArtifactLogTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

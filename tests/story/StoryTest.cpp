@@ -16,6 +16,7 @@
 #include "story/StoryDownloader.h"
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
+#include "story/nodes/BeamNode.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
@@ -157,22 +158,17 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
 void expectNameAtItsFace(TestClient& client, const std::string& story) {
   constexpr float kShoulder = 136;
   auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
-  if (!scene || !client.shows("speech.next_img")) return;
+  if (!scene || !client.shows("speech.next_img") || scene->beam().opacity() < 255) return;
   for (const char* side : {"left", "middle", "right"}) {
     const std::string plate = "speech." + std::string(side) + "_name_panel";
     if (!client.shows(plate)) continue;
-    const std::string name = client.text(plate);
-    const float x = scene->getChildById("dialogue")->child(plate).worldBounds().center().x;
-    float own = -1, nearest = 1e9f;
+    const float name = scene->getChildById("dialogue")->child(plate).worldBounds().center().x;
+    const float speaker = scene->beam().toWorld({scene->beam().size().width / 2, 0}).x;
     const Value puppets = scene->context().getVar("portraitIds");
-    for (const Value& id : puppets.items()) {
-      const StageNode* puppet = scene->getChildById(id.view());
-      if (!puppet || puppet->opacity() < 255) continue;
-      const float way = std::abs(puppet->toWorld({}).x - x);
-      nearest = std::min(nearest, way);
-      if (testStrings().find(id.text() + "_Name") == name) own = way;
-    }
-    if (own >= 0) EXPECT_LT(own, nearest + kShoulder) << story << ": " << name << " is said by another";
+    for (const Value& id : puppets.items())
+      if (const StageNode* other = scene->getChildById(id.view()); other && other->opacity() >= 255)
+        EXPECT_LT(std::abs(speaker - name), std::abs(other->toWorld({}).x - name) + kShoulder)
+            << story << ": " << client.text(plate) << " stands at " << id.text();
   }
 }
 

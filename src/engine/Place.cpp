@@ -19,7 +19,6 @@ namespace qel {
 
 namespace {
 
-constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kFoldHeight = 720;
 
 /// What differs between the screens. Heights count from the top of the screen.
@@ -336,8 +335,8 @@ void Place::draw(Renderer& renderer, const Transform& world, const Look& look) {
   for (std::size_t i = 0; i < setting.lanterns.size(); ++i) {
     const Setting::Lantern& lantern = setting.lanterns[i];
     const float x = middle + lantern.x, y = screenTop - lantern.y;
-    const float phase = time / 2.4f * 2 * kPi + static_cast<float>(i) * 1.7f;
-    const float swing = std::sin(phase) * 2 / 180 * kPi;
+    const float phase = time / 2.4f * 2 * std::numbers::pi_v<float> + static_cast<float>(i) * 1.7f;
+    const float swing = std::sin(phase) * 2 / 180 * std::numbers::pi_v<float>;
     const float c = std::cos(swing), s = std::sin(swing);
     const float top = (setting.curtain.valance > 0 ? height : screenTop) - lantern.thread;
     const Transform hanging = world * Transform{c, s, -s, c, x, top};

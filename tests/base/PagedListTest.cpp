@@ -4,13 +4,13 @@
 
 #include "common/Json.h"
 #include "engine/Layout.h"
-#include "engine/LayoutFaults.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/TaskRowWidget.h"
+#include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
 namespace qel {

@@ -4,7 +4,6 @@
 
 #include "common/Json.h"
 #include "engine/Layout.h"
-#include "engine/LayoutFaults.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/QelAreaViewMediator.h"
@@ -19,6 +18,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
 namespace qel {

@@ -10,7 +10,6 @@
 #include "engine/Figure.h"
 #include "engine/ImageFile.h"
 #include "engine/Layout.h"
-#include "engine/LayoutFaults.h"
 #include "engine/Pictures.h"
 #include "engine/Window.h"
 #include "engine/widgets/Bar.h"
@@ -23,6 +22,7 @@
 #include "engine/widgets/SkillCardWidget.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
+#include "support/LayoutFaults.h"
 
 namespace qel {
 namespace {

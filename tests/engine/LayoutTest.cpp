@@ -9,11 +9,11 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "engine/Figure.h"
-#include "engine/LayoutFaults.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/TableView.h"
+#include "support/LayoutFaults.h"
 
 namespace qel {
 namespace {

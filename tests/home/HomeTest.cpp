@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "engine/Figure.h"
-#include "engine/LayoutFaults.h"
 #include "engine/Place.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
@@ -19,6 +18,7 @@
 #include "qel/gameplay/home/view/EntranceWidget.h"
 #include "qel/gameplay/practice/api.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
 namespace qel {

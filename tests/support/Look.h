@@ -5,11 +5,11 @@
 #include <cstdlib>
 #include <string>
 
-#include "engine/LayoutFaults.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
+#include "support/LayoutFaults.h"
 #include "support/TestClient.h"
 
 namespace qel {

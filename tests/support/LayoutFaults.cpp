@@ -1,4 +1,4 @@
-#include "engine/LayoutFaults.h"
+#include "support/LayoutFaults.h"
 
 #include <algorithm>
 #include <cmath>

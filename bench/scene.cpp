@@ -97,7 +97,7 @@ void sprites() {
       put(-halfWidth, halfHeight, source.x, source.y);
     }
   });
-  std::printf("5,000 turning sprites: %.3f ms, raw corners %.3f ms, ratio %.2f (at most 1.5)\n", tree, raw, tree / raw);
+  std::printf("5,000 turning sprites: %.3f ms, raw corners %.3f ms, ratio %.2f (some 3)\n", tree, raw, tree / raw);
 
   for (Node* node : nodes) node->run(repeatForever(rotateBy(1, 360)));
   const double actions = milliseconds([&] {

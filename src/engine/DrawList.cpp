@@ -97,11 +97,6 @@ inline DrawList::Corner* DrawList::add(std::size_t quads, int page) {
   return corner;
 }
 
-inline void DrawList::giveBack(std::size_t quads) {
-  _steps.back().count -= static_cast<std::uint32_t>(quads);
-  _used -= quads * 4;
-}
-
 namespace {
 
 /// From its lower left corner: the way to the right one, and the way up.
@@ -140,35 +135,6 @@ void DrawList::picture(const Picture& picture, const Rect& area, const Transform
   const Texture::Spot& spot = _atlas->find(*picture.texture, _scale);
   if (isSliced(picture, area.size())) return nineSlice(picture, spot, area, transform);
   piece(spot, picture.area, area, transform, _inUse.color);
-}
-
-void DrawList::pictures(const PictureQuad* quads, std::size_t count, const Look& look) {
-  const PictureQuad* const end = quads + count;
-  const float scale = _scale;
-  while (quads != end) {
-    const Picture& first = *quads->picture;
-    if (!first.texture || isSliced(first, quads->size)) {
-      picture(first, {0, 0, quads->size.width, quads->size.height}, quads->transform, look);
-      ++quads;
-      continue;
-    }
-    // Those that lie on one page and need no cutting are written in one go.
-    use(look);
-    const std::uint32_t color = _inUse.color;
-    const Texture::Spot* spot = &_atlas->find(*first.texture, scale);
-    const int page = spot->page;
-    Corner* corner = add(static_cast<std::size_t>(end - quads), page);
-    do {
-      const Transform& way = quads->transform;
-      const float width = quads->size.width * scale, height = quads->size.height * scale;
-      writeQuad(corner, *spot, quads->picture->area, {way.tx * scale, way.ty * scale}, {way.a * width, way.b * width},
-                {way.c * height, way.d * height}, color);
-      corner += 4;
-      if (++quads == end || !quads->picture->texture || isSliced(*quads->picture, quads->size)) break;
-      spot = &_atlas->find(*quads->picture->texture, scale);
-    } while (spot->page == page);
-    giveBack(static_cast<std::size_t>(end - quads));
-  }
 }
 
 void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area,

@@ -47,7 +47,6 @@ class DrawList final : public Renderer {
   const std::vector<Look>& looks() const { return _looks; }
 
   void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) override;
-  void pictures(const PictureQuad* quads, std::size_t count, const Look& look) override;
   void mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
             std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) override;
   void glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) override;
@@ -68,7 +67,6 @@ class DrawList final : public Renderer {
   /// Makes room for a number of quads on this page that are drawn with the look in use.
   Corner* add(std::size_t quads, int page);
   /// The last ones were not needed after all.
-  void giveBack(std::size_t quads);
   void newStep(int page);
   void grow(std::size_t corners);
   void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,

@@ -50,8 +50,6 @@ struct Transform {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  /// Neither turns nor resizes.
-  bool isMove() const { return a == 1 && b == 0 && c == 0 && d == 1; }
   /// First `inner`, then this.
   Transform operator*(const Transform& inner) const {
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,

@@ -349,17 +349,12 @@ const Transform& Node::transform() const {
     turn(_rotation + _skew.y, sine, cosine);
     turn(_rotation + _skew.x, upSine, upCosine);
   }
-  place(sine, cosine, upSine, upCosine);
-  return _transform;
-}
-
-/// Takes the directions of its two sides: the one to the right, and the one that is up.
-inline void Node::place(float sine, float cosine, float upSine, float upCosine) const {
   _transformDirty = false;
   const float a = cosine * _scale.x, b = -sine * _scale.x, c = upSine * _scale.y, d = upCosine * _scale.y;
   const float x = _anchor.x * _size.width, y = _anchor.y * _size.height;
   _transform = {a, b, c, d, _position.x - a * x - c * y, _position.y - b * x - d * y};
   if (_flippedX) _transform = _transform * Transform{-1, 0, 0, 1, _size.width, 0};
+  return _transform;
 }
 
 Transform Node::worldTransform() const {
@@ -444,50 +439,7 @@ void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look
   std::size_t next = 0;
   for (; next < _children.size() && _children[next]->_z < 0; ++next) _children[next]->visit(renderer, world, look);
   draw(renderer, world, look);
-  while (next < _children.size()) {
-    if (_children[next]->drawsOnlyPicture() && _children.size() - next > 4)
-      next = drawPictures(next, renderer, world, look);
-    else
-      _children[next++]->visit(renderer, world, look);
-  }
-}
-
-std::size_t Node::drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look) {
-  constexpr std::size_t kMost = 64;
-  // Made once: that alone takes as long as a part of the work.
-  static PictureQuad quads[kMost] = {};
-  const Node* nodes[kMost];
-  std::size_t count = 0;
-  bool turned = false;
-  for (; count < kMost && next < _children.size() && _children[next]->drawsOnlyPicture(); ++next) {
-    const Node* node = _children[next].get();
-    if (!node->_visible) continue;
-    turned |= node->_transformDirty;
-    nodes[count++] = node;
-  }
-  float sines[kMost], cosines[kMost];
-  if (turned) {
-    // All of them together, so that the processor works at several at once.
-    float degrees[kMost] = {};
-    for (std::size_t i = 0; i < count; ++i) degrees[i] = nodes[i]->_rotation;
-    for (std::size_t i = 0; i < kMost; ++i) turn(degrees[i], sines[i], cosines[i]);
-  }
-  // As most parents are.
-  const bool onlyMoved = world.isMove();
-  for (std::size_t i = 0; i < count; ++i) {
-    const Node& node = *nodes[i];
-    if (node._transformDirty) {
-      if (node._skew == Vec2{})
-        node.place(sines[i], cosines[i], sines[i], cosines[i]);
-      else
-        node.transform();
-    }
-    const Transform& own = node._transform;
-    quads[i] = {node._onlyPicture, node._size,
-                onlyMoved ? Transform{own.a, own.b, own.c, own.d, own.tx + world.tx, own.ty + world.ty} : world * own};
-  }
-  renderer.pictures(quads, count, look);
-  return next;
+  for (; next < _children.size(); ++next) _children[next]->visit(renderer, world, look);
 }
 
 // --- life

@@ -232,8 +232,6 @@ class Node : public Owner {
     part._isPart = true;
     return part;
   }
-  /// For nodes that draw one picture over their size and nothing else: the parent then draws it without asking them.
-  void setOnlyPicture(const Picture* picture) { _onlyPicture = picture; }
   void needUpdates(bool needed);
   void setTapSpent(bool spent) { extras().tapSpent = spent; }
   bool tapSpent() const { return _extras && _extras->tapSpent; }
@@ -272,10 +270,6 @@ class Node : public Owner {
   Node* walk(std::string_view path);
   Node* searchDeeper(std::string_view path);
   void looksChanged();
-  void place(float sine, float cosine, float upSine, float upCosine) const;
-  bool drawsOnlyPicture() const { return _onlyPicture && _plainLook && _children.empty(); }
-  /// Draws the pictures that stand in a row among the children, and returns the first child behind them.
-  std::size_t drawPictures(std::size_t next, Renderer& renderer, const Transform& world, const Look& look);
   static void freeStrays();
 
   float _opacity = 255;
@@ -317,7 +311,6 @@ class Node : public Owner {
   Vec2 _skew;
   float _rotation = 0;
   std::vector<std::unique_ptr<Node>> _children;
-  const Picture* _onlyPicture = nullptr;
 };
 
 /// Throws for Node::child: the message names the path, where it was looked for and what was expected.

@@ -36,21 +36,12 @@ struct GlyphQuad {
   Color top, bottom;
 };
 
-/// One of many pictures that are drawn alike.
-struct PictureQuad {
-  const Picture* picture;
-  Size size;
-  Transform transform;
-};
-
 /// Collects triangles and draws them in few calls. Nodes use it inside draw(); nothing else does.
 class Renderer {
  public:
   virtual ~Renderer() = default;
 
   virtual void picture(const Picture& picture, const Rect& area, const Transform& transform, const Look& look) = 0;
-  /// Many pictures in one step.
-  virtual void pictures(const PictureQuad* quads, std::size_t count, const Look& look) = 0;
   /// Triangles: every three indexes make one. Without a texture the colours alone count.
   virtual void mesh(const std::shared_ptr<Texture>& texture, std::span<const Vertex> vertices,
                     std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) = 0;

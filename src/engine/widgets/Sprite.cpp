@@ -1,7 +1,6 @@
 #include "engine/widgets/Sprite.h"
 
 #include <algorithm>
-#include <typeinfo>
 
 #include "engine/LayoutRules.h"
 #include "engine/Pictures.h"
@@ -35,10 +34,7 @@ void Sprite::setPicture(Picture picture) {
 void Sprite::setPicture(std::string_view name) { setPicture(Pictures::get(name)); }
 
 void Sprite::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  const Rect area = shownArea(*this);
-  // Derived classes may draw more than this.
-  if (typeid(*this) == typeid(Sprite) && area.size() == size()) setOnlyPicture(&_picture);
-  renderer.picture(_picture, area, world, look);
+  renderer.picture(_picture, shownArea(*this), world, look);
 }
 
 std::unique_ptr<Node> Sprite::clone() const {

@@ -55,7 +55,7 @@ struct Teams {
         seasons(seasonsOf()),
         layout(layoutFor(player)) {}
   Value of(std::string_view rid) const {
-    return teamCard(!theme.empty() ? server.get<ClubArenaHouse>().teamOf(rid, theme)
+    return teamCard(!theme.empty() ? server.get<ClubArenaTeams>().teamOf(rid, theme)
                     : seasons      ? seasons->team(rid, type)
                                    : server.get<Neighbours>().team(rid, type, layout.id));
   }

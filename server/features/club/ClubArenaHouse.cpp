@@ -10,11 +10,7 @@
 #include "protocol/club.h"
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 #include "qel/gameplay/club/model/ClubArenaThemeRow.h"
-#include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
-#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Lived.h"
 #include "server/core/Mail.h"
@@ -46,7 +42,10 @@ constexpr int kBestLeague = 1;
 }  // namespace
 
 ClubArenaHouse::ClubArenaHouse(Server& server)
-    : _server(server), _weeks(server, "derbyWeek"), _fighters(server, "derbyFighter") {
+    : _server(server),
+      _teams(server.get<ClubArenaTeams>()),
+      _weeks(server, "derbyWeek"),
+      _fighters(server, "derbyFighter") {
   handleRequests();
   server.get<ChatShares>().reports(GameEnvType::kClubArena,
                                    {.show = [this](PlayerData& player, const Value& reportId) -> Value {
@@ -275,7 +274,7 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
           .team =
               [this, theme](std::string_view rid) {
                 if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
-                return teamOf(rid, theme);
+                return _teams.teamOf(rid, theme);
               },
           // Two of one club would only change places. One that is left over in its league fights itself.
           .spares =
@@ -288,53 +287,9 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
   return *order;
 }
 
-/// Whom the theme takes: those whom the player has chosen, else the strongest.
-std::vector<std::string> ClubArenaHouse::heroesOf(World& world, const std::string& theme, const Value& chosen) const {
-  const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
-  const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);
-  const auto room = static_cast<std::size_t>(layout.room() + layout.substitution);
-  std::vector<std::string> heroes;
-  for (const Value& hero : chosen.items())
-    if (const std::string id = hero.text(); heroes.size() < room && world.get<HeroList>().getHeroById(id) &&
-                                            isAllowedIn(world, row, id) &&
-                                            std::ranges::find(heroes, id) == heroes.end())
-      heroes.push_back(id);
-  return heroes;
-}
-
-Value ClubArenaHouse::teamOf(std::string_view roleId, const std::string& theme) const {
-  const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
-  const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
-  PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
-  const auto paper =
-      person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout.places() + layout.substitution);
-  if (!person && !paper) return {};
-  World& world = person ? person->world() : *paper;
-  const std::vector<std::string> chosen =
-      person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
-  // All others stay at home.
-  Team::Places home;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
-    if (!isAllowedIn(world, row, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))
-      home[static_cast<int>(home.size()) + 1] = id;
-  Team without;
-  without.setSupport(std::move(home));
-  const Team team = TeamRules(world).strongest(layout, layout.substitution, without);
-  return battlePlayerData(world, team, GameEnvType::kClubArena);
-}
-
 int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
   const int league = leagueOf(_server.get<Clubs>().clubOf(roleId));
   return league ? order(league, theme).placeOf(roleId) : 0;
-}
-
-double ClubArenaHouse::strengthOf(const std::string& roleId, const std::string& theme) {
-  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
-  const std::int64_t today = _server.get<Clubs>().today();
-  if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
-  const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
-  if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
-  return known->second;
 }
 
 GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
@@ -346,7 +301,7 @@ GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
   if (themes.empty()) return card;
   card.theme = themes[day % themes.size()];
   for (const std::string& rid : order(kBestLeague, card.theme).places(1, kKnown))
-    card.fighters.push_back({rid, strengthOf(rid, card.theme)});
+    card.fighters.push_back({rid, _teams.strengthOf(rid, card.theme)});
   return card;
 }
 

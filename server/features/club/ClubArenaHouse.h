@@ -15,6 +15,7 @@
 #include "server/core/Server.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/club/ClubArenaPoints.h"
+#include "server/features/club/ClubArenaTeams.h"
 #include "server/features/club/Clubs.h"
 #include "server/neighbours/Contest.h"
 
@@ -51,8 +52,6 @@ class ClubArenaHouse {
   ClubArenaHouse(const ClubArenaHouse&) = delete;
   ClubArenaHouse& operator=(const ClubArenaHouse&) = delete;
 
-  /// Whom somebody sends for a theme, as fights take a team.
-  Value teamOf(std::string_view roleId, const std::string& theme) const;
   /// Where somebody stands in that theme among his league; 0 for nowhere.
   int placeOf(const std::string& roleId, const std::string& theme);
   /// 0 while the player's club fights, or the ResultCode to refuse fights with.
@@ -65,11 +64,10 @@ class ClubArenaHouse {
   // A row of "UnlockSystem".
   static constexpr const char* kFunction = "ClubArena";
   /// A player's own part: {challengeTimes, paidTimes: those of them that were bought, buyChallengeTimes: today,
-  /// clubRank, extra, league, teams: {theme: [hero]}}
+  /// clubRank, extra, league, teams: see ClubArenaTeams}
   static inline const std::string kPart = "player.playerClubArena";
   static inline const std::string kTimes = kPart + ".challengeTimes", kPaid = kPart + ".paidTimes",
                                   kBought = kPart + ".buyChallengeTimes";
-  static std::string teamPath(const std::string& theme) { return kPart + ".teams." + theme; }
   /// The id of a report begins with the theme that it was fought by: "3.17".
   static std::pair<std::string, std::string> reportOf(std::string_view id);
 
@@ -101,9 +99,6 @@ class ClubArenaHouse {
   /// Whoever has fought stays with his club until Monday.
   std::string clubOf(std::string_view roleId) const;
   Contest& order(int league, const std::string& theme);
-  /// Of somebody's team for a theme.
-  double strengthOf(const std::string& roleId, const std::string& theme);
-  std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) const;
 
   /// The first of the strongest league, by another theme each day.
   GuessBoard::Scene::Card guessAmong();
@@ -144,14 +139,12 @@ class ClubArenaHouse {
   AnswerTo<protocol::club::ClubArenaReplay> replay(PlayerData& player, const protocol::club::OfReport& asked);
 
   Server& _server;
+  ClubArenaTeams& _teams;
   // The present week alone.
   Kept<ClubArenaWeek> _weeks;
   // By role id
   Kept<ClubArenaFighter> _fighters;
   std::map<std::string, std::unique_ptr<Contest>> _orders;
-  // Of neighbours on this day, by theme and role id.
-  std::map<std::string, double> _strengths;
-  std::int64_t _strengthsOf = -1;
 };
 
 }  // namespace qel

@@ -100,7 +100,7 @@ ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, con
   record.id = theme;
   record.rank = order(league, theme).placeOf(player.roleId());
   record.score = clubArenaScore(_server.world(), record.rank);
-  const Value team = teamOf(player.roleId(), theme);
+  const Value team = _teams.teamOf(player.roleId(), theme);
   record.combat = team["combat"].number();
   const Value card = teamCard(team);
   for (const Value& hero : card.items()) record.heroes.push_back(hero["id"].text());
@@ -119,7 +119,7 @@ std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& pl
                       .clubName = who.club,
                       .place = rival.place,
                       .level = who.level,
-                      .combat = strengthOf(rival.roleId, theme)});
+                      .combat = _teams.strengthOf(rival.roleId, theme)});
   }
   return rivals;
 }
@@ -209,10 +209,7 @@ AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
 // --- teams and reports
 
 AnswerTo<ClubArenaNow> ClubArenaHouse::saveTeam(PlayerData& player, const ClubArenaTeam& asked) {
-  const Value chosen = writeFields(asked.heroes);
-  if (!isTheme(asked.themeId) || chosen.empty() || heroesOf(player.world(), asked.themeId, chosen) != asked.heroes)
-    return codes::kBadRequest;
-  player.set(teamPath(asked.themeId), chosen);
+  if (!isTheme(asked.themeId) || !_teams.choose(player, asked.themeId, asked.heroes)) return codes::kBadRequest;
   return ClubArenaNow{describe(player)};
 }
 

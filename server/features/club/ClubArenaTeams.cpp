@@ -1,0 +1,77 @@
+#include "server/features/club/ClubArenaTeams.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "config/ConfigReader.h"
+#include "qel/gameplay/club/model/ClubArena.h"
+#include "qel/gameplay/club/model/ClubArenaThemeRow.h"
+#include "qel/gameplay/develop/model/Fighter.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
+#include "server/core/Server.h"
+#include "server/features/club/ClubDays.h"
+#include "server/neighbours/Neighbours.h"
+
+namespace qel {
+namespace {
+
+std::string teamPath(const std::string& theme) { return "player.playerClubArena.teams." + theme; }
+
+/// Of those whom a player has chosen, the ones whom the theme takes, as many as have room.
+std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) {
+  const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
+  const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);
+  const auto room = static_cast<std::size_t>(layout.room() + layout.substitution);
+  std::vector<std::string> heroes;
+  for (const Value& hero : chosen.items())
+    if (const std::string id = hero.text(); heroes.size() < room && world.get<HeroList>().getHeroById(id) &&
+                                            isAllowedIn(world, row, id) &&
+                                            std::ranges::find(heroes, id) == heroes.end())
+      heroes.push_back(id);
+  return heroes;
+}
+
+}  // namespace
+
+Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme) const {
+  const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
+  const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
+  PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
+  const auto paper =
+      person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout.places() + layout.substitution);
+  if (!person && !paper) return {};
+  World& world = person ? person->world() : *paper;
+  const std::vector<std::string> chosen =
+      person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
+  // All others stay at home.
+  Team::Places home;
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros())
+    if (!isAllowedIn(world, row, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))
+      home[static_cast<int>(home.size()) + 1] = id;
+  Team without;
+  without.setSupport(std::move(home));
+  const Team team = TeamRules(world).strongest(layout, layout.substitution, without);
+  return battlePlayerData(world, team, GameEnvType::kClubArena);
+}
+
+double ClubArenaTeams::strengthOf(const std::string& roleId, const std::string& theme) {
+  if (!Neighbours::isNeighbour(roleId)) return teamOf(roleId, theme)["combat"].number();
+  const std::int64_t today = clubToday(_server);
+  if (std::exchange(_strengthsOf, today) != today) _strengths.clear();
+  const auto [known, isNew] = _strengths.emplace(theme + "." + roleId, 0);
+  if (isNew) known->second = teamOf(roleId, theme)["combat"].number();
+  return known->second;
+}
+
+bool ClubArenaTeams::choose(PlayerData& player, const std::string& theme,
+                            const std::vector<std::string>& heroes) const {
+  const Value chosen = writeFields(heroes);
+  if (heroes.empty() || heroesOf(player.world(), theme, chosen) != heroes) return false;
+  player.set(teamPath(theme), chosen);
+  return true;
+}
+
+}  // namespace qel

@@ -14,7 +14,8 @@ ComboGrade gradeOfTap(double sinceBarOpened, double grace) {
 }
 
 double placeOnBar(double sinceBarOpened, bool waits) {
-  return waits ? std::min(sinceBarOpened, rules::kPerfectTo) : sinceBarOpened;
+  constexpr double kMiddle = (rules::kPerfectFrom + rules::kPerfectTo) / 2;
+  return waits ? std::min(sinceBarOpened, kMiddle) : sinceBarOpened;
 }
 
 const std::vector<ComboRecipe>& comboRecipes() {

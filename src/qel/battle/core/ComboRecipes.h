@@ -10,7 +10,7 @@ namespace qel {
 
 /// The grade of a tap so many milliseconds after the bar has opened. `grace` goes to a tap that came over the network.
 ComboGrade gradeOfTap(double sinceBarOpened, double grace = 0);
-/// How far the bar has come by then: where it waits for the player, it rests on gold.
+/// How far the bar has come by then: where it waits for the player, it rests in the middle of gold.
 double placeOnBar(double sinceBarOpened, bool waits);
 
 /// What the order of costs earns: {3, 2} fires the fourth. Computer players aim at these, too.

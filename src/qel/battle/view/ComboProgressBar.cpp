@@ -53,8 +53,9 @@ void ComboProgressBar::draw(Renderer& renderer, const Transform& world, const Lo
                Color::hex(0xFFB55A, 230));
   zone(rules::kPerfectFrom, rules::kPerfectTo, Color::hex(perfect ? 0xFFF6D6 : 0xFFDC86), Color::hex(0xFFB136));
   const float marker = at(std::clamp(_elapsed, 0.0, _length));
-  // What has run out is dark.
-  brush.fill({2, 2, marker - 2, height - 4}, height / 2 - 2, Color::hex(0x0D0930, 175));
+  // What has run out is dark, but gold shines as a whole for as long as it lasts.
+  const float gone = perfect ? std::min(marker, at(rules::kPerfectFrom)) : marker;
+  brush.fill({2, 2, gone - 2, height - 4}, height / 2 - 2, Color::hex(0x0D0930, 175));
   brush.glow({marker, height / 2}, 22, Color::hex(0xFFF0C8, 170));
   brush.fill({marker - 4, -6, 8, height + 12}, 4, Color::hex(0xFFFFFF), Color::hex(0xFFE9B8));
 }

@@ -132,7 +132,7 @@ Value giveSoul(PlayerData& player, const std::string& id) {
     player.set(soulPath(id), Value::map({{"level", 1}}));
     return entry;
   }
-  const std::string pieces = "IM_FSoul" + id;
+  const std::string pieces = HeroSoulItem::getBitId(id);
   const std::int64_t amount = player.world().config().constant("HeroSoul_DoubleWorth").integer();
   giveItem(player, pieces, amount);
   entry.set("amount", amount);

@@ -20,7 +20,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   _data = data;
   // One shop sells bits of all of them.
   onTap("main.how.btn_shop", [this] {
-    const std::string bit = "IM_FSoul" + HeroSoulLibConfig(world()).getSoulListInCompareBag().front();
+    const std::string bit = HeroSoulItem::getBitId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
     openLink(world().config().row<"Item">(bit)["Link"].view());
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
@@ -33,7 +33,7 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
 std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
-  const std::string bit = "IM_FSoul" + id;
+  const std::string bit = HeroSoulItem::getBitId(id);
   return text("Soul_Bits",
               Value::map({{"num", world().get<Bag>().count(bit)}, {"need", Item(world(), bit).getPieces()}}));
 }
@@ -74,7 +74,7 @@ void HeroSoulBagMediator::onClickSoul(const std::string& id) {
     // Some have pieces, but nobody finds any.
     popup(kHeroSoulUpTipView, {.soulId = id, .heroId = _data.heroId, .isTemple = true});
   else
-    popup(kHeroSoulDebrisCompareTipView, {"IM_FSoul" + id});
+    popup(kHeroSoulDebrisCompareTipView, {HeroSoulItem::getBitId(id)});
 }
 
 }  // namespace qel

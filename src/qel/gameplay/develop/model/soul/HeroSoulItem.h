@@ -61,6 +61,8 @@ class HeroSoulItem {
   void imagineLevel(int level, const std::function<void()>& look);
 
   static std::string getName(World& world, std::string_view soulId);
+  /// So many of this item make the soul.
+  static std::string getBitId(std::string_view soulId) { return "IM_FSoul" + std::string(soulId); }
   static std::string getTypeName(World& world, std::string_view type);
 
  private:

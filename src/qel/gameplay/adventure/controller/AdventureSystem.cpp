@@ -72,8 +72,8 @@ void AdventureSystem::offerRoof() {
 
 std::string AdventureSystem::takeNewOpenPoint() {
   const std::string point = _stage.getStageNewOpenPointId();
-  LocalStorage& notes = client().storage();
-  const std::string told = client().roleId() + kNewOpenKey + point;
+  LocalStorage notes = notesOf(client());
+  const std::string told = kNewOpenKey + point;
   if (point.empty() || point == _stage.getAdventurePoint() || notes.boolean(told)) return {};
   notes.set(told, true);
   return point;

@@ -120,15 +120,13 @@ void AdventureStageMediator::strikeAll() {
 
 void AdventureStageMediator::didFinishLaunching() {
   notifyWaiting("enter_adventureStage_view");
-  LocalStorage& notes = client().storage();
-  const std::string known = client().roleId() + kKnownKey;
-  if (notes.boolean(known)) return after(0.8f, [this] { tellNewPoint(); });
+  if (notesOf(client()).boolean(kKnownKey)) return after(0.8f, [this] { tellNewPoint(); });
   // Its lesson explains it; any other only waits for its turn.
   if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "adventureGuide")
-    return notes.set(known, true), void();
-  after(0.8f, [this, &notes, known] {
+    return notesOf(client()).set(kKnownKey, true);
+  after(0.8f, [this] {
     if (client().scene().popups().getViewCount() > 0) return;
-    notes.set(known, true);
+    notesOf(client()).set(kKnownKey, true);
     popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
   });
 }

@@ -28,7 +28,7 @@ void SectNewSectGetMediator::enterWithData(const NewSect& data) {
 }
 
 void SectNewSectGetMediator::addBook(const std::string& id) {
-  client().storage().set(client().roleId() + id, true);
+  notesOf(client()).set(id, true);
   const Sect* sect = get<SectSystem>().getSectById(id);
   if (!sect) return;
   Node& book = child("main.books").add(child("book").clone());

@@ -131,9 +131,13 @@ void BattleMainMediator::buildHand() {
 }
 
 void BattleMainMediator::buildSigns() {
-  _prompter = std::make_unique<Prompter>(Prompter::Table{model(), _play.player, world().strings(), client().storage(),
-                                                         client().roleId(), isFirstSteps(),
-                                                         !wantsGuide(client(), kBarGuide), isLive()});
+  _prompter = std::make_unique<Prompter>(Prompter::Table{.battle = model(),
+                                                         .player = _play.player,
+                                                         .strings = world().strings(),
+                                                         .notes = notesOf(client()),
+                                                         .isNewcomer = isFirstSteps(),
+                                                         .explainsBar = !wantsGuide(client(), kBarGuide),
+                                                         .isLive = isLive()});
   _training = &view().make<BattleTrainingLayer>(
       BattleTrainingLayer::Eyes{[this](std::string_view key) { return text(key); },
                                 [this](const LessonCue& cue) { return find(cue.fighter, cue.control); }});
@@ -269,7 +273,7 @@ void BattleMainMediator::explainEnd(const RecordedEvent& event) {
 /// The fight waits while its button comes in.
 void BattleMainMediator::introduceAuto() {
   _play.options.autoButton.isNew = false;
-  client().storage().set(client().roleId() + kAutoIntroduced, true);
+  notesOf(client()).set(kAutoIntroduced, true);
   pause();
   say("Unlock_Auto_Battle_Desc");
   _hud->introduceAuto(bind([this] { resume(); }));

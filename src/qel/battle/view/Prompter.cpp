@@ -24,14 +24,13 @@ const std::string& Prompter::say(std::string_view key, const Value& params) {
 }
 
 bool Prompter::isKnown(std::string_view what) const {
-  const auto known = _notes.find(what);
-  if (known != _notes.end()) return known->second;
-  return _notes[std::string(what)] = _table.storage.boolean(_table.role + std::string(what));
+  const auto known = _known.find(what);
+  return known != _known.end() ? known->second : _known[std::string(what)] = _notes.boolean(what);
 }
 
 void Prompter::note(std::string_view what) {
-  _notes[std::string(what)] = true;
-  _table.storage.set(_table.role + std::string(what), true);
+  _known[std::string(what)] = true;
+  _notes.set(what, true);
 }
 
 void Prompter::sayOnce(std::string_view key, std::string_view told) {

@@ -22,9 +22,8 @@ class Prompter {
     const BattleModel& battle;
     std::string player;
     const Strings& strings;
-    // Notes on this device, with the role's id before them.
-    LocalStorage& storage;
-    std::string role;
+    // What this player has on this device.
+    LocalStorage notes;
     // Recipes and the combo's bar are explained later, or by a guide.
     bool isNewcomer = false, explainsBar = true;
     // Somebody else plays it, too, and nobody has time to read.
@@ -64,7 +63,7 @@ class Prompter {
     std::string_view hint = {};
     bool isByHand() const { return player < Player::Watches; }
   };
-  explicit Prompter(Table table) : _table(std::move(table)) {}
+  explicit Prompter(Table table) : _table(std::move(table)), _notes(_table.notes) {}
 
   /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
   const std::string& say(std::string_view key, const Value& params = {});
@@ -127,8 +126,9 @@ class Prompter {
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
   bool _isOffered = false;
-  // What stands on the device, as far as it was asked for: some of it counts in every frame.
-  mutable std::map<std::string, bool, std::less<>> _notes;
+  LocalStorage _notes;
+  // What stands there, as far as it was asked for: some of it counts in every frame.
+  mutable std::map<std::string, bool, std::less<>> _known;
   // For each hero
   int _cards = 0;
   bool _hasMoreCards = false;

@@ -321,6 +321,23 @@ TEST_F(GameLinkTest, AlsoALoginThatChangesNothingOutlivesABrokenLine) {
   EXPECT_EQ(players.back()->link.state(), GameLink::State::Open);
 }
 
+TEST_F(GameLinkTest, WhoWasRefusedAtTheDoorMayAskAgainAfterABrokenLine) {
+  Log::setSink([](auto, auto, auto) {});
+  bool fails = true;
+  server->game().onNewPlayer([&](PlayerData&) {
+    if (std::exchange(fails, false)) throw std::runtime_error("a feature's mistake");
+  });
+  Player& ann = join("ann");
+  EXPECT_EQ(ann.answers.at(0)["resCode"].integer(), GS_SERVER_ERROR);
+  network.breakConnections();
+  run(3);
+  EXPECT_EQ(ann.link.state(), GameLink::State::Open);
+  ann.ask(kRequestPlayerInfo);
+  run();
+  EXPECT_EQ(ann.answers.at(1)["resCode"].integer(), GS_SUCCESS);
+  Log::setSink({});
+}
+
 TEST_F(GameLinkTest, ManyRequestsAtOnceRunOnceEach) {
   Player& ann = join("ann");
   whileBuying = [&] {

@@ -29,6 +29,8 @@ std::string makeSession() {
   return std::to_string(source()) + "-" + std::to_string(source());
 }
 
+bool succeeded(std::string_view answer) { return parseJson(answer).value["resCode"].integer() == GS_SUCCESS; }
+
 }  // namespace
 
 GameLink::GameLink(Network& network, const Clock& clock) : _network(network), _clock(clock) {}
@@ -127,7 +129,7 @@ void GameLink::receive(std::string_view message) {
     const auto found = std::ranges::find_if(_pending, [&](const Pending& p) { return p.id == envelope->number; });
     if (found == _pending.end()) return;
     _delay = _clock.seconds() - found->sentAt;
-    if (found->opcode == kRequestPlayerInfo) _entered = true;
+    if (found->opcode == kRequestPlayerInfo) _entered |= succeeded(envelope->content);
     const Answered answered = std::move(found->answered);
     _pending.erase(found);
     // The next in line.

@@ -58,11 +58,14 @@ void markRead(PlayerData& player, Mail& mail) {
   mail.expire = mail.expire ? std::min(mail.expire, until) : until;
 }
 
-Value take(PlayerData& player, Mail& mail) {
-  const Value rewards = mail.rewards;
+void markTaken(PlayerData& player, Mail& mail) {
   mail.isReceived = true;
   markRead(player, mail);
-  return rewards.isText() ? give(player, rewards.view()) : give(player, rewards);
+}
+
+/// Only once the mailbox is kept: what arrives may bring another letter.
+Value giveContent(PlayerData& player, const Mail& mail) {
+  return mail.rewards.isText() ? give(player, mail.rewards.view()) : give(player, mail.rewards);
 }
 
 AnswerTo<ReadLetter> readOne(PlayerData& player, const Letter& asked) {
@@ -79,23 +82,25 @@ AnswerTo<OpenedLetter> takeOne(PlayerData& player, const Letter& asked) {
   const auto mail = std::ranges::find(mails, asked.mailId, &Mail::id);
   if (mail == mails.end()) return kMailGone;
   if (!mail->waits()) return codes::kAlreadyDone;
-  const Value rewards = take(player, *mail);
+  markTaken(player, *mail);
   keep(player, mails);
-  return OpenedLetter{rewards, writeFields(*mail)};
+  return OpenedLetter{giveContent(player, *mail), writeFields(*mail)};
 }
 
 AnswerTo<OpenedLetters> takeMany(PlayerData& player, const SomeLetters& asked) {
   Mails mails = mailsOf(player);
-  Value taken = Value::list(), rewards = Value::list();
+  Mails taken;
   for (Mail& mail : mails) {
     const bool wanted = std::ranges::find(asked.mailIds, mail.id) != asked.mailIds.end();
     if (!wanted || !mail.waits() || !mail.isQuick(player.world())) continue;
-    append(rewards, take(player, mail));
-    taken.push(writeFields(mail));
+    markTaken(player, mail);
+    taken.push_back(mail);
   }
   if (taken.empty()) return kMailGone;
   keep(player, mails);
-  return OpenedLetters{taken, rewards};
+  Value rewards = Value::list();
+  for (const Mail& mail : taken) append(rewards, giveContent(player, mail));
+  return OpenedLetters{writeFields(taken), rewards};
 }
 
 Mail written(World& world, std::string_view id, Value customData, Value rewards) {
@@ -119,13 +124,15 @@ void putIn(PlayerData& player, Mails letters) {
     mails.insert(mails.begin(), std::move(mail));
   }
   // The oldest that owes nothing goes first; when all do, one gives what it has.
+  Mails crowdedOut;
   while (mails.size() > kMostMails) {
     auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
-    if (spent == mails.rend()) take(player, *(spent = mails.rbegin()));
+    if (spent == mails.rend()) crowdedOut.push_back(*(spent = mails.rbegin()));
     mails.erase(std::prev(spent.base()));
   }
   keep(player, mails);
   player.push(kPushMail, unread(player));
+  for (const Mail& mail : crowdedOut) giveContent(player, mail);
 }
 
 /// Letters on their way to people who need not be there.
@@ -154,8 +161,9 @@ class Postbag {
   void handOver(PlayerData& player) {
     const Letters* letters = _letters.find(player.roleId());
     if (!letters) return;
-    putIn(player, letters->all);
+    const Mails all = letters->all;
     _letters.erase(player.roleId());
+    putIn(player, all);
   }
 
   Server& _server;

@@ -5,13 +5,17 @@
 
 #include "TestServer.h"
 #include "protocol/develop.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "server/core/Mail.h"
 
 namespace qel {
 namespace {
+
+using namespace protocol::mailbox;
 
 class GoodsTest : public TestServer {
  protected:
@@ -96,6 +100,21 @@ TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
   const HeroGrowth growth(world());
   EXPECT_EQ(grown.getExp() + grown.getExpPool(), kFed - growth.needExp(1) - growth.needExp(2)) << "nothing is lost";
   EXPECT_LT(grown.getExp(), growth.needExp(3));
+}
+
+TEST_F(GoodsTest, WhatALetterGivesMayBringAnotherLetter) {
+  server->game().onDeed([](PlayerData& data, const Deed& deed) {
+    if (deed.kind == DeedKind::kPlayerLevel) sendMail(data, "Mail_Arena");
+  });
+  const auto letters = [this] { return ask(kAllMails)["data"]["mails"]; };
+  const Value levelUp = Value::list({rewardEntry("IR_Exp", 1000)});
+  for (const int opcode : {kMailRewards.opcode, kAllMailRewards.opcode}) {
+    change(kAnn, [&](PlayerData& data) { sendMail(data, "Mail_Arena", {}, levelUp); });
+    const Value before = letters(), id = before.at(0)["id"];
+    EXPECT_EQ(code(opcode, Value::map({{"mailId", id}, {"mailIds", Value::list({id})}})), 0);
+    EXPECT_EQ(letters().size(), before.size() + 1) << opcode;
+    EXPECT_TRUE(letters().at(1)["isReceived"].present()) << opcode;
+  }
 }
 
 TEST_F(GoodsTest, ARefusalTellsWhatIsMissing) {

@@ -140,20 +140,20 @@ Value Players::readSecret(std::string_view roleId, std::string_view key) const {
 
 std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_view key) const {
   std::vector<std::pair<std::string, Value>> all;
+  const auto add = [&](const std::string& role, Value value) {
+    if (!value.isNull()) all.emplace_back(role, std::move(value));
+  };
+  for (const auto& [role, record] : _records) add(role, std::as_const(*record).secret(key));
   std::vector<Database::Row> rows;
   try {
     rows = _database.query("SELECT role, content FROM secret WHERE name = ? AND role != ''", {key});
   } catch (const DatabaseError& error) {
     if (error.reason != DatabaseError::kDamaged) throw;
-    for (std::string& role : roleIds())
-      if (Value value = readSecret(role, key); !value.isNull()) all.emplace_back(std::move(role), std::move(value));
-    return all;
+    for (const std::string& role : roleIds())
+      if (!_records.contains(role)) add(role, readSecret(role, key));
   }
-  for (Database::Row& row : rows) {
-    const auto known = _records.find(row[0]);
-    Value value = known != _records.end() ? std::as_const(*known->second).secret(key) : restored(row[0], key, row[1]);
-    all.emplace_back(std::move(row[0]), std::move(value));
-  }
+  for (const Database::Row& row : rows)
+    if (!_records.contains(row[0])) add(row[0], restored(row[0], key, row[1]));
   return all;
 }
 

@@ -152,6 +152,17 @@ TEST_F(GameServerTest, ARefusedRequestLeavesNothingChanged) {
   EXPECT_EQ(server->game().player("1_1")->world().get<Purse>().gold, 100);
 }
 
+TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
+  for (const char* role : {"1_1", "2_1"}) server->game().request(role, kRequestPlayerInfo);
+  server->game().player("1_1")->secret("seed") = 5;
+  // Only looked at.
+  server->game().player("2_1")->secret("seed");
+  const std::vector<std::pair<std::string, Value>> expected{{"1_1", 5}};
+  EXPECT_EQ(server->game().readAllSecrets("seed"), expected);
+  server->poll();
+  EXPECT_EQ(server->game().readAllSecrets("seed"), expected);
+}
+
 TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
   Log::setSink([](auto, auto, auto) {});
   GameServer& game = server->game();

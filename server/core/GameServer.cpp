@@ -67,7 +67,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
 
   // Answered by the core itself.
   own(kRequestPlayerInfo, std::source_location::current());
-  _players.restoreSecrets(_house);
+  _players.restoreHouse(_house);
   keepZone();
   _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
   _lastDay = gameDay();

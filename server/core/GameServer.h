@@ -84,9 +84,12 @@ class GameServer : public Server {
     return _house.secretKeys(beginning);
   }
   Shelf& shelf() override { return _shelf; }
+  void canBeginAnew(const std::function<bool(std::string_view)>& which) override { _players.canBeginAnew(which); }
   void onPoll(std::function<void()> callback) override;
   bool attempt(const std::function<void()>& work) override;
 
+  /// Once the features are there. Throws when the world can't be read.
+  void begin() const { _players.refuseDamagedHouse(); }
   /// The time zone in which this world lives: "+08:00".
   std::string zone() const;
   /// All requests that have a handler.

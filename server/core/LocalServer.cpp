@@ -60,6 +60,7 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
   if (!settings.seed) _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
+  _game.begin();
 }
 
 LocalServer::~LocalServer() = default;

@@ -17,12 +17,6 @@ constexpr std::size_t kPlayersInMemory = 100;
 // The role of rows that were put aside: nobody's.
 constexpr const char* kAside = "aside";
 
-/// Of the world's own secrets: small talk, famous fights and an evening's guesses. Nobody misses them for long.
-bool canBeginAnew(std::string_view secret) {
-  const bool isRoom = secret.starts_with("chat.") && secret.size() > 5 && secret[5] >= '0' && secret[5] <= '9';
-  return isRoom || secret.ends_with(".great") || secret.starts_with("battleguess.");
-}
-
 }  // namespace
 
 Players::Players(Database& database, const Clock& clock, const PlayerRecord::Host& host)
@@ -50,7 +44,8 @@ PlayerRecord* Players::find(std::string_view roleId) {
     const std::string path = row[1].empty() ? row[0] : row[0] + "." + row[1];
     record->restore(path, restored(roleId, path, row[2]));
   }
-  restoreSecrets(*record);
+  for (const auto& row : rowsOf(roleId, "SELECT name, content FROM secret WHERE role = ?", {roleId}))
+    record->restoreSecret(row[0], restored(roleId, row[0], row[1]));
   if (_damaged.contains(roleId)) return nullptr;
   record->neededAt = _clock.wallMillis();
   return _records.emplace(roleId, std::move(record)).first->second.get();
@@ -161,12 +156,7 @@ std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_v
 
 Value Players::restored(std::string_view role, std::string_view place, const std::string& content) const {
   JsonResult read = parseJson(content);
-  if (!read && role.empty() && canBeginAnew(place)) {
-    Log("server").error("{} can't be read and begins anew: {}", place, read.error);
-    _database.run("UPDATE OR REPLACE secret SET role = ? WHERE role = '' AND name = ?", {kAside, place});
-  } else if (!read) {
-    markDamaged(role, std::string(place) + ", " + read.error);
-  }
+  if (!read) markDamaged(role, std::string(place) + ", " + read.error);
   return std::move(read.value);
 }
 
@@ -182,15 +172,33 @@ std::vector<Database::Row> Players::rowsOf(std::string_view role, const char* sq
 }
 
 void Players::markDamaged(std::string_view role, std::string_view reason) const {
-  if (role.empty())
-    throw DatabaseError(DatabaseError::kDamaged,
-                        "What belongs to the whole world can't be read: " + std::string(reason));
   if (_damaged.emplace(role).second) Log("server").error("What {} owns can't be read: {}", role, reason);
 }
 
-void Players::restoreSecrets(PlayerRecord& record) const {
-  for (const auto& row : rowsOf(record.roleId(), "SELECT name, content FROM secret WHERE role = ?", {record.roleId()}))
-    record.restoreSecret(row[0], restored(record.roleId(), row[0], row[1]));
+// --- the whole world's own
+
+void Players::restoreHouse(PlayerRecord& house) {
+  for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ''")) {
+    JsonResult read = parseJson(row[1]);
+    if (!read) _damagedHouse[row[0]] = read.error;
+    house.restoreSecret(row[0], std::move(read.value));
+  }
+}
+
+void Players::canBeginAnew(const std::function<bool(std::string_view secret)>& which) {
+  std::erase_if(_damagedHouse, [&](const auto& damaged) {
+    const auto& [name, error] = damaged;
+    if (!which(name)) return false;
+    Log("server").error("{} can't be read and begins anew: {}", name, error);
+    _database.run("UPDATE OR REPLACE secret SET role = ? WHERE role = '' AND name = ?", {kAside, name});
+    return true;
+  });
+}
+
+void Players::refuseDamagedHouse() const {
+  if (_damagedHouse.empty()) return;
+  const auto& [name, error] = *_damagedHouse.begin();
+  throw DatabaseError(DatabaseError::kDamaged, "What belongs to the whole world can't be read: " + name + ", " + error);
 }
 
 void Players::store(PlayerRecord& player) {

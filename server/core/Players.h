@@ -44,12 +44,17 @@ class Players {
 
   // --- inside a transaction, or when the server begins
   void store(PlayerRecord& player);
-  void restoreSecrets(PlayerRecord& record) const;
+
+  // --- the whole world's own data, when the server begins
+  void restoreHouse(PlayerRecord& house);
+  /// See Server. What can't be read of it is put aside.
+  void canBeginAnew(const std::function<bool(std::string_view secret)>& which);
+  /// Throws when anything else of it can't be read.
+  void refuseDamagedHouse() const;
 
  private:
   /// A row that can't be read stays as it is, for somebody who can mend it. Its owner can't play meanwhile, for half of
-  /// what he owns would be stored as all of it; everybody else does. Without its own data no world begins, but for what
-  /// can begin anew.
+  /// what he owns would be stored as all of it; everybody else does.
   Value restored(std::string_view role, std::string_view place, const std::string& content) const;
   /// The same for a damaged page of the file, which holds some rows.
   std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
@@ -62,6 +67,8 @@ class Players {
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _records;
   // Whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;
+  // The world's own secrets that can't be read, each with its error.
+  std::map<std::string, std::string> _damagedHouse;
 };
 
 }  // namespace qel

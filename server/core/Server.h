@@ -217,6 +217,9 @@ class Server {
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of those that begin so.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
+  /// Names secrets of the server that nobody misses for long, such as talk: damaged ones begin anew. While any other
+  /// can't be read, the server doesn't start.
+  virtual void canBeginAnew(const std::function<bool(std::string_view secret)>& which) = 0;
   /// For what is written once and seldom looked at.
   virtual Shelf& shelf() = 0;
   /// For who holds copies of secrets: the last moment to write into them what is to be stored.

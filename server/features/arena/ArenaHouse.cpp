@@ -41,6 +41,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .begins = [this](const ArenaSeason& season) { begins(season); },
                         .rests = [this](const ArenaSeason& season) { return rests(season); }}),
       _prizes(server, std::string(_kind.part) + ".prize") {
+  server.canBeginAnew([](std::string_view secret) { return secret.ends_with(".great"); });
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
   server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());

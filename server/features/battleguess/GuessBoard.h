@@ -39,7 +39,9 @@ class GuessBoard {
     double sharpness = 6.5;
   };
 
-  explicit GuessBoard(Server& server) : _server(server), _nights(server, "battleguess") {}
+  explicit GuessBoard(Server& server) : _server(server), _nights(server, "battleguess") {
+    server.canBeginAnew([](std::string_view secret) { return secret.starts_with("battleguess."); });
+  }
   GuessBoard(const GuessBoard&) = delete;
   GuessBoard& operator=(const GuessBoard&) = delete;
   /// `sceneType` is a GameEnvType.

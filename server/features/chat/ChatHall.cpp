@@ -37,6 +37,8 @@ constexpr std::size_t kLinesAMinute = 12;
 constexpr std::int64_t kBusyTime = 3'600'000;
 
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
+/// The chat's other secrets have a name there.
+bool isRoom(std::string_view secret) { return secret.starts_with("chat.") && secret.find_first_of("0123456789") == 5; }
 
 const char* channelOf(int roomType) {
   switch (roomType) {
@@ -91,6 +93,7 @@ void makeRoom(Value& messages, std::int64_t now) {
 }  // namespace
 
 ChatHall::ChatHall(Server& server) : _server(server) {
+  server.canBeginAnew(isRoom);
   const auto everybody = [](const PlayerData&) { return std::string("all"); };
   open(ChatRoomType::kWorld, everybody);
   open(ChatRoomType::kSystem, everybody);

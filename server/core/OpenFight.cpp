@@ -90,9 +90,8 @@ Answer OpenFight::finish(PlayerData& player, const protocol::FightReport& report
                          const std::function<Rules(const Value&)>& rules,
                          const std::function<Answer(const Fought&)>& end) const {
   return finishGame(player, report.battle, [&](const Value& fight) -> Answer {
-    Answer refusal;
-    const auto battle = fightAgain(player, rules(fight), fight, report.resultData, refusal,
-                                   [this](PlayerData& player) -> Value& { return player.secret(_open); });
+    const auto [battle, refusal] = fightAgain(player, rules(fight), fight, report.resultData,
+                                              [this](PlayerData& player) -> Value& { return player.secret(_open); });
     return battle ? end(outcome(player, fight, *battle)) : refusal;
   });
 }
@@ -104,20 +103,19 @@ void OpenFight::payBack(PlayerData& player) const {
   give(player, _price(player, fight));
 }
 
-std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight,
-                                            const Value& reported, Answer& refusal,
-                                            std::function<Value&(PlayerData&)> stored) {
+FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
+                       std::function<Value&(PlayerData&)> stored) {
   const BattleSeeds seeds{fight["logicSeed"].integer(), fight["dataSeed"].integer()};
   auto battle = verifyBattle(rules.setup, seeds, reported, rules.guide);
   if (!battle || battle->result()->result != reported["result"].integer()) {
-    refusal = battle ? Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result")
-                     : Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
+    Answer refusal = battle ? Answer::refuse(GS_BATTLE_VERIFY_ERROR2, "another result")
+                            : Answer::refuse(GS_BATTLE_VERIFY_ERROR1, "no inputs");
     const int wrongReports = fight["wrongReports"].asInt() + 1;
     if (wrongReports < kMostWrongReports) {
       refusal.afterRefusal = [stored = std::move(stored), wrongReports](PlayerData& player) {
         if (Value& open = stored(player); open.isMap()) open.set("wrongReports", wrongReports);
       };
-      return nullptr;
+      return {nullptr, std::move(refusal)};
     }
     battle = verifyBattle(rules.setup, seeds, surrender(player), rules.guide);
   }
@@ -125,7 +123,7 @@ std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight:
     const std::string path = "player.combo." + comboEffectId(recipe);
     if (player.at(path).integer() != Player::kComboKnown) player.set(path, Player::kComboKnown);
   }
-  return battle;
+  return {std::move(battle), {}};
 }
 
 bool begunToday(PlayerData& player, const Value& fight) {

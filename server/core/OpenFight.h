@@ -65,13 +65,17 @@ class OpenFight {
   const Price _price;
 };
 
-/// Fights a reported battle again from its inputs, and believes nothing else: null when there are none, or when the
-/// player saw it end in another way, and `refusal` says which. Such reports are counted in the fight, which `stored`
-/// finds where it is kept; the fourth ends it as if the player had left. Combos that were danced in it are known from
-/// then on.
-std::unique_ptr<BattleSimulator> fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight,
-                                            const Value& reported, Answer& refusal,
-                                            std::function<Value&(PlayerData&)> stored);
+struct FoughtAgain {
+  // Null when there are no inputs, or when the player saw it end in another way.
+  std::unique_ptr<BattleSimulator> battle;
+  // Then it says which.
+  Answer refusal;
+};
+/// Fights a reported battle again from its inputs, and believes nothing else. Reports that are refused are counted in
+/// the fight, which `stored` finds where it is kept; the fourth ends it as if the player had left. Combos that were
+/// danced in it are known from then on.
+FoughtAgain fightAgain(PlayerData& player, const OpenFight::Rules& rules, const Value& fight, const Value& reported,
+                       std::function<Value&(PlayerData&)> stored);
 
 /// What began yesterday counts for yesterday: it takes none of today's tries.
 bool begunToday(PlayerData& player, const Value& fight);

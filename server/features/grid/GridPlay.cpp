@@ -438,10 +438,10 @@ int GridPlay::fightFinish(const Value& params) {
     return 0;
   }
   if (!_fight.isMap() || _fight["logicSeed"].integer() != reported) return GS_BATTLE_VERIFY_ERROR1;
-  const auto battle = fightAgain(
-      _player, {.setup = _mode.battle(_fight["battle"])}, _fight, params["resultData"], _refusal,
+  const auto [battle, refusal] = fightAgain(
+      _player, {.setup = _mode.battle(_fight["battle"])}, _fight, params["resultData"],
       [floor = _name + ".floor"](PlayerData& player) -> Value& { return player.secret(floor).edit("fight"); });
-  if (!battle) return _refusal.resCode;
+  if (!battle) return _refusal = refusal, refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
   _result = finish(fight, fight["granted"].boolean() ? granted(fight) : outcome(*battle), {});

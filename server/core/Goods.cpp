@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/team/TeamBook.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "server/core/Lived.h"
@@ -66,16 +67,12 @@ void gainExp(PlayerData& player, std::int64_t exp) {
   player.did({DeedKind::kPlayerLevel, static_cast<double>(grown.level - before)});
 }
 
-/// The patron level that so much patronage makes.
 void gainVipExp(PlayerData& player, std::int64_t exp) {
-  const std::int64_t sum = player.world().get<Player>().getVipExp() + exp;
-  int level = 0;
-  for (const Value& needed : player.world().config().constant("Player_VIPExp").items()) {
-    if (sum < needed.integer()) break;
-    ++level;
-  }
+  const Player& patron = player.world().get<Player>();
+  const std::int64_t sum = patron.getVipExp() + exp;
+  const int level = std::max(player.world().get<RechargeAndVipModel>().levelOf(sum), patron.getVipLevel());
   player.set(kPlayer + "vipExp", sum);
-  player.set(kPlayer + "vipLevel", std::max(level, player.world().get<Player>().getVipLevel()));
+  player.set(kPlayer + "vipLevel", level);
 }
 
 Value giveItem(PlayerData& player, const std::string& id, std::int64_t amount) {

@@ -72,6 +72,13 @@ std::int64_t RechargeAndVipModel::getVipExp(int level) const {
   return level <= 0 ? 0 : _world.config().constant("Player_VIPExp").at(static_cast<std::size_t>(level - 1)).integer();
 }
 
+int RechargeAndVipModel::levelOf(std::int64_t vipExp) const {
+  const int highest = static_cast<int>(_world.config().constant("Player_VIPExp").size());
+  int level = 0;
+  while (level < highest && vipExp >= getVipExp(level + 1)) ++level;
+  return level;
+}
+
 std::int64_t RechargeAndVipModel::getVipNeedDiamond(int level) const {
   return std::max<std::int64_t>(getVipExp(level) - _world.get<Player>().getVipExp(), 0);
 }

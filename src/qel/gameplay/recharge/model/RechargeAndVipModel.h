@@ -39,6 +39,8 @@ class RechargeAndVipModel {
 
   /// Patronage from which on that level holds.
   std::int64_t getVipExp(int level) const;
+  /// The level that so much of it makes.
+  int levelOf(std::int64_t vipExp) const;
   /// Prisms still to be bought until then.
   std::int64_t getVipNeedDiamond(int level) const;
 

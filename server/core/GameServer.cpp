@@ -18,8 +18,6 @@ namespace {
 
 const Log kLog("server");
 
-constexpr std::int64_t kDayMillis = 24LL * 3600 * 1000;
-constexpr std::int64_t kDayStartMillis = 5LL * 3600 * 1000;
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
 // Milliseconds, once a maker has moved the clock.
@@ -70,8 +68,8 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _players.restoreHouse(_house);
   keepZone();
   _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
-  _lastDay = gameDay();
   _world = _host.makeWorld();
+  _lastDay = gameDay();
   get<MakersClock>().setOffset = [this](std::int64_t offset) {
     _house.secret(kTimeOffset) = _settings.timeOffset = offset;
     _world->setServerOffset(offset);
@@ -150,9 +148,7 @@ void GameServer::keepZone() {
   if (kept.isNull()) _house.secret(kZone) = _settings.zoneMinutes;
 }
 
-std::int64_t GameServer::gameDay() const {
-  return (millis() + _settings.zoneMinutes * 60'000LL - kDayStartMillis) / kDayMillis;
-}
+std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(); }
 
 /// From now on today counts as begun for the player. True when that is new and brings something: once for each day.
 bool GameServer::noteToday(PlayerData& player) const {

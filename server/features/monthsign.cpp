@@ -34,8 +34,7 @@ void turnMonth(PlayerData& player) {
 
 void turnEvening(PlayerData& player) {
   turnMonth(player);
-  const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t today = time.dayNumber(time.now());
+  const std::int64_t today = player.world().get<TimeUtil>().today();
   if (livedUpTo(std::as_const(player).secret(kEvenings), today, 0) == today) player.set(kCheckin + "signed", today);
 }
 
@@ -53,8 +52,7 @@ AnswerTo<Present> openWindow(PlayerData& player) {
   const bool more = !again && house.isMemberDouble(window);
   player.set(kCheckin + "records." + std::to_string(window), more ? 1 : 2);
   if (!again) {
-    const auto& time = player.world().get<TimeUtil>();
-    const std::int64_t today = time.dayNumber(time.now());
+    const std::int64_t today = player.world().get<TimeUtil>().today();
     player.set(kCheckin + "signed", today);
     markLived(player.secret(kEvenings), today);
     player.add(kCheckin + "sum", 1);

@@ -42,8 +42,7 @@ Value stage(std::int64_t amount, std::int64_t all, double price) {
 
 void newDay(PlayerData& player) {
   ConfigReader& config = player.world().config();
-  const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t today = time.dayNumber(time.now());
+  const std::int64_t today = player.world().get<TimeUtil>().today();
   const std::int64_t before = std::exchange(player.secret(kLastDay), today).integer(today);
   Value resources = Value::map();
   for (const std::string& id : config.getKeysOfTable("Supply")) {

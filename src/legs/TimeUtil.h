@@ -45,6 +45,7 @@ class TimeUtil {
 
   /// The number of a game day, the same in every zone: 0 is the 1st of January 1970, a Thursday.
   std::int64_t dayNumber(std::int64_t timestamp, int resetSeconds = kResetSeconds) const;
+  std::int64_t today() const { return dayNumber(now()); }
   /// When the game day of a time began, and its week: on Monday.
   std::int64_t dayBegins(std::int64_t timestamp) const;
   std::int64_t weekBegins(std::int64_t timestamp) const;

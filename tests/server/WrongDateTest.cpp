@@ -171,7 +171,7 @@ TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
   change(kAnn, [](PlayerData& ann) {
     const auto& time = ann.world().get<TimeUtil>();
     const Value windows = Value::map({{"1", 2}, {"2", 2}, {"3", 2}});
-    ann.set("player.checkin", Value::map({{"signed", time.dayNumber(time.now())}, {"records", windows}}));
+    ann.set("player.checkin", Value::map({{"signed", time.today()}, {"records", windows}}));
   });
   for (const double days : {35, -35}) {
     turnCalendar(clock, days * 86400);

@@ -189,7 +189,7 @@ void Activities::turnDay(PlayerData& player, const std::string& path, const Acti
   if (before == now) return;
   const auto& time = player.world().get<TimeUtil>();
   // It is as it was left on another date, to which the clock has come back: that day has brought all that it brings.
-  if (before != 0 && time.dayNumber(time.now()) != now) return;
+  if (before != 0 && time.today() != now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);
   if (kind.newDay) kind.newDay(player, path, row);

@@ -97,7 +97,7 @@ ClubArenaHouse::Week ClubArenaHouse::week() const {
   const auto& time = _server.world().get<TimeUtil>();
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
   Week week;
-  week.number = clubWeekOf(time.dayNumber(time.now()));
+  week.number = clubWeekOf(time.today());
   week.begins = time.weekBegins(time.now());
   week.ends = week.begins + 7 * kDay;
   // Saturday at midnight

@@ -54,10 +54,7 @@ std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList&
 
 }  // namespace
 
-std::int64_t clubToday(Server& server) {
-  const auto& time = server.world().get<TimeUtil>();
-  return time.dayNumber(time.now());
-}
+std::int64_t clubToday(Server& server) { return server.world().get<TimeUtil>().today(); }
 
 std::vector<std::string> passDays(Server& server, Club& club) {
   const std::int64_t today = clubToday(server);

@@ -32,7 +32,7 @@ AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothi
 
 Value beginDailyCombo(PlayerData& player) {
   const Value& arts = player.world().config().constant("Combo_Arts");
-  const auto day = player.world().get<TimeUtil>().dayNumber(player.world().get<TimeUtil>().now());
+  const auto day = player.world().get<TimeUtil>().today();
   const Value art = arts.at(static_cast<std::size_t>(day) % std::max<std::size_t>(arts.size(), 1));
   player.secret(kArt) = art;
   player.secret(kEarned) = false;

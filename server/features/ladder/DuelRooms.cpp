@@ -56,7 +56,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
 }
 
 std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
-std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().dayNumber(now() / 1000); }
+std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().today(); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
 void DuelRooms::heard(std::string_view rid) {

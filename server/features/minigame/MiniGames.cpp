@@ -212,7 +212,7 @@ double boardValue(double score, double seconds) {
 
 std::int64_t boardMonday(World& world) {
   const auto& time = world.get<TimeUtil>();
-  return time.dayNumber(time.now()) - time.getWeek(time.now()) + 1;
+  return time.today() - time.getWeek(time.now()) + 1;
 }
 
 int MiniGames::prizesLeft(PlayerData& player) const {

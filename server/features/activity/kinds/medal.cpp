@@ -77,7 +77,7 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
 /// On another day than today, wherever the calendar went since.
 bool wasThereThisWeek(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
-  const std::int64_t today = time.dayNumber(time.now()), monday = today - time.getWeek(time.now()) + 1;
+  const std::int64_t today = time.today(), monday = today - time.getWeek(time.now()) + 1;
   const Value& lived = std::as_const(player).secret(kLivedDays);
   return livedUpTo(lived, monday, today - monday - 1) >= monday ||
          livedUpTo(lived, today + 1, monday + 5 - today) > today;

@@ -34,10 +34,7 @@ std::int64_t firstOfItsMonth(std::int64_t day) {
   return day - static_cast<unsigned>(date.day()) + 1;
 }
 
-std::int64_t today(World& world) {
-  const auto& time = world.get<TimeUtil>();
-  return time.dayNumber(time.now());
-}
+std::int64_t today(World& world) { return world.get<TimeUtil>().today(); }
 
 const Value kNone;
 

@@ -50,10 +50,7 @@ RuxStageTime RuxFightPlan::timesOf(int round) const {
   return {start, begin - _lock, begin, end};
 }
 
-std::int64_t RuxFightPlan::today(World& world) {
-  const auto& time = world.get<TimeUtil>();
-  return time.dayNumber(time.now());
-}
+std::int64_t RuxFightPlan::today(World& world) { return world.get<TimeUtil>().today(); }
 
 std::int64_t RuxFightPlan::midnight(World& world, std::int64_t day) {
   return day * TimeUtil::kDaySeconds - world.get<TimeUtil>().getRemoteZoneDiff();

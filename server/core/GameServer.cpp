@@ -24,8 +24,6 @@ constexpr std::int64_t kTidyMillis = 1000;
 constexpr const char* kTimeOffset = "core.timeOffset";
 // Minutes east of UTC.
 constexpr const char* kZone = "core.zone";
-// Worlds that were made before zones were stored.
-constexpr int kFirstZone = 8 * 60;
 // forEverybody() may take so much of each poll, but always gets so many visits.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
@@ -77,7 +75,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
   };
   get<MakersClock>().beginDay = [this](PlayerData& player) {
-    player.secret(kLivedDays) = gameDay() - 1;
+    player.secret(kLivedDays) = Value::list({gameDay() - 1});
     turnDay(player);
   };
   hear(kServerTime, [this](PlayerData& player, const Value&) {
@@ -142,10 +140,11 @@ std::string GameServer::zone() const {
 
 /// Days, meals and prizes hang on it, so a world never moves to another one, wherever its file or its player goes.
 void GameServer::keepZone() {
-  const Value kept = std::as_const(_house).secret(kZone);
-  const bool isNew = _house.secretKeys("").empty() && roleIds().empty();
-  if (!isNew) _settings.zoneMinutes = kept.asInt(kFirstZone);
-  if (kept.isNull()) _house.secret(kZone) = _settings.zoneMinutes;
+  const Value& kept = std::as_const(_house).secret(kZone);
+  if (kept.isNull())
+    _house.secret(kZone) = _settings.zoneMinutes;
+  else
+    _settings.zoneMinutes = kept.asInt();
 }
 
 std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(); }

@@ -54,7 +54,7 @@ class Resets {
 
   void check(PlayerData& player) {
     const Value& checked = std::as_const(player).secret(kChecked);
-    const std::int64_t last = checked.isList() ? checked.at(checked.size() - 1).integer() : checked.integer();
+    const std::int64_t last = lastLived(checked);
     if (last >= latestDue() && last <= _next) return;
     const std::int64_t now = _server.world().get<TimeUtil>().now();
     const std::int64_t before = livedUpTo(checked, now, TimeUtil::kDaySeconds);

@@ -235,8 +235,6 @@ TEST_F(GameServerTest, AWorldKeepsTheTimeZoneInWhichItWasMade) {
   };
   EXPECT_EQ(zoneIn(-210), "-03:30, 20:30");
   EXPECT_EQ(zoneIn(60), "-03:30, 20:30") << "its player has moved";
-  Database(file).run("DELETE FROM secret WHERE name = 'core.zone'");
-  EXPECT_EQ(zoneIn(60), "+08:00, 8:0") << "it is older than the choice";
 }
 
 /// A client's end of the line, as far as the framework below the screens goes.

@@ -71,7 +71,7 @@ std::optional<int> zoneMinutes(std::string_view text) {
 Options readOptions(int count, char** arguments) {
   Options options;
   options.server.dataFile = "qel-server.db";
-  options.server.game.share = 50;
+  options.server.share = 50;
   // A class at school is behind one address.
   options.server.newcomers = 50;
   for (int i = 1; i < count; ++i) {
@@ -104,7 +104,7 @@ Options readOptions(int count, char** arguments) {
       options.zone = value();
       const std::optional<int> minutes = zoneMinutes(options.zone);
       if (!minutes) throw std::runtime_error("--zone can't be " + options.zone + "; it looks like +01:00");
-      options.server.game.zoneMinutes = *minutes;
+      options.server.zoneMinutes = *minutes;
     } else if (name == "--name") {
       options.server.name = value();
     } else if (name == "--announce") {
@@ -114,7 +114,7 @@ Options readOptions(int count, char** arguments) {
       if (!std::filesystem::is_directory(options.server.files))
         throw std::runtime_error("--files: there is no folder " + options.server.files);
     } else if (name == "--version") {
-      options.server.game.assetVersion = number(1'000'000'000);
+      options.server.assetVersion = number(1'000'000'000);
     } else if (name == "--closed") {
       options.server.closed = value();
     } else if (name == "--backup") {
@@ -124,11 +124,11 @@ Options readOptions(int count, char** arguments) {
     } else if (name == "--newcomers") {
       options.server.newcomers = number(1'000'000);
     } else if (name == "--share") {
-      options.server.game.share = number(1000);
+      options.server.share = number(1000);
     } else if (name == "--limit-local") {
       options.limits.localToo = true;
     } else if (name == "--open") {
-      options.server.game.openRoles = true;
+      options.server.openRoles = true;
     } else if (name == "--debug") {
       options.server.features = [](Server& server) {
         registerFeatures(server);

@@ -20,7 +20,6 @@ const Log kLog("server");
 
 constexpr std::size_t kLongestTold = 4096;
 constexpr std::int64_t kTidyMillis = 1000;
-// Milliseconds, once a maker has moved the clock.
 constexpr const char* kTimeOffset = "core.timeOffset";
 // Minutes east of UTC.
 constexpr const char* kZone = "core.zone";
@@ -31,13 +30,14 @@ constexpr int kVisits = 20;
 }  // namespace
 
 GameServer::GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld,
-                       Settings settings)
+                       const ServerSettings& settings)
     : _database(database),
       _accounts(accounts),
       _clock(clock),
       _settings(settings),
+      _zoneMinutes(settings.zoneMinutes),
       _players(database, clock, _host),
-      _sessions(database, accounts, clock, {settings.id, settings.openRoles, settings.share, settings.closed},
+      _sessions(database, accounts, clock, _settings,
                 {.player = [this](std::string_view role) { return _players.findOrBegin(role); },
                  .welcome =
                      [this] {
@@ -49,7 +49,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
       _shelf(database) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
-    world->setServerOffset(_settings.timeOffset);
+    world->setServerOffset(_timeOffset);
     world->get<TimeUtil>().setZone(zone());
     return world;
   };
@@ -65,11 +65,11 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   own(kRequestPlayerInfo, std::source_location::current());
   _players.restoreHouse(_house);
   keepZone();
-  _settings.timeOffset = std::as_const(_house).secret(kTimeOffset).integer(_settings.timeOffset);
+  _timeOffset = std::as_const(_house).secret(kTimeOffset).integer();
   _world = _host.makeWorld();
   _lastDay = gameDay();
   get<MakersClock>().setOffset = [this](std::int64_t offset) {
-    _house.secret(kTimeOffset) = _settings.timeOffset = offset;
+    _house.secret(kTimeOffset) = _timeOffset = offset;
     _world->setServerOffset(offset);
     _players.eachInMemory([offset](PlayerRecord& player) { player.world().setServerOffset(offset); });
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
@@ -130,21 +130,21 @@ bool GameServer::isHere(std::string_view roleId) const {
   return known && known->online();
 }
 
-std::int64_t GameServer::millis() const { return _clock.wallMillis() + _settings.timeOffset; }
+std::int64_t GameServer::millis() const { return _clock.wallMillis() + _timeOffset; }
 
 std::string GameServer::zone() const {
   const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-  const int minutes = std::abs(_settings.zoneMinutes);
-  return (_settings.zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
+  const int minutes = std::abs(_zoneMinutes);
+  return (_zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
 }
 
 /// Days, meals and prizes hang on it, so a world never moves to another one, wherever its file or its player goes.
 void GameServer::keepZone() {
   const Value& kept = std::as_const(_house).secret(kZone);
   if (kept.isNull())
-    _house.secret(kZone) = _settings.zoneMinutes;
+    _house.secret(kZone) = _zoneMinutes;
   else
-    _settings.zoneMinutes = kept.asInt();
+    _zoneMinutes = kept.asInt();
 }
 
 std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(); }
@@ -199,7 +199,7 @@ Answer GameServer::enterWithoutWhatFails(PlayerRecord& player) {
 
 Answer GameServer::wholeDataOf(PlayerRecord& player) const {
   Value data = player.tree();
-  data.set("extra", Value::map({{"timeOffset", _settings.timeOffset}}));
+  data.set("extra", Value::map({{"timeOffset", _timeOffset}}));
   player.forgetDiff();
   return data;
 }

@@ -14,6 +14,7 @@
 #include "server/core/Outbox.h"
 #include "server/core/Players.h"
 #include "server/core/Server.h"
+#include "server/core/ServerSettings.h"
 #include "server/core/Sessions.h"
 #include "server/core/Shelf.h"
 
@@ -25,28 +26,10 @@ namespace qel {
 /// something is answered the same way again without running anything, so a client may ask again after a loss.
 class GameServer : public Server {
  public:
-  struct Settings {
-    // The number after the "_" of its role ids.
-    int id = 1;
-    // East of UTC, for a world that is made now: one that exists keeps its own.
-    int zoneMinutes = 8 * 60;
-    // Milliseconds by which the game is ahead of the clock, to try a later day.
-    std::int64_t timeOffset = 0;
-    // 0 takes every client.
-    int assetVersion = 0;
-    // Development alone: without a ticket, a connection may still play any role.
-    bool openRoles = false;
-    // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
-    int share = 0;
-    // Nobody but the player's own client reaches it. Elsewhere no player is called like the account: its name is half
-    // of what a login needs.
-    bool onDevice = false;
-    // Lets nobody in.
-    bool closed = false;
-  };
   using MakeWorld = std::function<std::unique_ptr<World>()>;
 
-  GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld, Settings settings);
+  GameServer(Database& database, Accounts& accounts, const Clock& clock, MakeWorld makeWorld,
+             const ServerSettings& settings);
   ~GameServer() override;
 
   void handle(int opcode, std::function<Answer(Request)> handler,
@@ -133,7 +116,10 @@ class GameServer : public Server {
   Database& _database;
   Accounts& _accounts;
   const Clock& _clock;
-  Settings _settings;
+  const ServerSettings _settings;
+  int _zoneMinutes;
+  // Milliseconds by which the game is ahead of the clock, once a maker has moved it.
+  std::int64_t _timeOffset = 0;
   PlayerRecord::Host _host;
   std::unique_ptr<World> _world;
   // Nobody's data, kept like a player's: see secret().

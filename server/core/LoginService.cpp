@@ -9,6 +9,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "common/Number.h"
+#include "protocol/Login.h"
 
 namespace qel {
 
@@ -73,8 +74,8 @@ Value listAssets(const std::string& folder) {
 
 }  // namespace
 
-LoginService::LoginService(Accounts& accounts, Settings settings)
-    : _accounts(accounts), _settings(std::move(settings)) {
+LoginService::LoginService(Accounts& accounts, const ServerSettings& settings)
+    : _accounts(accounts), _settings(settings) {
   if (_settings.assetVersion == 0 || _settings.files.empty()) return;
   const std::string assets = _settings.files + "/assets";
   const Value files = listAssets(assets);
@@ -160,9 +161,17 @@ HttpAnswer LoginService::loginOnDevice(const std::string& account) {
 }
 
 HttpAnswer LoginService::welcome(const Accounts::Login& login) const {
+  const Value ours = Value::map({{"recommend", 1},
+                                 {"sec", _settings.id},
+                                 {"ip", _settings.host},
+                                 {"port", _settings.port},
+                                 {"name", _settings.name},
+                                 {"state", static_cast<int>(ServerState::kGreen)},
+                                 {"onlineFull", 0},
+                                 {"version", _settings.assetVersion}});
   return json(Value::map({{"uid", login.id},
                           {"ticket", login.ticket},
-                          {"sec_list", _settings.servers},
+                          {"sec_list", Value::list({ours})},
                           {"nextOpenServerTs", 0},
                           {"channel", Value::map()}}));
 }

@@ -100,11 +100,11 @@ void Sessions::greet(Session& session, const Value& hello) {
   const std::string ticket = hello["ticket"].text();
   session.id = hello["session"].text();
   if (session.player || session.id.size() > 64) return session.refuse(GS_BAD_REQUEST);
-  if (_settings.closed) return session.refuse(GS_CLOSED);
+  if (!_settings.closed.empty()) return session.refuse(GS_CLOSED);
   // Fights would end otherwise there than here. Who played while the server was renewed comes back past the first page.
   if (hello["edition"].integer() != kEdition) return session.refuse(GS_VERSION_NOMATCH);
   const auto account = _accounts.owner(ticket);
-  const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.serverId)
+  const bool allowed = account ? role == std::to_string(*account) + "_" + std::to_string(_settings.id)
                                : ticket.empty() && _settings.openRoles && !role.empty() && role.size() <= 64;
   if (!allowed) return session.refuse(GS_NOT_LOGGED_IN);
 

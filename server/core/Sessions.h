@@ -14,6 +14,7 @@
 #include "server/core/Accounts.h"
 #include "server/core/Database.h"
 #include "server/core/PlayerRecord.h"
+#include "server/core/ServerSettings.h"
 
 namespace qel {
 
@@ -45,14 +46,6 @@ struct Session {
 /// whoever comes with another one takes the place of the first.
 class Sessions {
  public:
-  struct Settings {
-    int serverId = 1;
-    // Development alone: without a ticket, a connection may still play any role.
-    bool openRoles = false;
-    // See GameServer::Settings
-    int share = 0;
-    bool closed = false;
-  };
   struct Host {
     /// Null when what somebody owns can't be read.
     std::function<PlayerRecord*(std::string_view roleId)> player;
@@ -63,12 +56,8 @@ class Sessions {
     std::function<void(Session&, const Envelope&)> received;
   };
 
-  Sessions(Database& database, Accounts& accounts, const Clock& clock, Settings settings, Host host)
-      : _database(database),
-        _accounts(accounts),
-        _clock(clock),
-        _settings(std::move(settings)),
-        _host(std::move(host)) {}
+  Sessions(Database& database, Accounts& accounts, const Clock& clock, const ServerSettings& settings, Host host)
+      : _database(database), _accounts(accounts), _clock(clock), _settings(settings), _host(std::move(host)) {}
 
   void accept(std::unique_ptr<Channel> channel);
   /// Deals with what had to wait, and lets go of closed lines.
@@ -91,7 +80,7 @@ class Sessions {
   Database& _database;
   Accounts& _accounts;
   const Clock& _clock;
-  Settings _settings;
+  const ServerSettings& _settings;
   Host _host;
   std::vector<std::unique_ptr<Session>> _all;
   std::unordered_map<const PlayerData*, Session*> _byPlayer;

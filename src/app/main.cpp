@@ -144,10 +144,8 @@ void takeNewestData(const Options& options) {
 }
 
 /// A world that is made now has its noon when the player has, but where every run is to be like the last one.
-GameServer::Settings worldSettings(const Options& options) {
-  GameServer::Settings settings;
-  if (!keepsNothing(options)) settings.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
-  return settings;
+int zoneMinutes(const Options& options) {
+  return keepsNothing(options) ? ServerSettings().zoneMinutes : TimeUtil::calcLocalUTCDiff() / 60;
 }
 
 Program::Program(const Options& options)
@@ -160,7 +158,7 @@ Program::Program(const Options& options)
                     ServerSettings{.dataFile = fileIn(options, "server.db", ":memory:"),
                                    .seed = stepsTime() ? static_cast<std::uint64_t>(clock().wallMillis()) : 0,
                                    .onDevice = true,
-                                   .game = worldSettings(options),
+                                   .zoneMinutes = zoneMinutes(options),
                                    .features = [debug = options.debug](Server& server) { registerAll(server, debug); }})
               : nullptr),
       _network(_server ? std::unique_ptr<Network>(std::make_unique<LocalNetwork>(*_server))

@@ -228,7 +228,7 @@ TEST_F(GameServerTest, AWorldKeepsTheTimeZoneInWhichItWasMade) {
   const std::string file = testing::TempDir() + "qel-zone-test.db";
   std::filesystem::remove(file);
   const auto zoneIn = [&](int minutes) {
-    LocalServer made(clock, testConfig(), testStrings(), {.dataFile = file, .game = {.zoneMinutes = minutes}});
+    LocalServer made(clock, testConfig(), testStrings(), {.dataFile = file, .zoneMinutes = minutes});
     made.game().request("1_1", kRequestPlayerInfo);
     const DateTime date = made.game().player("1_1")->world().get<TimeUtil>().remoteDate(0);
     return made.game().zone() + ", " + std::to_string(date.hour) + ":" + std::to_string(date.min);
@@ -709,7 +709,7 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
   const auto offer = [&](int edition) { writeFile(files + "/assets/edition", std::to_string(edition) + "\n"); };
   ManualClock clock;
   ServerSettings settings{.files = files, .features = nullptr};
-  settings.game.assetVersion = 8;
+  settings.assetVersion = 8;
   offer(kEdition);
   LocalServer server(clock, testConfig(), testStrings(), settings);
   const struct {

@@ -100,7 +100,7 @@ class StrangersTest : public testing::Test {
 };
 
 TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
-  settings.game.share = 5;
+  settings.share = 5;
   start();
   // Also behind a proxy that says nothing of its guests.
   const auto greedy = join("ann", ""), modest = join("bob", "");
@@ -127,7 +127,7 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
 }
 
 TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
-  settings.game.share = 1;
+  settings.share = 1;
   start();
   const auto greedy = join("ann", "1.2.3.4");
   for (std::uint32_t i = 0; i < 20; ++i) ask(*greedy, "1001_1", 2 + i, kWork);

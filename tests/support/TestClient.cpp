@@ -48,7 +48,7 @@ ServerSettings serverSettings(const TestOptions& options) {
   settings.onDevice = true;
   settings.passwordCost = 1;
   settings.seed = 1;
-  settings.game.openRoles = !options.role.empty();
+  settings.openRoles = !options.role.empty();
   settings.features = [more = options.server, plays = options.stories](Server& server) {
     registerFeatures(server);
     if (!plays) beginWithBrenic(server);

@@ -27,7 +27,7 @@ inline NewPlayer seatedPlayer() {
 
 /// Into the hall, on a Tuesday: on Mondays the house is dark. How one sits well was told earlier.
 inline void enterCampWar(TestClient& player) {
-  player.client().storage().set(player.client().roleId() + "SeatWarKnown", true);
+  notesOf(player.client()).set("SeatWarKnown", true);
   player.clock().advance(36 * 3600);
   player.run(1);
   ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));

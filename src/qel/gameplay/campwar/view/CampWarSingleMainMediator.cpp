@@ -108,12 +108,12 @@ void CampWarSingleMainMediator::enterWithData() {
 
 /// To whom its lesson doesn't: another may wait for its turn.
 void CampWarSingleMainMediator::explainOnce() {
-  const std::string known = client().roleId() + "SeatWarKnown";
-  if (client().storage().boolean(known)) return;
-  after(0.8f, [this, known] {
+  constexpr const char* kKnown = "SeatWarKnown";
+  if (notesOf(client()).boolean(kKnown)) return;
+  after(0.8f, [this] {
     const bool isTaught = get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "campWarGuide";
     if (!isTaught && client().scene().popups().getViewCount() > 0) return;
-    client().storage().set(known, true);
+    notesOf(client()).set(kKnown, true);
     if (!isTaught) popup(kCampWarDiagramView);
   });
 }

@@ -43,7 +43,8 @@ CampWarHallWidget::CampWarHallWidget(Client& client, Node& view, Data data)
   getCamera().changeInnerScale(1 / _context.viewScale);
   keep(client.stage().resized().connect([this] {
     after(0, [this] {
-      isNear() ? getCamera().lookAtByPixel(getCamera().eye()) : getCamera().changeInnerScale(1 / _context.viewScale);
+      if (isNear()) return getCamera().lookAtByPixel(getCamera().eye());
+      getCamera().changeInnerScale(1 / _context.viewScale);
     });
   }));
 }

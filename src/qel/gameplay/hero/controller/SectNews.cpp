@@ -47,7 +47,10 @@ void SectNews::tell() {
   NewSect news;
   for (const std::string& sect : sects()) {
     if (!_known->insert(sect).second || !SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect))) continue;
-    news.sectId.empty() ? void(news.sectId = sect) : news.others.push_back(sect);
+    if (news.sectId.empty())
+      news.sectId = sect;
+    else
+      news.others.push_back(sect);
   }
   if (!news.sectId.empty()) popup(kSectNewSectGetView, news);
 }

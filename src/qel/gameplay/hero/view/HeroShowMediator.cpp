@@ -62,7 +62,8 @@ void HeroShowMediator::refreshView() {
   child("owned").setVisible(own != nullptr);
   child("stranger").setVisible(own == nullptr);
   setText("about", get<HeroSystem>().getHeroShowData(heroId()).roleDesc);
-  own ? showOwned(*own) : showStranger();
+  if (own) return showOwned(*own);
+  showStranger();
 }
 
 void HeroShowMediator::showOwned(const Hero& hero) {

@@ -22,6 +22,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/view/NewStageLoseMediator.h"
+#include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
@@ -262,6 +263,7 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
       game.hand().waitFor([&] { return stories.isRunning() && stories.getCurrentScriptName() == name; }, name, 60);
     };
     tells("ch1_1a_V3");
+    EXPECT_EQ(game.client().get<Audio>().currentMusic(), "Mus_Story_Common");
     game.run(1).client().stage().key(Key::Back);
     tells("BTdia1_1a");
     game.run(1);

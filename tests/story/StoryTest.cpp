@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <set>
 
+#include "common/Log.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "engine/Clip.h"
@@ -216,6 +217,9 @@ TEST(Stories, PlayToTheirEnds) {
 TEST(Stories, TellAtTheReadersPace) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch7_3a_V4"});
+  client.run(1);
+  // Completes the words.
+  tap(client);
   for (const char* words : {"ch7_3a_1", "ch7_3a_9"}) {
     client.run(60);
     EXPECT_TRUE(client.shows(testStrings().get(words)));
@@ -223,6 +227,49 @@ TEST(Stories, TellAtTheReadersPace) {
   }
   client.run(0.1);
   EXPECT_FALSE(client.shows("colorBg")) << "the scene begins";
+}
+
+/// A finger in a hurry meant the fight, or the words before.
+TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
+  TestClient client;
+  client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"});
+  while (!client.shows("speech")) client.step();
+  tap(client);
+  client.step();
+  EXPECT_FALSE(client.shows("speech.next_img"));
+  client.run(0.2);
+  tap(client);
+  client.step();
+  EXPECT_TRUE(client.shows("speech.next_img"));
+  EXPECT_TRUE(client.shows(testStrings().get("ch1_3a_1")));
+}
+
+/// Where newcomers stop reading is noted, line by line.
+TEST(Stories, NoteHowFarTheyWereRead) {
+  using Points = std::vector<std::string>;
+  const auto read = [](bool skipped) {
+    TestClient client;
+    Points points;
+    Log::setSink([&points](LogLevel, std::string_view category, std::string_view line) {
+      constexpr std::string_view kPoint = R"("point":")";
+      const std::size_t at = line.find(kPoint);
+      if (category == "statistics" && at != std::string_view::npos)
+        points.emplace_back(line.substr(at + kPoint.size(), line.find('"', at + kPoint.size()) - at - kPoint.size()));
+    });
+    int ends = 0;
+    client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"}, [&ends](StoryContext*) { ++ends; });
+    for (int taps = 0; taps < 100 && ends == 0; ++taps) {
+      client.run(0.2);
+      skipped&& client.shows("speech") ? void(client.client().stage().key(Key::Back)) : tap(client);
+    }
+    Log::setSink({});
+    return points;
+  };
+  EXPECT_EQ(read(false),
+            (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_dialog_speak_1_3_2",
+                    "story_dialog_speak_1_3_3", "guide_1_3_battle_begin_story_finish"}));
+  EXPECT_EQ(read(true),
+            (Points{"guide_1_3_battle_begin_story_start", "story_dialog_speak_1_3_1", "story_skip_1_3_start"}));
 }
 
 /// What is told of a duel lies beside it, and the duel lasts as long as the words.
@@ -388,8 +435,10 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
       client.picture(folder + ("/" + std::string(library)) + ".png");
     client.tap("btn_option").run(1);
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(testConfig().getRecordById("Option", scene.context().getVar("curOptionId").view())["Lib"].view(),
-              library);
+    const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");
+    EXPECT_EQ(testConfig().getRecordById("Option", chosen.view())["Lib"].view(), library);
+    ASSERT_GE(all.size(), 1u);
+    EXPECT_EQ(all.at(all.size() - 1)["select"], chosen) << "whoever gives something for it reads the list";
   }
 }
 

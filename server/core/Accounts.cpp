@@ -81,7 +81,10 @@ Accounts::~Accounts() {
 }
 
 Accounts::Lock Accounts::lockOf(std::string_view name) const {
-  const auto found = _database.query("SELECT id, salt, cost, hash FROM account WHERE name = ? COLLATE NOCASE", {name});
+  // Names that differ in their letters' size alone were two accounts once: each still finds its own.
+  const auto found = _database.query(
+      "SELECT id, salt, cost, hash FROM account WHERE name = ? COLLATE NOCASE ORDER BY name = ? DESC LIMIT 1",
+      {name, name});
   if (found.empty()) return {0, randomText(), "", _passwordCost};
   return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
 }

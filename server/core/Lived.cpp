@@ -10,15 +10,18 @@
 namespace qel {
 namespace {
 
-// In the order in which they were lived.
-constexpr std::size_t kKept = 60;
-constexpr std::size_t kLeft = 3;
+constexpr std::size_t kKept = 60, kLeft = 3;
+
+/// In the order in which they were lived. A plain number is the last one: of players who stayed away since only that
+/// was kept.
+Value momentsOf(const Value& lived) { return lived.isList() || lived.isNull() ? lived : Value::list({lived}); }
 
 }  // namespace
 
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near) {
+  const Value moments = momentsOf(lived);
   std::int64_t before = 0;
-  for (const Value& one : lived.items()) {
+  for (const Value& one : moments.items()) {
     const std::int64_t other = one.integer();
     if (other >= moment && other - moment <= near) return other;
     if (other < moment) before = std::max(before, other);
@@ -27,7 +30,7 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
 }
 
 void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
-  const Value before = lived;
+  const Value before = momentsOf(lived);
   std::size_t count = before.size();
   if (count > 1) {
     const std::int64_t first = before.at(count - 2).integer(), last = before.at(count - 1).integer();
@@ -49,7 +52,10 @@ std::int64_t filledUntil(Value& filled, std::int64_t now) {
   return before == last && last <= now ? 0 : std::min(before, now);
 }
 
-std::int64_t lastLived(const Value& lived) { return lived.empty() ? 0 : lived.at(lived.size() - 1).integer(); }
+std::int64_t lastLived(const Value& lived) {
+  const Value moments = momentsOf(lived);
+  return moments.empty() ? 0 : moments.at(moments.size() - 1).integer();
+}
 
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 

@@ -4,6 +4,7 @@
 #include "ClubLife.h"
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"
+#include "protocol/rank.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -81,6 +82,9 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   ASSERT_EQ(arena.themes.size(), 3u);
   EXPECT_GT(arena.totalScore, 0) << "of the places that the first look shows";
   EXPECT_EQ(arena.clubs.size(), 8u);
+  EXPECT_EQ(ask(protocol::rank::kClubArenaRank, R"({"start": 1, "end": 20})")["data"]["self"]["rank"].asInt(),
+            arena.clubRank)
+      << "before anybody has fought";
   ASSERT_FALSE(arena.themes[0].matchRivals.empty());
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone) << "who has not fought has earned nothing";
 

@@ -346,7 +346,8 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
 std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::ranked() {
   bringUpToDate();
   std::set<int> leagues;
-  for (const std::string& rid : _fighters.ids()) leagues.insert(leagueOf(_fighters.find(rid)->club));
+  for (const auto& [id, league] : stored().leagues)
+    if (!_server.get<Clubs>().people(id).empty()) leagues.insert(league);
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
     for (const ClubArena::Club& one : table(league)) clubs.emplace_back(one.score, one.clubId);

@@ -188,9 +188,10 @@ Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::
               },
           .size = [ranked] { return static_cast<int>(ranked->size()); },
           .more =
-              [ranked, find](std::string_view rid, Value& row) {
+              [&server, ranked, find](std::string_view rid, Value& row) {
                 const auto found = find(rid);
                 row.set("value", found == ranked->end() ? 0 : found->first);
+                if (found != ranked->end()) row.set("clubIcon", server.get<Clubs>().iconOf(found->second));
               }};
 }
 

@@ -11,6 +11,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "server/TestServer.h"
+#include "server/features/club/Clubs.h"
 #include "server/features/rank/StageRecords.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/TestClient.h"
@@ -135,6 +136,16 @@ TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
   ann.tap("main.names.name_1.btn_bow").run(1);
   EXPECT_EQ(ann.sent(kSubWorship).size(), 1u);
   EXPECT_EQ(ann.client().get<RankSystem>().getRankModel().list(kMythTotalRank).getLeaveWorshipNum(), 0);
+}
+
+TEST(Ranking, OfClubsNamesThemAndNotOnlyWhoLeads) {
+  TestClient ann(grown(40));
+  ann.client().get<RankSystem>().tryEnter({.tabType = 5});
+  ann.run(2);
+  auto& clubs = ann.server().get<Clubs>();
+  const auto [level, first] = clubs.byLevel().front();
+  EXPECT_EQ(ann.text("main.names.name_1.name"), clubs.nameOf(first));
+  EXPECT_EQ(ann.text("main.names.name_1.value"), "Level " + std::to_string(level));
 }
 
 TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {

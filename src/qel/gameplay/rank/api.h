@@ -66,7 +66,7 @@ struct RankConfig {
   const char* unlockId;
   // A text key
   const char* tabText;
-  // The title above its values.
+  // The title above its values; "" where each says it itself.
   const char* valueText;
   // Whose team a player's card shows: a CombatCmpType, "" for the main one.
   const char* infoType = "";

@@ -30,7 +30,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
       {kAdventureStars, 7, "Adventure_Stage", "Rank_Tab_Adventure", "Rank_Value_Stars"},
       {kMythDp, 3, "Myth_System", "Rank_Tab_Myth", "Rank_Value_Score", "", "totalRank"},
       {kHeroCombat, 4, "Rank_Main", "Rank_Tab_Hero", "Rank_Value_Combat"},
-      {kClub, 5, "Club_System", "Rank_Tab_Club", "Rank_Value_Club"},
+      {kClub, 5, "Club_System", "Rank_Tab_Club", ""},
       {kRuxFight, 6, "RUX", "Rank_Tab_Rux", "Rank_Value_Score"},
       {kArena, 9, "Arena_System", "Rank_Tab_Arena", "Rank_Value_Combat", "arena"},
       {kClubArena, 8, "ClubArena", "Rank_Tab_ClubArena", "Rank_Value_Score"}};

@@ -18,6 +18,11 @@ class BaseRankRecord {
   const std::string& getRid() const { return _row.rid; }
   const std::string& getNickName() const { return _row.nickname; }
   const std::string& getUnionName() const { return _row.clubName; }
+  /// Where clubs are ranked, and "" where people are.
+  const std::string& getClubIcon() const { return _row.clubIcon; }
+  /// Whose row it is: the club's, with who leads it below, or the player's, with his club.
+  const std::string& getTitle() const { return _row.clubIcon.empty() ? _row.nickname : _row.clubName; }
+  const std::string& getSubtitle() const { return _row.clubIcon.empty() ? _row.clubName : _row.nickname; }
   const std::string& getHeadId() const { return _row.headImg; }
   const std::string& getHeadFrameId() const { return _row.headFrame; }
   const std::string& getCampId() const { return _row.groupId; }
@@ -43,12 +48,12 @@ class BaseRankRecord {
  private:
   struct Row {
     int rank = -1, level = 0, changeNum = 0, retainsDay = 0, stage = 0, rankInStage = 0;
-    std::string rid, nickname, clubName, headImg, headFrame, groupId, avatar;
+    std::string rid, nickname, clubName, clubIcon, headImg, headFrame, groupId, avatar;
     double value = 0, heroCombat = 0, fightTime = 0, lowestCombat = 0;
     bool paper = false;
     Value heroInfo;
-    FIELDS(rank, level, changeNum, retainsDay, rid, stage, rankInStage, nickname, clubName, headImg, headFrame, groupId,
-           avatar, value, heroCombat, fightTime, lowestCombat, paper, heroInfo)
+    FIELDS(rank, level, changeNum, retainsDay, rid, stage, rankInStage, nickname, clubName, clubIcon, headImg,
+           headFrame, groupId, avatar, value, heroCombat, fightTime, lowestCombat, paper, heroInfo)
   };
   Row _row;
 };

@@ -71,6 +71,7 @@ void RankListMediator::askRows(int last, std::function<void(bool ok)> came) {
 
 void RankListMediator::showRanking(int tab) {
   _chosen = static_cast<std::size_t>(tab - 1);
+  setText("main.list.value", text(ranking().value));
   // Who moved since the last look shall be seen.
   _ranks.getRankModel().cleanUpRankDataList({key()});
   showPodium();
@@ -107,7 +108,7 @@ void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
   row.child("club").setVisible(!homeOf(record).empty());
 }
 
-std::string RankListMediator::homeOf(const BaseRankRecord& record) const { return record.getUnionName(); }
+std::string RankListMediator::homeOf(const BaseRankRecord& record) const { return record.getSubtitle(); }
 
 std::string RankListMediator::valueOf(const BaseRankRecord& record) const {
   const std::string& heroId = ranking().subId;
@@ -134,7 +135,7 @@ void RankListMediator::showPodium() {
     figure->play(rank < 3 ? "win" : "stand");
     if (rank == 3) figure->setScale({-1, 1});
     place.add(std::move(figure));
-    name.child<Label>("name").setText(record->getNickName());
+    name.child<Label>("name").setText(record->getTitle());
     name.child<Label>("value").setText(valueOf(*record));
     const int days = rank == 1 ? record->getRetainsDay() : 0;
     showRankChange(name.child<Label>("change"), days > 0 ? 0 : record->getChangeNum());

@@ -13,6 +13,11 @@ void RankMediator::enterWithData(const ShowRank& data) {
   get<RankSystem>().look();
 }
 
+std::string RankMediator::valueOf(const BaseRankRecord& record) const {
+  if (ranking().type != kClub || record.getRank() <= 0) return RankListMediator::valueOf(record);
+  return text("Rank_Value_Club", Value::map({{"num", record.getScore()}}));
+}
+
 void RankMediator::onRemove() { get<RankSystem>().leave(); }
 
 }  // namespace qel

@@ -10,6 +10,9 @@ class RankMediator : public RankListMediator {
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowRank& data);
   void onRemove() override;
+
+ protected:
+  std::string valueOf(const BaseRankRecord& record) const override;
 };
 
 }  // namespace qel

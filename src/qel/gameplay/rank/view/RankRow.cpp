@@ -38,21 +38,27 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   TextStyle letters = label("name").style();
   letters.size = isOwn || record.getRank() <= kLarge ? 28 : 22;
   label("name").setStyle(letters);
-  label("name").setText(record.getNickName());
+  label("name").setText(record.getTitle());
   row.child("mine").setVisible(isOwn);
+  // These are of who leads the club.
+  const bool isClub = !record.getClubIcon().empty();
   const std::string& camp = record.getCampId();
-  row.child("camp").setVisible(!camp.empty());
+  row.child("camp").setVisible(!isClub && !camp.empty());
   // "Group_2" has the icon "camp2"
   if (!camp.empty()) row.child<Sprite>("camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 22));
-  label("club").setText(record.getUnionName());
-  label("club").setVisible(!record.getUnionName().empty());
+  label("club").setText(record.getSubtitle());
+  label("club").setVisible(!record.getSubtitle().empty());
   label("value").setText(value);
   showRankChange(label("change"), record.getChangeNum());
   showRankedHero(screen, label("hero"), record);
-  row.child("paper").setVisible(record.isPaper());
+  row.child("paper").setVisible(!isClub && record.isPaper());
+  constexpr float kHead = 46;
   Node& head = row.child("head");
   head.removeChildren();
-  Node& icon = head.add(screen.get<IconFactory>().createPlayerIcon(record.getHeadId(), 46, record.getHeadFrameId()));
+  Node& icon =
+      record.getClubIcon().empty()
+          ? head.add(screen.get<IconFactory>().createPlayerIcon(record.getHeadId(), kHead, record.getHeadFrameId()))
+          : head.make<Sprite>(Pictures::icon(record.getClubIcon(), kHead));
   icon.setPosition(head.size().width / 2, head.size().height / 2);
 }
 

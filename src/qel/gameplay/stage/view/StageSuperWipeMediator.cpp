@@ -90,6 +90,7 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   show("btn_reset", sweeps && !hasTries, [this, &point] { get<StageSystem>().offerTries(point); });
   show("btn_challenge", !sweeps || (!sweepable && hasTries),
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
+  cell.child("needs").setVisible(sweeps && !sweepable && hasTries);
   showSweep(client(), cell.child("btn_wipe"), point, once);
   showSweep(client(), cell.child("btn_wipemulti"), point, many);
 }

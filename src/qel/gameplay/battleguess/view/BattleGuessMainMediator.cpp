@@ -61,7 +61,7 @@ void BattleGuessMainMediator::refresh() {
 }
 
 void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& battle) {
-  constexpr float kHalf = 103, kCenter = 172, kSteepest = 11, kDegrees = 32, kMiddle = 458, kFloor = 190;
+  constexpr float kHalf = 72, kCenter = 172, kSteepest = 14, kDegrees = 32, kMiddle = 458, kFloor = 190;
   const BattleGuessBet* bet = guessing().getHisBattleTimesById(battle.betNumId);
   const bool over = !battle.winRid.empty();
   // The heavier side hangs lower. Once one has fallen, the other is all that pulls.

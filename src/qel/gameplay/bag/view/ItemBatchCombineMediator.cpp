@@ -41,6 +41,7 @@ void ItemBatchCombineMediator::refresh() {
   GameStyle::setCostText(label("main.papers.Text_count1"), held >= _combining.cost);
   setText("main.papers.Text_count2", "/ " + GameStyle::amountText(_combining.cost));
   setText("main.papers.Text_count3", "\u00D7" + GameStyle::amountText(_amount->count()));
+  child("main.btn_combine").setGray(_amount->count() == 0);
 }
 
 void ItemBatchCombineMediator::onClickCombine() {

@@ -146,9 +146,13 @@ void SpStagePointMediator::showPoint() {
   for (const char* part : {"point.btn_fight", "point.tickets"}) child(part).setVisible(plays);
   const int left = plays ? shows().getStageLeaveTime(_stage) : 0;
   showTickets(child("point.tickets"), child("ticket"), left, shows().getDailyTimes(_stage));
-  child("point.btn_sweep").setVisible(left > 0 && shows().canSweep(_point));
-  child("point.btn_quick")
-      .setVisible(left > 0 && shows().getProgress(_point) < 1 && shows().isCanQuickChallenge(_point));
+  // A sweep pays what was reached before. Who is strong enough for all of it needs no sweep.
+  const double best = shows().getProgress(_point);
+  const bool wins = best < 1 && shows().isCanQuickChallenge(_point);
+  child("point.btn_quick").setVisible(left > 0 && wins);
+  child("point.btn_sweep").setVisible(left > 0 && !wins && shows().canSweep(_point));
+  setText("point.btn_quick.what", text("StageSp_Sweep", Value::map({{"num", 100}})));
+  setText("point.btn_sweep.what", text("StageSp_Sweep", Value::map({{"num", percentOf(best)}})));
   child("point.left").setVisible(left > 0);
   child("point.btn_fight.ticket").setVisible(left > 0);
   setText("point.btn_fight.what", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));

@@ -12,7 +12,10 @@ using namespace protocol::rank;
 
 /// On its first evening the town has not got that far.
 void fillRankings(Server& server) {
-  server.get<Ranks>().pretend(listKey(kHeritage), 20, 40, 900);
+  auto& ranks = server.get<Ranks>();
+  ranks.pretend(listKey(kHeritage), 20, 40, 900);
+  ranks.pretend(listKey(kAdventureStars), 30, 1, 40);
+  for (const std::string& list : {listKey(kMythTotalScore), kMythTotalRank}) ranks.pretend(list, 30, 900, 26000);
   auto& records = server.get<StageRecords>();
   for (int number = 1; number <= 8; ++number)
     records.pretend("H01P01", number * 9, 1, 31000 + number * 7400, 52000 - number * 1730);

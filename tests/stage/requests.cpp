@@ -18,6 +18,13 @@ void prepare(PlayerData& ann) {
   ann.set("player.stageBadgeInfo.badgeTaken.Badge_Ticket", 1);
 }
 
+/// Most of the last maps can be swept, and some can't yet.
+void earnStars(Server& server) {
+  for (const char* map : {"M08", "M09", "M10"})
+    for (int number = 1; number <= 6; ++number)
+      server.player("1_1")->set(pointPath(map, map + ("P0" + std::to_string(number)), "stars"), number % 3 ? 3 : 2);
+}
+
 const HonestRequests kRequests(
     {
         {kGetAllStages, "{}"},
@@ -41,7 +48,7 @@ const HonestRequests kRequests(
         {kObtainHardPointReward, R"({"pointId": "H01P01", "kind": 3})"},
         {kGetHeroPresent, R"({"presentId": "Present_1"})"},
     },
-    {.player = prepare});
+    {.player = prepare, .screens = earnStars});
 
 }  // namespace
 }  // namespace qel

@@ -1,8 +1,12 @@
 #include "qel/gameplay/artifact/view/UpArtifactPemiroaTipMediator.h"
 
+#include "config/ConfigReader.h"
+#include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -33,7 +37,12 @@ void UpArtifactPemiroaTipMediator::addOffer(const ArtifactPoint& point) {
   const int level = point.getLevel() + 1;
   offer.child<Label>("title").setText(text(point.getName()));
   offer.child<Label>("level").setText(text("Hero_LevelNum", Value::map({{"level", level}})));
-  const auto effects = world().get<PrototypeFactory>().getSkillPrototype(point.getSkill()).getEffectDescs(level);
+  const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(point.getSkill());
+  if (const auto raises = skill.getAttrEffectIds(level); !raises.empty()) {
+    const auto effect = world().config().row<"SkillAttrEffect">(raises.front());
+    offer.child<Sprite>("icon").setPicture(Pictures::icon(attrIcon(effect["AttrType"].at(0).view()), 46));
+  }
+  const auto effects = skill.getEffectDescs(level);
   offer.child<Label>("effect").setText(effects.empty() ? std::string() : effects.front());
   onTap(offer, [this, id = point.getId()] { select(id); });
   _offers[point.getId()] = &offer;

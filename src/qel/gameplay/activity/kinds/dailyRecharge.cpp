@@ -11,6 +11,7 @@
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
@@ -157,6 +158,9 @@ void DailyRechargeNewActivityMediator::showSouls() {
   ConfigReader& config = world().config();
   const Value& souls = config.row<"HeroSoulRecommend">(days().getShowHeroId())["HeroSoul"];
   child("main.Button_herosoul").setVisible(souls.size() > 0);
+  setText(
+      "main.Button_herosoul.whom",
+      text("DailyCharge_Shadows", Value::map({{"hero", get<HeroSystem>().getHeroName(days().getShowHeroId()).name}})));
   for (const Value& id : souls.items()) {
     Node& row = child("main.Panel_soulInfo").add(child("soul").clone()).setVisible(true);
     const HeroSoulItem soul(world(), id.text());

@@ -62,8 +62,9 @@ void ClubArenaRuleMediator::enterWithData() {
   addSlowly(bands.size(), [this, &bands](std::size_t i) {
     const auto band = world().config().row<"RankReward">(bands.at(i).view());
     const std::string first = band["Rank"].at(0).text(), last = band["Rank"].at(1).text();
-    addRewards(first == last ? first : first + " – " + last,
-               world().get<RewardSystem>().getContent(band["Reward"].text()));
+    addRewards(
+        text(first == last ? "Activity_RankPlace" : "Activity_RankPlaces", Value::map({{"from", first}, {"to", last}})),
+        world().get<RewardSystem>().getContent(band["Reward"].text()));
   });
 }
 

@@ -198,8 +198,8 @@ void StrengthenMediator::refresh() {
   setText("card.role", text("HeroType_" + hero.type) + ", " + text(sect));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
   child("card.plaque").setVisible(hero.owned);
-  child("card.strength.row").setVisible(hero.owned);
-  child("card.strength.absent").setVisible(!hero.owned);
+  child("card.strength").setVisible(hero.owned);
+  child("card.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   child("doors").setVisible(hero.owned);
   // Of the doors that are still closed, the next one is enough.

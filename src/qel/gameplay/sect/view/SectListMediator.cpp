@@ -176,7 +176,7 @@ void SectListMediator::showLevel(int level, int most) {
 void SectListMediator::showBookCard() {
   const SectCatalog& book = sect().catalog;
   const bool last = book.getLevel() >= book.getMaxLevel();
-  setText("card.head.name", book.getName());
+  setText("card.head.name", text("Sect_School", Value::map({{"sect", sect().getName()}})));
   showLevel(book.getLevel(), book.getMaxLevel());
   const std::string pupils = pupilsOf(world(), sect());
   setText("card.whom", text(pupils.empty() ? "Sect_ForPupils" : "Sect_Pupils",

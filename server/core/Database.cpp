@@ -186,6 +186,7 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   // A server would go on writing into the file that was replaced, and lose all of it.
   if (std::error_code missing; std::filesystem::equivalent(file, copy, missing))
     throw DatabaseError(DatabaseError::kInUse, "Server data " + file + ": can't be its own copy");
+  const Lock unused(copy);
   const std::string fresh = copy + ".new";
   std::remove(fresh.c_str());
   makePrivate(fresh);
@@ -206,6 +207,8 @@ void Database::backUp(const std::string& file, const std::string& copy) {
   }
   sqlite3_close(from);
   sqlite3_close(to);
+  // What a server that was killed on the earlier copy has left would be played into this one.
+  for (const char* log : {"-wal", "-shm"}) std::remove((copy + log).c_str());
   if (std::rename(fresh.c_str(), copy.c_str()) != 0)
     throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": can't be written");
 }

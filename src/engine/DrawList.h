@@ -66,7 +66,6 @@ class DrawList final : public Renderer {
   void change(const Look& look);
   /// Makes room for a number of quads on this page that are drawn with the look in use.
   Corner* add(std::size_t quads, int page);
-  /// The last ones were not needed after all.
   void newStep(int page);
   void grow(std::size_t corners);
   void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,

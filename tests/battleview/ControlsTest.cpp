@@ -329,7 +329,7 @@ class OverTheCards : public Controls {
   }
   const Strings strings{"nowhere"};
   LocalStorage storage{""};
-  Prompter prompter{{.battle = battle, .player = "p1", .strings = strings, .notes = storage}};
+  Prompter prompter{{.battle = battle, .player = "p1", .strings = strings}, storage};
 };
 
 TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
@@ -362,8 +362,7 @@ TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
 
 TEST_F(OverTheCards, NobodyIsToldTwice) {
   for (const char* told : {"Battle_NoHurry", ""})
-    EXPECT_EQ(Prompter({.battle = battle, .player = "p1", .strings = strings, .notes = storage, .isNewcomer = true})
-                  .now(0, {}),
+    EXPECT_EQ(Prompter({.battle = battle, .player = "p1", .strings = strings, .isNewcomer = true}, storage).now(0, {}),
               told)
         << "on this device";
   tell("a1", "SynRp", R"({"val": 1000})");

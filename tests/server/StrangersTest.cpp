@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <filesystem>
 #include <optional>
 #include <thread>
 
@@ -409,6 +410,16 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   keeper.join();
   EXPECT_THROW(Database::backUp(file + ".nowhere", copy), DatabaseError);
   EXPECT_THROW(Database::backUp(file, testing::TempDir() + "./qel-strangers-test.db"), DatabaseError) << "its own copy";
+  {
+    Database used(copy);
+    EXPECT_THROW(Database::backUp(file, copy), DatabaseError) << "a server plays with the copy";
+    used.run("CREATE TABLE earlier (id)");
+    std::filesystem::copy_file(copy + "-wal", copy + ".log", std::filesystem::copy_options::overwrite_existing);
+  }
+  // As if it had been killed.
+  std::filesystem::rename(copy + ".log", copy + "-wal");
+  Database::backUp(file, copy);
+  EXPECT_TRUE(Database(copy).query("SELECT name FROM sqlite_schema WHERE name = 'earlier'").empty());
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
 }
 

@@ -134,10 +134,10 @@ void BattleMainMediator::buildSigns() {
   _prompter = std::make_unique<Prompter>(Prompter::Table{.battle = model(),
                                                          .player = _play.player,
                                                          .strings = world().strings(),
-                                                         .notes = notesOf(client()),
                                                          .isNewcomer = isFirstSteps(),
                                                          .explainsBar = !wantsGuide(client(), kBarGuide),
-                                                         .isLive = isLive()});
+                                                         .isLive = isLive()},
+                                         notesOf(client()));
   _training = &view().make<BattleTrainingLayer>(
       BattleTrainingLayer::Eyes{[this](std::string_view key) { return text(key); },
                                 [this](const LessonCue& cue) { return find(cue.fighter, cue.control); }});

@@ -22,8 +22,6 @@ class Prompter {
     const BattleModel& battle;
     std::string player;
     const Strings& strings;
-    // What this player has on this device.
-    LocalStorage notes;
     // Recipes and the combo's bar are explained later, or by a guide.
     bool isNewcomer = false, explainsBar = true;
     // Somebody else plays it, too, and nobody has time to read.
@@ -63,7 +61,8 @@ class Prompter {
     std::string_view hint = {};
     bool isByHand() const { return player < Player::Watches; }
   };
-  explicit Prompter(Table table) : _table(std::move(table)), _notes(_table.notes) {}
+  /// `notes`: what this player has on this device.
+  Prompter(Table table, LocalStorage notes) : _table(std::move(table)), _notes(std::move(notes)) {}
 
   /// A text's key, or words that have none; an empty one makes room for what else is to be told. Answers what is read.
   const std::string& say(std::string_view key, const Value& params = {});

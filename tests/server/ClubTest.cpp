@@ -9,6 +9,7 @@
 #include "protocol/mailbox.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
+#include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/debug/DebugOperations.h"
 
@@ -247,8 +248,13 @@ TEST_F(ClubTest, TheLastOneOutCloses) {
   peopleOnly(id);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(id, kBob);
+  auto& hall = server->game().get<ChatHall>();
+  const ChatHall::Room room{protocol::chat::ChatRoomType::kUnion, id};
+  std::int64_t said = 0;
+  change(kAnn, [&](PlayerData&) { said = hall.post(room, Value::map()); });
   EXPECT_EQ(code(kQuitClub, "{}"), 0);
   EXPECT_FALSE(clubs().read(id));
+  EXPECT_TRUE(hall.find(room, said).isNull());
   EXPECT_EQ(join(id, kCat), kClubGone);
   EXPECT_EQ(ask(kApplyList, "{}", kBob)["data"]["lb"].size(), 0u);
   const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];

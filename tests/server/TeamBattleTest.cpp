@@ -2,15 +2,18 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <utility>
 
 #include "TestServer.h"
 #include "config/ConfigReader.h"
+#include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/teambattle.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
+#include "server/features/chat/ChatHall.h"
 
 namespace qel {
 namespace {
@@ -199,6 +202,25 @@ TEST_F(FourHands, NobodyJoinsATeamOfYesterday) {
   EXPECT_EQ(code(kJoinTeam, Value::map({{"teamId", old}}), kBob), codes::kBadRequest);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   EXPECT_EQ(team(kBob).getCaptainId(), kBob);
+}
+
+TEST_F(FourHands, WhatATeamSaidIsForgottenWithIt) {
+  const auto& hall = server->game().get<ChatHall>();
+  const auto talk = [&] {
+    EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
+    const ChatHall::Room room{protocol::chat::ChatRoomType::kTeam, team().getTeamId()};
+    std::int64_t said = 0;
+    change(kAnn, [&](PlayerData&) { said = server->game().get<ChatHall>().post(room, Value::map()); });
+    EXPECT_TRUE(hall.find(room, said).isMap());
+    return std::pair(room, said);
+  };
+  const auto [left, farewell] = talk();
+  EXPECT_EQ(code(kLeaveTeam, "{}"), 0);
+  const auto [old, last] = talk();
+  EXPECT_TRUE(hall.find(left, farewell).isNull());
+  clock.advance(86400);
+  EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})", kBob), 0);
+  EXPECT_TRUE(hall.find(old, last).isNull());
 }
 
 }  // namespace

@@ -111,6 +111,12 @@ std::string ChatHall::roomOf(int roomType, const PlayerData& player) const {
   return found == _roomOf.end() ? std::string() : found->second(player);
 }
 
+void ChatHall::close(int roomType, const std::function<bool(std::string_view)>& haveParted) {
+  const std::string rooms = key({roomType, ""});
+  for (const std::string& room : _server.secretKeys(rooms))
+    if (haveParted(std::string_view(room).substr(rooms.size()))) _server.secret(room) = {};
+}
+
 Value ChatHall::sender(std::string_view roleId) const {
   Value card = _server.get<Friends>().card(roleId);
   if (card.isNull()) return card;
@@ -161,8 +167,12 @@ void ChatHall::look(const PlayerData& player, bool looks) {
 
 void ChatHall::poll() {
   const std::int64_t now = _server.world().serverMillis();
+  const auto waits = [now](const News& news) {
+    return now < news.notBefore && news.notBefore - now <= kPauseForACrowd;
+  };
+  std::erase_if(_news, [&](const auto& place) { return place.second.messages.empty() && !waits(place.second); });
   for (auto& [place, news] : _news) {
-    if (news.messages.empty() || (now < news.notBefore && news.notBefore - now <= kPauseForACrowd)) continue;
+    if (news.messages.empty() || waits(news)) continue;
     const std::size_t heard = sendLines(news.room, std::exchange(news.messages, {}), place.second);
     news.notBefore = now + (place.second ? kPauseForEyes : heard < kCrowd ? kPauseForEars : kPauseForACrowd);
   }

@@ -38,6 +38,8 @@ class ChatHall {
   /// An empty id is no room.
   void open(int roomType, std::function<std::string(const PlayerData&)> roomOf);
   std::string roomOf(int roomType, const PlayerData& player) const;
+  /// Forgets what was said in those rooms of a kind whose people have parted for good.
+  void close(int roomType, const std::function<bool(std::string_view roomId)>& haveParted);
 
   /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
   std::int64_t post(const Room& room, Value message);

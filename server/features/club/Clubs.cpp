@@ -193,6 +193,8 @@ void Clubs::close(const Club& club) {
     }
   _kept.erase(club.id);
   _server.secret(kIndex).edit("cards").erase(club.id);
+  _server.get<ChatHall>().close(ChatRoomType::kUnion,
+                                [this](std::string_view id) { return !cards().contains(id) && !_town.numberOf(id); });
 }
 
 // --- what days bring

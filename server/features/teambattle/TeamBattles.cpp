@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
+#include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "protocol/teambattle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
@@ -17,6 +18,7 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
+#include "server/features/chat/ChatHall.h"
 #include "server/features/friends/Friends.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -106,6 +108,8 @@ void TeamBattles::forgetYesterday() {
   const auto& time = _server.world().get<TimeUtil>();
   for (const std::string& id : _teams.ids())
     if (!time.isSameDay(_teams.find(id)->made, time.now())) _teams.erase(id);
+  _server.get<ChatHall>().close(protocol::chat::ChatRoomType::kTeam,
+                                [this](std::string_view team) { return !_teams.find(team); });
 }
 
 // --- coming and going

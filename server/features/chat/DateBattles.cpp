@@ -42,7 +42,9 @@ bool isOpen(PlayerData& player) {
 
 }  // namespace
 
-DateBattles::DateBattles(Server& server) : _server(server), _fights(server, "chat.fight.") {}
+DateBattles::DateBattles(Server& server) : _server(server), _fights(server, "chat.fight.") {
+  for (const auto& [key, stake] : std::as_const(server).secret(kStakes).members()) _parted.emplace_back(key);
+}
 
 void DateBattles::newDay(PlayerData& player) {
   ConfigReader& config = player.world().config();
@@ -116,7 +118,6 @@ Value DateBattles::fight(std::int64_t id, std::string_view guest) {
 
 /// Two people play it themselves, in a room of their own. Parted before that, they were never there.
 void DateBattles::meet(std::int64_t id, const std::string& caller, const std::string& guest) {
-  returnOldStakes();
   const std::string key = std::to_string(id);
   const Value waiting = std::as_const(_server).secret(kWaiting)[key];
   _server.secret(kStakes).set(key, waiting);
@@ -133,13 +134,6 @@ void DateBattles::returnStake(const std::string& key) {
   _server.secret(kStakes).erase(key);
   PlayerData* caller = _server.player(stake["caller"].text());
   if (caller && stake["cost"].isMap()) give(*caller, {readFields<Amount>(stake["cost"])});
-}
-
-/// Rooms are gone when a server stops, and whoever had met there fights no more.
-void DateBattles::returnOldStakes() {
-  if (std::exchange(_begun, true)) return;
-  const Value stakes = std::as_const(_server).secret(kStakes);
-  for (const auto& [key, stake] : stakes.members()) returnStake(std::string(key));
 }
 
 /// The chat tells of it, and both are paid.
@@ -186,28 +180,30 @@ Value DateBattles::report(PlayerData&, std::int64_t id) const {
   return records.isNull() ? Value() : Value::map({{"records", records}});
 }
 
+void DateBattles::lookAfter(std::int64_t id, const Value& call) {
+  const std::int64_t waited = _server.world().serverMillis() - call["since"].integer();
+  const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
+  PlayerData* caller = _server.player(call["caller"].text());
+  // One of later than now was called on a wrong date.
+  if (!caller || waited >= most || waited < 0) {
+    end(id);
+    // Nobody came
+    if (caller && call["cost"].isMap()) give(*caller, {readFields<Amount>(call["cost"])});
+  } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
+    // Who lost his line may be back soon.
+    for (const std::string& guest :
+         _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
+      fight(id, guest);
+  }
+}
+
 void DateBattles::poll() {
-  returnOldStakes();
-  const std::int64_t now = _server.world().serverMillis();
-  if (!_beat.due(now)) return;
+  if (!_beat.due(_server.world().serverMillis())) return;
+  std::erase_if(_parted, [this](const std::string& key) { return _server.attempt([&] { returnStake(key); }); });
   // A copy: what follows changes it.
   const Value waiting = std::as_const(_server).secret(kWaiting);
-  const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
-  for (const auto& [key, one] : waiting.members()) {
-    const std::int64_t id = Value(key).integer(), waited = now - one["since"].integer();
-    PlayerData* caller = _server.player(one["caller"].text());
-    // One of later than now was called on a wrong date.
-    if (!caller || waited >= most || waited < 0) {
-      end(id);
-      // Nobody came
-      if (caller && one["cost"].isMap()) give(*caller, {readFields<Amount>(one["cost"])});
-    } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
-      // Who lost his line may be back soon.
-      for (const std::string& guest :
-           _server.get<Neighbours>().company(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
-        fight(id, guest);
-    }
-  }
+  for (const auto& [key, call] : waiting.members())
+    _server.attempt([&, id = Value(key).integer()] { lookAfter(id, call); });
 }
 
 }  // namespace qel

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/Value.h"
 #include "server/core/Beat.h"
@@ -45,11 +46,13 @@ class DateBattles {
   void pay(PlayerData& player, bool won);
   void end(std::int64_t id);
   void returnStake(const std::string& key);
-  void returnOldStakes();
+  /// A neighbour comes, or the call ends because nobody did.
+  void lookAfter(std::int64_t id, const Value& call);
   Server& _server;
   KeptFights _fights;
   Beat _beat{1000};
-  bool _begun = false;
+  // Who had met there when the server stopped fights no more: rooms are gone then. These get their stakes back.
+  std::vector<std::string> _parted;
 };
 
 }  // namespace qel

@@ -156,31 +156,28 @@ void RedPockets::close(std::int64_t id) {
              Value::list({rewardEntry(CurrencyIdKind::kGold, pocket["gold"].integer())}));
 }
 
+void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
+  const std::int64_t now = _server.world().serverMillis(), opened = pocket["closes"].integer() - kLifetime;
+  if (now >= pocket["closes"].integer()) return close(id);
+  const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
+  if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) return;
+  // Nobody loses a share to paper: as many stay as people might still come for, and always half.
+  const Value& params = _server.get<ChatHall>().find(room, id)["params"];
+  const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
+  if (left <= std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))
+    return;
+  auto& town = _server.get<Neighbours>();
+  const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
+  if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) return;
+  town.happened({.roleId = guest, .occasion = "Thanks"});
+}
+
 void RedPockets::poll() {
-  const std::int64_t now = _server.world().serverMillis();
-  if (!_beat.due(now)) return;
+  if (!_beat.due(_server.world().serverMillis())) return;
   // A copy: what follows changes it.
   const Value open = std::as_const(_server).secret(kOpen);
-  auto& hall = _server.get<ChatHall>();
-  auto& town = _server.get<Neighbours>();
-  for (const auto& [key, pocket] : open.members()) {
-    const std::int64_t id = Value(key).integer(), opened = pocket["closes"].integer() - kLifetime;
-    if (now >= pocket["closes"].integer()) {
-      close(id);
-      continue;
-    }
-    const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
-    if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) continue;
-    // Nobody loses a share to paper: as many stay as people might still come for, and always half.
-    const Value& params = hall.find(room, id)["params"];
-    const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
-    if (left <=
-        std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))
-      continue;
-    const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
-    if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) continue;
-    town.happened({.roleId = guest, .occasion = "Thanks"});
-  }
+  for (const auto& [key, pocket] : open.members())
+    _server.attempt([&, id = Value(key).integer()] { lookAfter(id, pocket); });
 }
 
 }  // namespace qel

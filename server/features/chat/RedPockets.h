@@ -30,6 +30,8 @@ class RedPockets {
   /// What is found: {type, code, amount} entries. Null when nothing is left or they had theirs.
   Value reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
   void close(std::int64_t id);
+  /// A neighbour reaches in, or it closes.
+  void lookAfter(std::int64_t id, const Value& pocket);
   void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
   Beat _beat{20'000};

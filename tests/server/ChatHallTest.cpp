@@ -1,0 +1,78 @@
+// Duels and envelopes while something can't be stored.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <functional>
+#include <stdexcept>
+#include <utility>
+
+#include "TestServer.h"
+#include "protocol/chat.h"
+#include "support/DatabaseFile.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::chat;
+
+class ChatHallTest : public TestServer {
+ protected:
+  /// While it says so, nothing is stored.
+  [[nodiscard]] Connection fail(std::function<bool()> now) {
+    return server->game().storing().connect([now = std::move(now)] {
+      if (now()) throw std::runtime_error("This can't be stored");
+    });
+  }
+  void pass(double seconds) {
+    clock.advance(seconds);
+    server->poll();
+  }
+};
+
+TEST_F(ChatHallTest, WhatFailsForOneIsGivenBackToAllOthers) {
+  for (const char* who : {kBob, kAnn}) {
+    winCampaign(who);
+    change(who, [](PlayerData& data) { data.set("player.level", 30); });
+    grant("IR_Gold", 1000, who);
+    grant("IM_RedPocketWorld", 1, who);
+    ASSERT_EQ(code(kSendRedPocket, R"({"itemId": "IM_RedPocketWorld"})", who), 0);
+    clock.advance(1);
+    ASSERT_EQ(code(kSendDate, R"({"message": {"content": "Who dares?"}})", who), 0);
+  }
+  const auto waits = [&](const char* who) { return player(who).at("player.dateBattle.messageId").integer() != 0; };
+  const auto hasLetter = [&](const char* who) {
+    const Value letters = server->game().readSecret(who, "mails");
+    return std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; });
+  };
+  const Connection failing = fail([&] { return !waits(kBob) || hasLetter(kBob); });
+  const std::int64_t gold = held("IR_Gold");
+  pass(100);
+  EXPECT_EQ(held("IR_Gold"), gold + 1000) << "nobody took up her call";
+  EXPECT_TRUE(waits(kBob));
+  pass(86400);
+  EXPECT_TRUE(hasLetter(kAnn)) << "with what is left of her envelope";
+  EXPECT_FALSE(hasLetter(kBob));
+}
+
+TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
+  const std::string file = testing::TempDir() + "stakes.db";
+  removeDatabase(file);
+  start(file);
+  change(kAnn, [&](PlayerData&) {
+    // She had met somebody when the server stopped.
+    server->game().secret("chat.stakes") =
+        json(R"({"7": {"caller": "1_1", "cost": {"id": "IR_Gold", "amount": 1000}}})");
+  });
+  const std::int64_t gold = held("IR_Gold");
+  start(file);
+  bool full = true;
+  const Connection failing = fail([&] { return full; });
+  pass(2);
+  EXPECT_EQ(held("IR_Gold"), gold);
+  full = false;
+  for (int i = 0; i < 3; ++i) pass(2);
+  EXPECT_EQ(held("IR_Gold"), gold + 1000);
+}
+
+}  // namespace
+}  // namespace qel

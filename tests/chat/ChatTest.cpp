@@ -488,6 +488,14 @@ TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
   client.server().request(client.client().roleId(), kSay,
                           Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "What is a Casting?"}}));
   EXPECT_NE(answers("I am new here"), "") << "a second line takes nothing back";
+  for (const char* greeting : {"Hello again", "Hello all"}) EXPECT_NE(answers(greeting), "");
+  EXPECT_EQ(answers("Hello there"), "") << "she has had her greetings";
+  client.setReachable(false);
+  client.breakConnection();
+  client.run(5);
+  client.setReachable(true);
+  client.run(15);
+  EXPECT_NE(answers("Hello friends"), "") << "whoever comes back is greeted";
 }
 
 TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {

@@ -269,10 +269,10 @@ int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_vi
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
+  const auto isOver = [now](std::int64_t time) { return time <= now - kPaceTime || time > now; };
+  std::erase_if(_paces, [&](const auto& pace) { return isOver(pace.second.times.back()); });
   Pace& pace = _paces[player.roleId()];
-  while (!pace.times.empty() && (pace.times.front() <= now - kPaceTime || pace.times.front() > now))
-    pace.times.pop_front();
-  if (pace.times.empty()) pace.last.clear();
+  while (!pace.times.empty() && isOver(pace.times.front())) pace.times.pop_front();
   if (!pace.times.empty() && now - pace.times.back() < kPause) return kTooFast;
   if (pace.times.size() >= kLinesAMinute) return kTooFast;
   const std::string said = words.empty() ? std::string() : std::string(place) + " " + std::string(words);

@@ -99,6 +99,7 @@ class ChatHall {
     // What was said, and where.
     std::string last;
   };
+  // Of those who have written in the last minute.
   std::map<std::string, Pace, std::less<>> _paces;
   /// What those who look, or those who don't, have not heard yet in a room.
   struct News {

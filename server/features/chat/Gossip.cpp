@@ -117,6 +117,7 @@ void Gossip::say(const SmallTalk::Line& line) {
 void Gossip::poll() {
   const std::int64_t now = _server.world().serverMillis();
   if (!_beat.due(now)) return;
+  std::erase_if(_answered, [this](const auto& one) { return !_server.isHere(one.first); });
   if (_server.online().empty()) return;
   if (_answer && now >= _answer->due) {
     const Answer answer = *_answer;

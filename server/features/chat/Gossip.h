@@ -50,7 +50,7 @@ class Gossip {
   std::optional<Answer> _answer;
   // The text key of what was said last, so that it is not said twice in a row.
   std::string _lastWording;
-  // Greetings of a person since their last question.
+  // Of those who are here: their greetings since their last question.
   std::map<std::string, int, std::less<>> _answered;
 };
 

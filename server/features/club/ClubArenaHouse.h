@@ -107,7 +107,7 @@ class ClubArenaHouse {
   std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);
   std::int64_t sumOf(std::string_view roleId, int league);
   std::vector<ClubArena::Club> table(int league);
-  /// The clubs of all leagues that people fight in.
+  /// The clubs of all leagues that have people in them.
   std::vector<std::pair<std::int64_t, std::string>> ranked();
 
   /// What waits for a fighter: prizes of the steps that he has reached, and of the club's place.

@@ -15,7 +15,7 @@ namespace qel {
 void RuxFightApplyMediator::setupView() {
   every(1, [this] { showTime(); });
   const std::string first = rankRewardOf(world(), world().config().constant("RUX_PlaceRewards"), 1);
-  get<IconFactory>().fill(child("main.prizes.first"), world().get<RewardSystem>().getContent(first), {.size = 80});
+  get<IconFactory>().fill(child("main.prizes.first"), world().get<RewardSystem>().getContent(first), {.size = 68});
   refreshView();
 }
 

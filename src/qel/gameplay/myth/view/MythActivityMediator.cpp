@@ -174,7 +174,7 @@ void MythActivityMediator::showPrizes() {
     before = rank;
     Node& card = child(place).add(child("prize").clone());
     card.child<Label>("places").setText(
-        first == rank ? std::to_string(rank) : text("MythRank_Places", Value::map({{"from", first}, {"to", rank}})));
+        text(first == rank ? "MythRank_Place" : "MythRank_Places", Value::map({{"from", first}, {"to", rank}})));
     Node& rewards = card.child("rewards");
     for (const Reward& reward : world().get<RewardSystem>().getContent(step["reward"].view())) {
       Node& one = rewards.add(child("reward_row").clone());

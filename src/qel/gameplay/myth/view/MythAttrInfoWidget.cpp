@@ -70,7 +70,6 @@ void MythAttrInfoWidget::showView(int tab) {
   const bool elsewhere = std::ranges::any_of(_groups, [this](const Value& other) { return !gainsOf(other).empty(); });
   child("none").setVisible(gains.empty());
   setText("none", text(elsewhere ? "Myth_Pins_Others" : "Myth_Pins_None"));
-  setText("whom", tab > 0 ? text("MYTH_ATTR_" + group["key"].text()) : "");
   view().child<TableView>("listView").show(gains.size(), [this, gains](Node& cell, int row) {
     const Gain& gain = gains[static_cast<std::size_t>(row) - 1];
     cell.child<Cutout>("pin").setCutout(kPins[row % std::size(kPins)]);

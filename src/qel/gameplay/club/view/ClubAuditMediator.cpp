@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/view/ClubAuditMediator.h"
 
 #include "config/ConfigReader.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "legs/TimeUtil.h"
@@ -90,10 +91,9 @@ void ClubAuditMediator::enterWithData() {
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
   _clubs.setAuditRedPoint(count > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
-  // On a board that few leave bare, the cat sleeps on.
-  constexpr int kFew = 2;
-  child("main.nothaslabel").setVisible(count <= kFew);
-  child("main.nothaslabel.words").setVisible(count == 0);
+  // Whoever waits comes first.
+  view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
+  child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);
   _list->reload(count);
   showCondition();

@@ -4,6 +4,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Bar.h"
+#include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
@@ -38,6 +39,8 @@ void ClubTechMediator::refresh() {
     for (const auto& point : branch->getTechPoints()) addPoint(card.child("points"), *branch, *point, open);
   }
   const ClubInfo& info = _clubs.getClubInfoOj();
+  child("bell").setVisible(info.isProprieter() || !info.recommend.empty());
+  setText("bell.text", text(info.isProprieter() ? "Club_TechRing" : "Club_TechRung"));
   setText("hat.text", text("Club_HatToday"));
   setText("hat.number", GameStyle::amountText(info.expToday) + "/" + GameStyle::amountText(info.expLimit));
   view().child<Bar>("hat.bar").setPercent(100 * static_cast<float>(info.expToday) /
@@ -59,6 +62,9 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   const bool asked = info.recommend == point.getId();
   row.child("asked").setVisible(asked);
   row.child("btn_give").setVisible(open && !point.isTop());
+  // While nobody rings, the Clubhouse comes first.
+  const bool first = asked || (info.recommend.empty() && point.getId() == kClubhousePoint);
+  row.child<Button>("btn_give").setRank(first ? Button::Rank::Main : Button::Rank::Plain);
   row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
   onTap(row.child("btn_give"),
         [this, data = ShowDonation{branch.getId(), point.getId()}] { popup(kClubDonationView, data); });

@@ -122,10 +122,10 @@ void MoneyCatMediator::play() {
 
 /// Down, a moment, up: more.
 void MoneyCatMediator::lift(std::int64_t num) {
-  constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f;
+  constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f, kReach = 105;
   child("main.paw")
       .run(sequence(
-          {moveBy(kDown, {0, -96}).eased(Ease::inQuad), delay(kRests), moveBy(kUp, {0, 96}).eased(Ease::outBack)}));
+          {rotateTo(kDown, kReach).eased(Ease::inQuad), delay(kRests), rotateTo(kUp, 0).eased(Ease::outBack)}));
   after(kDown + kRests, [this, num] {
     get<Audio>().play("Se_Alert_New_Reward");
     setText("main.won.sum", GameStyle::amountText(num));

@@ -50,13 +50,13 @@ void ArenaAwardMediator::enterWithData(const OfArena& data) {
   notifyWaiting("enter_arena_reward_view");
 }
 
-/// Whoever comes for the first time and has earned a prize is shown where it lies.
+/// Whoever comes for the first time and has earned a prize is shown how to take it.
 void ArenaAwardMediator::didFinishLaunching() {
   const int row = rowToSee();
   Node* next = view().child<TableView>("main.list").cell(row);
   if (!next || _entries[static_cast<std::size_t>(row - 1)].status != ArenaRewardStatus::kFinishNotGet) return;
-  WeakGuideWidget::showOnce(client(), "arena_reward1", view(), next->child("rewards"),
-                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, -197}});
+  WeakGuideWidget::showOnce(client(), "arena_reward1", view(), next->child("btn_get"),
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 316}});
 }
 
 void ArenaAwardMediator::showTab(int tab) {

@@ -25,7 +25,7 @@ void CollectionCharacterMediator::setupView() {
     for (const Value& id : group.getHero().items()) {
       Node& head = card.child("heroes").add(child("head").clone());
       head.setVisible(true).setName(id.view());
-      head.add(makePortrait(id.view(), 56)).setPosition(head.size().width / 2, head.size().height / 2);
+      head.add(makePortrait(id.view(), 50)).setPosition(head.size().width / 2, head.size().height / 2);
       onTap(head, [this, hero = id.text()] { onClickHero(hero); });
     }
     onTap(card, [this, id = group.id] { popup(kCollectionRewardTipsView, {id}); });

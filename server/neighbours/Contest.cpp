@@ -372,6 +372,14 @@ std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
   return fights;
 }
 
+void Contest::forget(Server& server, PlayerData& person, std::string_view ids) {
+  for (const std::string& key : person.secretKeys(keyOf(ids))) {
+    for (const Value& note : std::as_const(person).secret(key)["reports"].items())
+      server.shelf().letGo(note["number"].integer());
+    person.secret(key) = {};
+  }
+}
+
 void fightOut(World& world, ContestFight& fight, std::string_view punish) {
   BattleSimulator battle(duelBattle(world, fight.battle, fight.attackers, fight.defenders, punish), fight.seeds);
   fight.won = battle.run().result == kBattleSideA;

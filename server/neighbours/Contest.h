@@ -114,6 +114,8 @@ class Contest {
 
   /// The last ten fights of a person, attacks and defences, the newest first.
   std::vector<Fight> reports(const PlayerData& person) const;
+  /// Takes from a person all that he keeps of contests which are over, and lets go of their fights. Their ids begin so.
+  static void forget(Server& server, PlayerData& person, std::string_view ids);
   /// A fight for others to watch, which moves nobody.
   Fight exhibition(std::string_view attacker, std::string_view defender);
   /// Fought again: {result, reason, winners, statist, records, players: [both sides]}. Null for a sweep, and when it
@@ -145,7 +147,8 @@ class Contest {
     mutable bool known = false;
   };
   /// Where a person keeps his part of this contest.
-  std::string key() const { return "contest." + _rules.id; }
+  static std::string keyOf(std::string_view id) { return "contest." + std::string(id); }
+  std::string key() const { return keyOf(_rules.id); }
   /// What is stored, with the members below as it says.
   const Standing& load();
   Standing& change();

@@ -7,6 +7,7 @@
 #include "protocol/rank.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "server/core/Shelf.h"
 
 namespace qel {
 namespace {
@@ -128,6 +129,21 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
   ASSERT_EQ(main().themes[0].id, fought);
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
+}
+
+TEST_F(ClubArenaTest, AWeeksFightsAreKeptNoLongerThanTheirReports) {
+  beginWeek();
+  ASSERT_EQ(fight(0), 0);
+  ASSERT_EQ(fight(1), 0);
+  std::vector<std::int64_t> kept;
+  const PlayerData& ann = player();
+  for (const std::string& key : ann.secretKeys("contest.derby."))
+    for (const Value& note : ann.secret(key)["reports"].items()) kept.push_back(note["number"].integer());
+  ASSERT_EQ(kept.size(), 2u);
+  for (const std::int64_t number : kept) EXPECT_FALSE(server->game().shelf().find(number).isNull());
+  toWeekday(1);
+  EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u);
+  for (const std::int64_t number : kept) EXPECT_TRUE(server->game().shelf().find(number).isNull());
 }
 
 /// Two of one club would only change places.

@@ -30,6 +30,8 @@ using namespace protocol::club;
 constexpr const char* kStored = "now";
 // The server's secrets that hold a theme's order of places begin so.
 constexpr const char* kOrders = "contest.derby.";
+// As contests, their ids begin so.
+constexpr const char* kContests = "derby.";
 // A player's secrets that say which reports he has seen begin so.
 constexpr const char* kRead = "derby.";
 // The week to which a player's own part belongs.
@@ -215,8 +217,8 @@ void ClubArenaHouse::follow(PlayerData& player) {
   if (std::as_const(player).secret(kFollowed).integer() != now) {
     player.secret(kFollowed) = now;
     // The week's fights are numbered anew: under such a number nobody may find one of the last.
-    for (const char* beginning : {kOrders, kRead})
-      for (const std::string& old : player.secretKeys(beginning)) player.secret(old) = {};
+    Contest::forget(_server, player, kContests);
+    for (const std::string& old : player.secretKeys(kRead)) player.secret(old) = {};
   }
   const ClubArenaFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {
@@ -264,7 +266,7 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
   order = std::make_unique<Contest>(
       _server,
       Contest::Rules{
-          .id = "derby." + key,
+          .id = kContests + key,
           .function = kFunction,
           .teamType = std::string(TeamType::kClubArena),
           .battle = battle,

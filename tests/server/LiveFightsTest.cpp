@@ -8,8 +8,10 @@
 #include "engine/net/GameLink.h"
 #include "engine/net/LocalNetwork.h"
 #include "protocol/Frame.h"
+#include "protocol/duel.h"
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
+#include "server/features/ladder/DuelRooms.h"
 
 namespace qel {
 namespace {
@@ -42,20 +44,31 @@ void beginFight(Server& server, const std::string& a, const std::string& b) {
   server.get<LiveFights>().begin(std::move(plan));
 }
 
-TEST(LiveFights, OneThatFailsEndsAlone) {
-  Log::setSink([](auto, auto, auto) {});
-  ManualClock clock;
-  Database database(":memory:");
-  Accounts accounts(database, clock, 4);
-  GeneralRandom random(5);
-  ForgetfulServer server(database, accounts, clock,
-                         [&] { return std::make_unique<World>(clock, random, testConfig(), testStrings()); }, {});
-  registerFeatures(server);
-  for (const char* who : {"1_1", "2_1", "3_1", "4_1"}) server.request(who, kRequestPlayerInfo);
-  const auto& fights = server.get<LiveFights>();
-  const auto pass = [&](int frames) {
+class LiveFightsTest : public testing::Test {
+ protected:
+  LiveFightsTest() {
+    Log::setSink([](auto, auto, auto) {});
+    registerFeatures(server);
+    for (const char* who : {"1_1", "2_1", "3_1", "4_1"}) server.request(who, kRequestPlayerInfo);
+  }
+  ~LiveFightsTest() override { Log::setSink({}); }
+  void pass(int frames) {
     for (int i = 0; i < frames; ++i) clock.advance(1.0 / 30), server.poll();
-  };
+  }
+
+  ManualClock clock;
+  Database database{":memory:"};
+  Accounts accounts{database, clock, 4};
+  GeneralRandom random{5};
+  ForgetfulServer server{database,
+                         accounts,
+                         clock,
+                         [this] { return std::make_unique<World>(clock, random, testConfig(), testStrings()); },
+                         {}};
+};
+
+TEST_F(LiveFightsTest, OneThatFailsEndsAlone) {
+  const auto& fights = server.get<LiveFights>();
   beginFight(server, "1_1", "2_1");
   beginFight(server, "3_1", "4_1");
   pass(100);
@@ -66,7 +79,38 @@ TEST(LiveFights, OneThatFailsEndsAlone) {
   EXPECT_FALSE(fights.fightOf("1_1") || fights.fightOf("2_1")) << "both are free for another one";
   ASSERT_TRUE(fights.fightOf("3_1"));
   EXPECT_NEAR(fights.fightOf("3_1")->battle().frame(), before + 100, 2);
-  Log::setSink({});
+}
+
+/// A stake may hang on it.
+TEST_F(LiveFightsTest, WhoCalledForADuelHearsWhenItsRoomFails) {
+  int parted = 0;
+  server.get<DuelRooms>().meet("1_1", "2_1", [&](const LiveFight* fight, const Value&) { parted += !fight; });
+  pass(10);
+  ASSERT_EQ(parted, 0);
+  server.forgets = "2_1";
+  // The host has been silent for too long.
+  clock.advance(31);
+  pass(10);
+  EXPECT_EQ(parted, 1);
+  EXPECT_FALSE(server.get<DuelRooms>().isBusy("1_1"));
+}
+
+TEST_F(LiveFightsTest, ADuelWhoseResultIsLostCountsAsNotFought) {
+  using namespace protocol::duel;
+  int lost = 0, parted = 0;
+  server.get<DuelRooms>().meet("1_1", "2_1", [&](const LiveFight* fight, const Value&) {
+    ++(fight ? lost : parted);
+    if (fight) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
+  });
+  server.request("2_1", kBattleReady.opcode);
+  server.request("1_1", kBattleStart.opcode);
+  for (const char* who : {"1_1", "2_1"}) server.request(who, kAckEnterBattle.opcode);
+  server.get<LiveFights>().leave("1_1");
+  pass(10);
+  ASSERT_EQ(lost, 1);
+  clock.advance(31);
+  pass(10);
+  EXPECT_EQ(parted, 1);
 }
 
 class LiveTaps : public TestServer {};

@@ -336,7 +336,9 @@ void DuelRooms::fight(Room& room) {
       room->hostHeard = room->guestHeard = now();
       room->acts = now() + lot(4000, 9000);
       ++room->duels;
-      if (const Fought fought = std::exchange(room->fought, {})) fought(&fight, match);
+      if (room->fought) room->fought(&fight, match);
+      // Not before: when that fails, nothing was fought.
+      room->fought = {};
       std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
@@ -364,7 +366,10 @@ void DuelRooms::poll() {
   }
   std::erase_if(_invitations, [&](const Invitation& one) { return answers(one) || now() > one.until; });
   for (std::size_t i = 0; i < _rooms.size(); ++i)
-    if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) _rooms[i]->over = true;
+    if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) {
+      _rooms[i]->over = true;
+      _server.attempt([&] { part(*_rooms[i]); });
+    }
   std::erase_if(_rooms, [](const auto& room) { return room->over; });
 }
 

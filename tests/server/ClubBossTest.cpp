@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
+#include "common/Log.h"
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "server/features/club/ClubBossHealth.h"
@@ -87,6 +88,28 @@ TEST_F(ClubBossTest, AFightThatNobodyEndsGoesOnByItself) {
   const Value late = Value::map({{"battle", fight["logicSeed"]}, {"pointId", "CB01"}, {"resultData", Value::map()}});
   EXPECT_EQ(ask(kEndFight, late)["data"]["battleExpired"].integer(-1), 0);
   EXPECT_EQ(giant()["challengeTimes"]["value"].integer(), 1);
+}
+
+TEST_F(ClubBossTest, AFightThatCantGoOnKeepsNoOtherFromItsEnd) {
+  const std::string other = found(kCat, "The Dry Socks");
+  change(kCat, [&](PlayerData&) {
+    Club grown = *clubs().read(other);
+    grown.techs = clubs().read(club)->techs;
+    clubs().keep(grown);
+  });
+  for (const char* who : {kAnn, kCat}) {
+    giant(who);
+    ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", who), 0);
+  }
+  // New tables no longer know the Giant that Ann fights with.
+  edit([](Club& club) { club.giant.point = "CB_Gone"; });
+  change(kAnn, [](PlayerData& data) { data.secret("clubGiant.battle").set("stageId", "CB_Gone"); });
+  qel::Log::setSink([](auto, auto, auto) {});
+  clock.advance(40 * 60);
+  server->game().poll();
+  qel::Log::setSink({});
+  EXPECT_EQ(clubs().read(other)->week[ClubDeed::kFight][kCat], 1);
+  EXPECT_TRUE(std::as_const(player()).secret("clubGiant.battle").isNull()) << "she is free for another one";
 }
 
 TEST_F(ClubBossTest, WhoeverWasInterruptedGetsTheSameFightAgain) {

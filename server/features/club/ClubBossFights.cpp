@@ -193,15 +193,19 @@ void ClubBossFights::endOld() {
   const std::int64_t now = time.now();
   const Value open = std::as_const(_server).secret(kOpenFights);
   for (const auto& [rid, since] : open.members())
-    if (now - since.integer() > kFightTime || !time.isSameDay(since.integer(), now)) {
-      _server.secret(kOpenFights).erase(rid);
-      PlayerData* player = _server.player(rid);
-      if (!player || kFight.opened(*player).isNull()) continue;
-      const Value fight = kFight.leave(*player);
-      auto club = _server.get<Clubs>().of(*player);
-      const bool counts = club && fightOn(*player, *club, fight);
-      player->secret(kExpired) = Value::map({{"battle", fight["logicSeed"]}, {"left", counts ? 0 : 1}});
-    }
+    if (now - since.integer() > kFightTime || !time.isSameDay(since.integer(), now))
+      // One that fails ends without a result, and all others go on.
+      if (!_server.attempt([&] { expire(rid, true); })) _server.attempt([&] { expire(rid, false); });
+}
+
+void ClubBossFights::expire(std::string_view rid, bool goesOn) {
+  _server.secret(kOpenFights).erase(rid);
+  PlayerData* player = _server.player(rid);
+  if (!player || kFight.opened(*player).isNull()) return;
+  const Value fight = kFight.leave(*player);
+  auto club = _server.get<Clubs>().of(*player);
+  const bool counts = goesOn && club && fightOn(*player, *club, fight);
+  player->secret(kExpired) = Value::map({{"battle", fight["logicSeed"]}, {"left", counts ? 0 : 1}});
 }
 
 bool ClubBossFights::fightOn(PlayerData& player, Club& club, const Value& fight) {

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 #include "common/Value.h"
 #include "protocol/club.h"
@@ -42,6 +43,8 @@ class ClubBossFights {
   bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
   /// Fights that nobody has ended.
   void endOld();
+  /// One of them, fought to its end or dropped without a result.
+  void expire(std::string_view rid, bool goesOn);
   /// Lets the team end a fight that the player has left. False when it was for another club than his.
   bool fightOn(PlayerData& player, Club& club, const Value& fight);
 

@@ -10,6 +10,7 @@
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
+#include "server/features/campwar/CampWarHouse.h"
 #include "server/features/debug/DebugOperations.h"
 #include "support/Calendar.h"
 
@@ -354,6 +355,16 @@ TEST_F(CampWarTest, ASeasonOfFourWeeks) {
 }
 
 /// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
+/// Else whoever asks in vain would have all those fights fought again by the next one.
+TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
+  look();
+  const auto& war = server->game().get<CampWarHouse>();
+  const std::int64_t monday = war.week().monday;
+  clock.advance(7 * 86400);
+  EXPECT_EQ(code(kQueryCellInfo, R"({"xy": -1})"), protocol::develop::kBadRequest);
+  EXPECT_EQ(war.week().monday, monday + 7 * 86400 * 1000);
+}
+
 TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");

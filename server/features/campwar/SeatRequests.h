@@ -11,15 +11,21 @@
 
 namespace qel {
 
-/// What somebody asks for in the hall: refused to whoever has no camp yet. All that was due has happened before, and
-/// who looks hears what has changed. Handlers take (visit, asked), or the visit alone.
+/// 0 for who may look into the hall: whoever has a camp.
+inline int whyNoVisit(PlayerData& player) {
+  if (const int code = refuseLocked(player, "GroupBattle")) return code;
+  return SeatHall::campOf(player.at("player.groupId").view()) ? 0 : int(protocol::campwar::kNoCamp);
+}
+
+/// What somebody asks for in the hall. All that was due has happened before, and who looks hears what has changed.
+/// Handlers take (visit, asked), or the visit alone.
 template <class Params, class Reply>
 void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
                  std::source_location owner = std::source_location::current()) {
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (const int code = refuseLocked(player, "GroupBattle")) return code;
-    if (!SeatHall::campOf(player.at("player.groupId").view())) return protocol::campwar::kNoCamp;
+    if (const int code = whyNoVisit(player)) return code;
     auto& war = server.get<CampWarHouse>();
+    // Most has happened beforehand. What failed there fails here again, and refuses the request.
     war.catchUp();
     SeatVisit visit{server, war, player};
     visit.arrive();
@@ -28,6 +34,10 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     return answered;
   };
   server.handle(ask, answer, owner);
+  // After a long rest that may be weeks of fights.
+  server.beforehand(ask.opcode, [&server](PlayerData& player) {
+    if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
+  });
 }
 
 // The parts of the Seat War, each with its own requests.

@@ -23,12 +23,21 @@ namespace codes = protocol::develop;
 const std::string kTraining = "player.playerClub.training";
 const std::string kTimesLeft = kTraining + ".times.value";
 
-/// A hero at a dummy. What he has learnt is written down whenever somebody looks at it or the club changes its speed.
+/// After the table's last row, more cheers bring no more.
+RowOf<"ClubSpeedUp"> rowOfCheers(ConfigReader& config, int cheers) {
+  const auto rows = static_cast<int>(config.getKeysOfTable("ClubSpeedUp").size());
+  return config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
+}
+
+/// In percent, beyond the usual.
+int speedOf(ConfigReader& config, int cheers) { return cheers > 0 ? rowOfCheers(config, cheers)["Speed"].asInt() : 0; }
+
+/// A hero at a dummy. What he has learnt is never written down: it follows from the time and the club's speeds since.
 struct DummySpot {
   std::string heroId;
   // Server seconds
   std::int64_t since = 0;
-  // Before that
+  // What cheers have added.
   double minutes = 0;
   FIELDS(heroId, since, minutes)
 };
@@ -109,11 +118,11 @@ class Training {
     if (price().present()) now.price = price().integer();
     now.times = timesLeft();
     now.cheers = _club.training.cheers;
-    now.speed = speedOf(now.cheers);
+    now.speed = speedOf(_config, now.cheers);
     now.star = _club.training.star;
     for (int more = now.cheers + 1; more <= static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size()); ++more)
-      if (speedOf(more) > now.speed) {
-        now.next = {more, speedOf(more)};
+      if (speedOf(_config, more) > now.speed) {
+        now.next = {more, speedOf(_config, more)};
         break;
       }
     return now;
@@ -124,11 +133,6 @@ class Training {
     const Value& left = _player.at(kTimesLeft);
     return left.isNull() ? _config.constant("Club_TrainBoostTimes").integer() : left.integer();
   }
-  RowOf<"ClubSpeedUp"> row(int cheers) const {
-    const auto rows = static_cast<int>(_config.getKeysOfTable("ClubSpeedUp").size());
-    return _config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
-  }
-  int speedOf(int cheers) const { return cheers > 0 ? row(cheers)["Speed"].asInt() : 0; }
 
   bool mayCheer(const std::string& rid) const {
     if (rid == _player.roleId() || !_club.members.contains(rid)) return false;
@@ -165,13 +169,13 @@ class Training {
       Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
       mate->push(kPushTrainChange, {});
     }
-    return give(_player, row(training.cheers)["Reward"].view());
+    return give(_player, rowOfCheers(_config, training.cheers)["Reward"].view());
   }
   void count(int cheers) {
     ClubTraining& training = _club.training;
-    const int before = speedOf(training.cheers);
+    const int before = speedOf(_config, training.cheers);
     training.cheers += cheers;
-    if (speedOf(training.cheers) != before) training.speeds.push_back({_now, speedOf(training.cheers)});
+    if (const int speed = speedOf(_config, training.cheers); speed != before) training.speeds.push_back({_now, speed});
   }
 
  private:
@@ -198,8 +202,7 @@ void beginDay(Server& server, Club& club) {
   training.cheered.clear();
   training.star.clear();
   training.cheers = static_cast<int>(cheers);
-  const auto row = config.row<"ClubSpeedUp">(std::to_string(std::max(training.cheers, 1)));
-  training.speeds.push_back({morning, row["Speed"].asInt()});
+  training.speeds.push_back({morning, speedOf(config, training.cheers)});
 }
 
 /// Of those cheers everybody who is a person gets a share.

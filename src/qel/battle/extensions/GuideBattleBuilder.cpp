@@ -87,7 +87,9 @@ BattleRecorder GuideBattleBuilder::build() const {
   BattleRecorder record;
   record.newTimeline(kBRGuideLine, "BattleGuideLine");
   for (const auto& [frame, write] : beats) {
-    record.gotoFrame(frame);
+    int pauses = 0;
+    for (const auto& [before, frames] : _pauses) pauses += before <= frame ? frames : 0;
+    record.gotoFrame(frame + pauses);
     write(record);
   }
   return record;

@@ -22,6 +22,8 @@ namespace qel {
 class GuideBattleBuilder {
  public:
   GuideBattleBuilder& at(int frame) { return _frame = frame, *this; }
+  /// All that happens from that frame on comes so many frames later: what is said before it can be read.
+  GuideBattleBuilder& pauseBefore(int frame, int frames) { return _pauses.emplace_back(frame, frames), *this; }
   template <class E>
   GuideBattleBuilder& addObjectEvent(const std::string& line, E event) {
     _beats.emplace_back(_frame, [line, event = std::move(event)](BattleRecorder& to) { to.record(line, event); });
@@ -62,6 +64,7 @@ class GuideBattleBuilder {
   int _frame = 0;
   WorkId _works = 0;
   std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _beats;
+  std::vector<std::pair<int, int>> _pauses;
   std::map<std::string, BattlePosition> _places;
   // At the end of what was told so far.
   std::map<std::string, double> _health;

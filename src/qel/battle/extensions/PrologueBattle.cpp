@@ -135,6 +135,8 @@ void playerActs(GuideBattleBuilder& battle) {
     const char* style = std::string_view(guide).starts_with("guide_3") ? "unique" : "card";
     battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{guide, style, hero, "battle_guide_" + point});
   };
+  // Whoever speaks is read first.
+  battle.pauseBefore(434, 50).pauseBefore(550, 14).pauseBefore(588, 26).pauseBefore(660, 60);
   const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
   prompt(434, "guide_2", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,

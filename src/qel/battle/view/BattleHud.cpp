@@ -173,7 +173,11 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   // After a wave the rival begins in a moment.
   const bool isOpening = _turn.empty() && whyNotOpen(battle, player) == WhyNot::TheirAnswer;
   const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
-  const std::string words = shown ? text(own ? "Battle_YourTurn" : "Battle_TheirTurn") : "";
+  const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
+  const bool mayStop = moment.mayStop || prepares;
+  // Beside the button there is room for few words.
+  const char* theirs = mayStop ? "Battle_TheirTurnNow" : "Battle_TheirTurn";
+  const std::string words = shown ? text(own ? "Battle_YourTurn" : theirs) : "";
   if (words != _turn) {
     _turn = words;
     child("turn").setVisible(shown);
@@ -181,8 +185,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     view().child<Label>("turn.round").setStyle(Skin::text("heading 18", own ? Surface::Lit : Surface::Night));
     setText("turn.round", words);
   }
-  const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
-  if (shown) child("turn.btn_done").setVisible(moment.mayStop || prepares);
+  if (shown) child("turn.btn_done").setVisible(mayStop);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

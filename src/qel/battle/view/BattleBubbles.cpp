@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Utf8.h"
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Skin.h"
@@ -83,8 +84,11 @@ bool BattleBubbles::goOn(Line& line) {
   line.node = nullptr;
   if (line.next == line.statements.size()) return false;
   const record::Statement& statement = line.statements[line.next++];
-  line.left = statement.dur;
-  line.node = &_ground.effects().make<Balloon>(_text(statement.text), line.loud);
+  const std::string words = _text(statement.text);
+  // However short its moment is, it can be read.
+  constexpr double kLook = 1000, kLetter = 40;
+  line.left = std::max(statement.dur, kLook + kLetter * static_cast<double>(utf8Length(words)));
+  line.node = &_ground.effects().make<Balloon>(words, line.loud);
   line.node->setScale(0.3f);
   line.node->run(scaleTo(0.2f, 1).eased(Ease::outBack));
   return true;

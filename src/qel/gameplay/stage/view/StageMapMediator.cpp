@@ -133,14 +133,12 @@ void StageMapMediator::didFinishLaunching() {
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
-  after(hasNews          ? kArrive
-        : badges.empty() ? kWalk
-                         : kRead,
-        [this] {
-          // Whoever fights on at once is told after that fight.
-          QelSceneMediator& scene = client().scene();
-          if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();
-        });
+  const float wait = badges.empty() ? kWalk : kRead;
+  after(hasNews ? kArrive : wait, [this] {
+    // Whoever fights on at once is told after that fight.
+    QelSceneMediator& scene = client().scene();
+    if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();
+  });
 }
 
 /// Who joined with the last fights comes on stage, one after another; then there is room for other news.

@@ -762,9 +762,11 @@ TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
         [40, "Speak", {"stmts": [{"text": "Sorry! Was that a hat?", "dur": 2000}]}]]})")});
   show.client.wait("I have no drum").run(1);
   EXPECT_FALSE(show.client.shows("Was that a hat?"));
-  show.client.run(1.2);
+  show.client.run(1);
+  EXPECT_TRUE(show.client.shows("I have no drum")) << "whatever the record gives it, it takes longer to read";
+  show.client.run(1);
   EXPECT_FALSE(show.client.shows("I have no drum"));
-  show.client.run(1.5);
+  show.client.run(1);
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 

@@ -35,8 +35,8 @@
 namespace qel {
 
 namespace {
-// Seconds to see where one is, and from one point to the next.
-constexpr float kArrive = 0.3f, kWalk = 1.5f;
+// Seconds from one point to the next.
+constexpr float kWalk = 1.5f;
 // And to read a line meanwhile.
 constexpr float kRead = 3;
 }  // namespace
@@ -122,19 +122,18 @@ void StageMapMediator::didFinishLaunching() {
       switchView(kStageView, {.stageType = _data.stageType});
     });
   }
-  // That comes at once, before anybody reaches for the next fight, and alone.
-  const bool hasNews = get<StageSystem>().hasNewcomers() || hasNewFunctions(client());
+  // A Keepsake would keep greater news waiting until somebody reaches for the next fight. It has time.
   std::string badges;
-  for (const std::string& badge : hasNews ? std::vector<std::string>() : get<StageBadgeSystem>().takeNewBadges())
-    badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
+  if (get<StageBadgeSystem>().hasNewBadges() && !get<StageSystem>().hasNewcomers() && !hasNewFunctions(client()))
+    for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
+      badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
   // The next moment, when all stands in its place: a notice looks for a free one.
   if (!badges.empty())
     after(0.1f, [this, badges] { showTip(text("Stage_Badge_New", Value::map({{"name", badges}}))); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
-  const float wait = badges.empty() ? kWalk : kRead;
-  after(hasNews ? kArrive : wait, [this] {
+  after(badges.empty() ? kWalk : kRead, [this] {
     // Whoever fights on at once is told after that fight.
     QelSceneMediator& scene = client().scene();
     if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();

@@ -345,23 +345,18 @@ struct TheirScene : Show {
   bool isTold() const { return client.shows("to interrupt them, for 3 lights"); }
 };
 
-TEST(BattleScene, ThePortraitThatShinesInTheirSceneIsExplainedUntilItIsTapped) {
-  TheirScene show;
-  show.client.tap("panel1.unique").run(0.3).wait("turn.btn_done").tap("turn.btn_done");
-  show.client.hand().waitFor([&] { return show.model().lastCombo == "player1"; }, "the own Showpiece", 5);
-  const auto theyPlay = [&] { return show.model().comboPlayer() == show.model().player("player2"); };
-  show.client.hand().waitFor(theyPlay, "their next scene", 60);
-  for (int i = 0; i < 20; ++i, show.client.run(0.1)) ASSERT_FALSE(show.isTold()) << "by now it is known";
-}
-
 /// A blow is shorter than the words that explain what can be done about it.
-TEST(BattleScene, TheFirstChanceToInterruptThemWaitsForTheReader) {
-  TheirScene show;
-  const double since = show.model().time;
-  show.client.run(9);
-  EXPECT_NEAR(show.model().time, since, 100);
-  show.client.tap("turn.btn_done").run(2);
-  EXPECT_GT(show.model().time, since + 1500) << "they have heard enough";
+TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
+  for (const char* choice : {"panel1.unique", "turn.btn_done", "panel1.card1"}) {
+    TheirScene show;
+    const double since = show.model().time;
+    show.client.run(9);
+    EXPECT_NEAR(show.model().time, since, 100);
+    show.client.tap(choice).run(2);
+    EXPECT_GT(show.model().time, since + 1500) << choice;
+    EXPECT_EQ(show.model().player("player2")->combo.broken, std::string(choice) == "panel1.unique") << choice;
+    EXPECT_FALSE(show.isTold()) << "once in a scene";
+  }
 }
 
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {

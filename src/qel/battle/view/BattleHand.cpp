@@ -252,8 +252,6 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect)) _table.note(Prompter::kHasHitGold);
   RolePlusWidget* panel = _op.panel(input.actor);
   if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
-  const BattlePlayerModel* acting = _table.model.comboPlayer();
-  if (input.op == BattleOp::kExertUniqueSkill && acting && acting != &own()) _table.note(Prompter::kHasInterrupted);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {

@@ -115,7 +115,10 @@ void BattleMainMediator::buildHand() {
       client(), view(),
       BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
-                        [this](std::string_view key) { say(passive() ? "Battle_PlaysItself" : key); },
+                        [this](std::string_view key) {
+                          _prompter->letOfferGo();
+                          say(passive() ? "Battle_PlaysItself" : key);
+                        },
                         [this](std::string_view what) { _prompter->note(what); }});
   BattleOpLayer& op = _hand->op();
   op.markRecipes(!isFirstSteps());

@@ -10,8 +10,7 @@ namespace qel {
 
 namespace {
 
-constexpr std::string_view kCardsFirst = "Battle_CardsFirst", kInterrupt = "Battle_TapToInterrupt";
-constexpr std::string_view kHasBeenOffered = "_battle_offer";
+constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
 
 }  // namespace
 
@@ -109,6 +108,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
   follow(moment);
+  noteOffer(moment);
   explainHands(moment);
   if (isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
@@ -117,7 +117,6 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   std::string words = _words;
   if (_left <= 0) {
     const Sign sign = standing(moment);
-    if (sign.key == kInterrupt && !isKnown(kHasBeenOffered)) note(kHasBeenOffered), _isOffered = true;
     // What holds for every fight is a note: whoever plays on at once still reads it to the end.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
   }
@@ -148,8 +147,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {kCardsFirst, star && hasCard && !isRead(kCardsFirst)},
       {"Battle_NextShowpiece", isLast && own().combo.minimalLevel > 1},
       {"Battle_TapShowpiece", isLast},
-      {"Battle_FirstInterrupt", plays && holdsOffer()},
-      {kInterrupt, plays && mayInterrupt()},
+      {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_NobodyCan", begins && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy},
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
       {"Battle_Waits", plays && _rests > Patience::kWonders},
@@ -166,10 +164,18 @@ const BattleRoleModel* Prompter::whoShines() const {
   return find([this](const BattleRoleModel& role) { return comes(whyNotUnique(battle(), own(), role)); });
 }
 
-/// A face shines in the rival's scene, and the player has never tapped one there.
-bool Prompter::mayInterrupt() const {
+void Prompter::noteOffer(const Moment& moment) {
   const BattlePlayerModel* acting = battle().comboPlayer();
-  if (!acting || acting == &own() || isKnown(kHasInterrupted)) return false;
+  if (!acting || acting == &own())
+    _offer = Offer::None;
+  else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && canInterrupt())
+    _offer = Offer::Stands;
+}
+
+/// A face shines in the rival's scene.
+bool Prompter::canInterrupt() const {
+  const BattlePlayerModel* acting = battle().comboPlayer();
+  if (!acting || acting == &own()) return false;
   return find([this](const auto& role) { return whyNotUnique(battle(), own(), role) == WhyNot::Nothing; });
 }
 

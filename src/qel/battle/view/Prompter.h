@@ -70,15 +70,17 @@ class Prompter {
   void sayOnce(std::string_view key, std::string_view told);
   /// After every event: why a turn has ended is known only then.
   void follow(const Moment& moment);
-  /// Nobody can choose in the moment that a blow takes, who has never read what there is to choose: the first offer to
-  /// interrupt stands until it is taken, or let go.
-  bool holdsOffer() const { return _isOffered && mayInterrupt(); }
-  void letOfferGo() { _isOffered = false; }
+  /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
+  /// stands until it is taken, or let go by any other tap.
+  bool holdsOffer() const { return _offer == Offer::Stands && canInterrupt(); }
+  void letOfferGo() {
+    if (holdsOffer()) _offer = Offer::Past;
+  }
   /// The words that stand there, after so many seconds.
   std::string now(double seconds, const Moment& moment);
 
   // Notes of who has done that, and knows what it is for.
-  static constexpr std::string_view kHasHitGold = "_battle_timing", kHasInterrupted = "_battle_interrupt";
+  static constexpr std::string_view kHasHitGold = "_battle_timing";
   void note(std::string_view what);
 
  private:
@@ -100,7 +102,8 @@ class Prompter {
   void explainHands(const Moment& moment);
   Sign standing(const Moment& moment) const;
   const BattleRoleModel* whoShines() const;
-  bool mayInterrupt() const;
+  bool canInterrupt() const;
+  void noteOffer(const Moment& moment);
   /// One of the player's fighters of whom it is true.
   template <class Is>
   const BattleRoleModel* find(Is is) const {
@@ -124,7 +127,7 @@ class Prompter {
   // The player's scene runs, and why its turn has ended.
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
-  bool _isOffered = false;
+  enum class Offer : std::uint8_t { None, Stands, Past } _offer = Offer::None;
   LocalStorage _notes;
   // What stands there, as far as it was asked for: some of it counts in every frame.
   mutable std::map<std::string, bool, std::less<>> _known;

@@ -136,7 +136,7 @@ void playerActs(GuideBattleBuilder& battle) {
     battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{guide, style, hero, "battle_guide_" + point});
   };
   // Whoever speaks is read first.
-  battle.pauseBefore(434, 50).pauseBefore(550, 14).pauseBefore(588, 26).pauseBefore(660, 60);
+  battle.pauseBefore(434, 75).pauseBefore(550, 25).pauseBefore(588, 40).pauseBefore(660, 65).pauseBefore(772, 25);
   const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
   prompt(434, "guide_2", "H002", "brenic_skill3");
   battle.unitAttack({kBrenic,

@@ -24,7 +24,7 @@ const std::string& Prompter::say(std::string_view key, const Value& params) {
 
 bool Prompter::isKnown(std::string_view what) const {
   const auto known = _known.find(what);
-  return known != _known.end() ? known->second : _known[std::string(what)] = _notes.boolean(what);
+  return known != _known.end() ? known->second : _known.emplace(what, _notes.boolean(what)).first->second;
 }
 
 void Prompter::note(std::string_view what) {

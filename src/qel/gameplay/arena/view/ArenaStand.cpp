@@ -24,7 +24,7 @@ void showHeads(Node& row, const std::vector<ArenaReport::Hero>& heroes, float si
   for (std::size_t i = 0; i < std::min(heroes.size(), kMost); ++i) row.add(makePortrait(heroes[i].id, size));
 }
 
-ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(client, view), _step(data.step) {
+ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(client, view) {
   // Once it is laid out, a node stays where code puts it.
   qel::adjustLayout(view);
   const auto top = data.height - 6;

@@ -20,9 +20,6 @@ class ArenaStand : public BaseWidget {
   };
   ArenaStand(Client& client, Node& view, Data data);
   void setStep(Step step);
-
- private:
-  Step _step;
 };
 
 /// The heads of a team in a row, the first six.

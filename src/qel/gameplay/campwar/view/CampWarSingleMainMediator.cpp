@@ -271,10 +271,10 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
 /// should begin with a defeat.
 void CampWarSingleMainMediator::propose(std::vector<int> goals) {
   constexpr int kGoodOdds = 3;
-  if (goals.empty()) return;
+  if (goals.empty() || _proposed < 0) return;
   _system.requestQueryCellInfo(goals.front(),
-                               bind([this, goals, shown = _hall->getChosen()](const CampWarCellInfo& info) mutable {
-                                 if (_hall->getChosen() != shown) return;
+                               bind([this, goals, shown = _proposed](const CampWarCellInfo& info) mutable {
+                                 if (_proposed != shown) return;
                                  const auto way = info.ways.find(std::to_string(_army));
                                  if (way == info.ways.end() || way->second.chance < kGoodOdds) {
                                    goals.erase(goals.begin());

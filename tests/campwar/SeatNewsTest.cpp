@@ -78,6 +78,48 @@ TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
 }
 
+TEST_F(SeatNews, TwoFindsAtOnceAreUnwrappedTogether) {
+  marchAndArrive();
+  Value found = Value::list();
+  for (const int xy : {3001, 3005}) found.push(Value::map({{"place", game.getHall().placeOf(xy)}, {"camp", 2}}));
+  kept("seatWeek.hall").set("found", found);
+  for (const int xy : {3001, 3005})
+    player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", xy}, {"campId", "Group_2"}}));
+  player.run(3);
+  EXPECT_TRUE(player.shows("getRewardView"));
+  EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u) << "the second one would be refused";
+}
+
+TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
+  player.tap("btn_back").run(1);
+  // Whoever does anything hears of it.
+  const auto ask = [this] {
+    player.client().get<CampWarService>().ask(protocol::mailbox::kAllMails, Value::map());
+    player.run(1);
+  };
+  ask();
+  ASSERT_FALSE(system.hasRedPoint());
+  kept("seatMember." + player.player().roleId()).set("newReports", 1);
+  ask();
+  EXPECT_TRUE(system.hasRedPoint());
+  system.requestReports(false, [](const auto&) {});
+  player.run(1);
+  EXPECT_FALSE(system.hasRedPoint()) << "they are read";
+}
+
+TEST_F(SeatNews, WhileTheLineIsBrokenNobodyAsksAgainAndAgain) {
+  player.tap("seat.btn_march").run(1);
+  ASSERT_TRUE(game.getTeamByIndex(1)->onTheWay());
+  const std::size_t before = player.sent(kHeartbeat).size();
+  player.setReachable(false);
+  player.clock().advance(300);
+  player.run(60);
+  player.setReachable(true);
+  player.run(10);
+  EXPECT_FALSE(game.getTeamByIndex(1)->onTheWay());
+  EXPECT_LT(player.sent(kHeartbeat).size() - before, 10u);
+}
+
 TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
   const std::string proposed = player.text("seat.name");
   int place = 0;

@@ -100,7 +100,7 @@ class CampWarHouse {
   static std::int64_t sinceMorning(const Value& clock);
 
   // --- what others learn
-  /// What home shows of the hall before anybody looks into it.
+  /// What home shows of the hall.
   void tellHome(PlayerData& player) const;
   /// For the next push to them.
   void changed(int place) { _cells.insert(place); }

@@ -30,6 +30,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     SeatVisit visit{server, war, player};
     visit.arrive();
     const AnswerTo<Reply> answered = callHandler(handler, asked, visit);
+    war.tellHome(player);
     war.announce();
     return answered;
   };

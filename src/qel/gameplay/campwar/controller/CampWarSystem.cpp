@@ -5,6 +5,7 @@
 #include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/Then.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/arena/api.h"
@@ -128,14 +129,16 @@ void CampWarSystem::tryEnter(std::function<void()> go) {
 }
 
 bool CampWarSystem::hasRedPoint() const {
-  const CampWarGame& game = getCurrentCampWarGame();
-  if (game.isOpen()) return game.getStored() >= 1 || game.getNewReport() > 0;
   const Value& told = world().get<PlayerSync>().part("campWar");
   const std::int64_t full = told["full"].integer();
   return (full > 0 && full <= world().serverMillis()) || told["newReport"].integer() > 0;
 }
 
-void CampWarSystem::heartbeat() { ask(kHeartbeat, {}, {}, Service::Waiting::Hidden); }
+void CampWarSystem::heartbeat() {
+  // The hall asks every second for what is due, and for everything once the line is mended.
+  if (client().gameServer().link().state() != GameLink::State::Open) return;
+  ask(kHeartbeat, {}, {}, Service::Waiting::Hidden);
+}
 void CampWarSystem::lookAgain() { ask(kQueryMapInfo, {}, {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {

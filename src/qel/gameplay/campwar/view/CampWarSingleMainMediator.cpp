@@ -15,8 +15,10 @@
 #include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/WaitingHandler.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/view/CampWarHallWidget.h"
 #include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
@@ -184,7 +186,8 @@ std::string CampWarSingleMainMediator::bellTime() const {
 
 void CampWarSingleMainMediator::takeFinds() {
   QelSceneMediator& scene = client().scene();
-  _findsWait = scene.popups().getViewCount() > 0;
+  // Asked for twice, the same find would be refused.
+  _findsWait = scene.popups().getViewCount() > 0 || client().gameServer().getWaitingHandler().waiting();
   if (scene.topView() == this && !_findsWait) _system.takeFinds();
 }
 
@@ -280,8 +283,7 @@ void CampWarSingleMainMediator::propose(std::vector<int> goals) {
                                    goals.erase(goals.begin());
                                    return propose(std::move(goals));
                                  }
-                                 if (goals.front() == shown) return;
-                                 chooseUnasked(goals.front());
+                                 if (goals.front() != shown) chooseUnasked(goals.front());
                                }));
 }
 

@@ -69,7 +69,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CostWidget* _cost = nullptr;
   // The one that marches.
   int _army = 1;
-  // For a popup to close.
+  // For a popup to close, or an answer to come.
   bool _findsWait = false;
 };
 

@@ -72,5 +72,20 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }
 
+TEST_F(SeatInventions, AMarshalOfThisWeekSaysWhatAllShouldHelpWith) {
+  player.tap("tabs.tab_ours").run(1);
+  for (const bool marshal : {true, false}) {
+    const Value titles = marshal ? Value::list({player.client().roleId()}) : Value::list();
+    player.server().secret("seatCamp.2").set("titles", titles);
+    player.client().get<CampWarSystem>().lookAgain();
+    player.run(1);
+    player.client().world().dispatch(EVT_CAMPWAR_PHASE_CHANGE);
+    EXPECT_EQ(player.shows("selectImg"), marshal);
+    EXPECT_EQ(player.shows("main.marshalBg"), marshal);
+    if (marshal) player.tap("selectImg").run(0.5);
+  }
+  EXPECT_FALSE(player.shows("tech1.select")) << "nobody asks him any more";
+}
+
 }  // namespace
 }  // namespace qel

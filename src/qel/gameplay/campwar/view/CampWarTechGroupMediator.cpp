@@ -9,7 +9,6 @@
 namespace qel {
 
 void CampWarTechGroupMediator::setupView() {
-  child("selectImg").setVisible(_system.isMarshalWithMe());
   onTap("selectImg", &CampWarTechGroupMediator::onClickSelect);
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechGroupMediator::updateView);
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, &CampWarTechGroupMediator::updateView);
@@ -19,6 +18,10 @@ void CampWarTechGroupMediator::setupView() {
 /// The hall may have changed meanwhile, so whatever was picked is picked anew.
 void CampWarTechGroupMediator::updateView() {
   _chosen.clear();
+  // Titles change with the week.
+  const bool marshal = _system.isMarshalWithMe();
+  child("selectImg").setVisible(marshal);
+  _choosing &= marshal;
   showWeeks();
 }
 

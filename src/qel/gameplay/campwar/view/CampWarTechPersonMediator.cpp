@@ -32,7 +32,6 @@ void CampWarTechPersonMediator::enterWithData() {
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechPersonMediator::updateView);
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarTechPersonMediator::updateView);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CampWarTechPersonMediator::showPurse);
-  refreshTitle();
   updateView();
   showTab(false);
   playEnterAnimation();
@@ -52,6 +51,7 @@ void CampWarTechPersonMediator::showTab(bool ours) {
 
 void CampWarTechPersonMediator::updateView() {
   showPurse();
+  refreshTitle();
   refreshFirstCell();
   Node& list = view().child<ScrollView>("main.board").content();
   const auto rows = _game.getPlayerTech().getPersonPosPointList().size();

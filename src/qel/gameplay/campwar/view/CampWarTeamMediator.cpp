@@ -145,8 +145,9 @@ void CampWarTeamMediator::showBench() {
             cell.child<Bar>("health").setPercent(static_cast<float>(100 * _game.getHealth(hero)));
             cell.child("tag").setVisible(team > 0);
             cell.child<Label>("tag.number").setText(std::to_string(team));
-            keep(cell.touched().connect(
-                [this, hero](Node& node, const Touch& touch) { onTouchHero(hero, node, touch, true); }));
+            // Cells come and go with everything that happens in the hall.
+            cell.keep(cell.touched().connect(
+                bind([this, hero](Node& node, const Touch& touch) { onTouchHero(hero, node, touch, true); })));
           },
           true);
   view().child<Button>("bench.auto_btn").setGray(!isHome());

@@ -45,7 +45,7 @@ class LimitedCasting {
     const std::vector<Entry> all = standing(run, now);
     Value first = Value::list();
     for (const Entry& entry : all) {
-      if (first.size() == kShown) break;
+      if (first.size() == LimitRecruitActivity::kPlacesTold) break;
       first.push(Value::map({{"rank", placeOf(all, entry.score)},
                              {"rid", entry.roleId},
                              {"nickname", _server.get<Neighbours>().resident(entry.roleId).name},
@@ -101,7 +101,6 @@ class LimitedCasting {
   }
 
  private:
-  static constexpr std::size_t kShown = 3;
   struct Run {
     std::string id;
     // Server ms

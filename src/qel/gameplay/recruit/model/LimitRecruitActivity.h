@@ -39,7 +39,8 @@ class LimitRecruitActivity : public TaskActivity {
     int value = 0;
     FIELDS(rank, rid, nickname, value)
   };
-  /// The first ones.
+  /// The first ones, so many at most.
+  static constexpr std::size_t kPlacesTold = 3;
   const std::vector<Place>& getRankList() const { return _places; }
   /// {place: a row of "Reward"}
   const std::map<int, std::string>& getRewardList() const { return _prizes; }

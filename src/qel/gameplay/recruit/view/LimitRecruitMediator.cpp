@@ -94,7 +94,7 @@ void LimitRecruitMediator::showPlaces() {
   for (const LimitRecruitActivity::Place& place : casting().getRankList()) {
     const bool own = place.rid == client().roleId();
     // The last line is the player's, wherever that is.
-    if (!listed && !own && ++shown == casting().getRankList().size()) break;
+    if (!listed && !own && ++shown == LimitRecruitActivity::kPlacesTold) break;
     listed = listed || own;
     add(place.rank, place.nickname, place.value, own);
   }

@@ -169,12 +169,36 @@ TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
   EXPECT_EQ(player.run(3).viewName(), kLimitRecruitView.name);
 }
 
+/// In no week of ours, but tables can bring other ones.
+TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
+  const Value before = testConfig().getDataByNameIdAndKey("Activity", "Act_HeroUp", "TimeFactor");
+  testConfig().setField("Activity", "Act_HeroUp", "TimeFactor",
+                        Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));
+  ActivityPlayer player("HSB_200105");
+  player.open(kRecruitHeroView).run(2);
+  EXPECT_TRUE(player.shows("tabs.tab3"));
+  while (player.list().getActivityById(player.id)) player.clock().advance(43'200), player.run(1);
+  player.run(1);
+  EXPECT_EQ(player.client().scene().topView()->view().child("tabs").children().size(), 2U);
+  testConfig().setField("Activity", "Act_HeroUp", "TimeFactor", before);
+}
+
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   ActivityPlayer player("Act_LimitRecruit");
   player.open(kLimitRecruitView, {player.id}).run(2);
   look(player, "divan.png");
   const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
   EXPECT_EQ(casting().getCurRank(), -1);
+  // In the first hours hardly anybody has drawn. Of a full board the last line is the player's.
+  for (const bool full : {false, true}) {
+    Value board =
+        parseJson(R"([{"rank": 1, "rid": "1", "nickname": "Ann"}, {"rank": 2, "rid": "2", "nickname": "Ben"}])").value;
+    if (full) board.push(parseJson(R"({"rank": 3, "rid": "3", "nickname": "Cleo"})").value);
+    player.player().set("player.activities.activityMap." + player.id + ".lb", board);
+    player.run(1);
+    EXPECT_TRUE(player.shows("Ann") && player.shows("Ben"));
+    EXPECT_FALSE(player.shows("Cleo"));
+  }
   const Value ten = Value::map({{"drawCardId", "LimitRecruit_Ten"}});
   for (const int score : {100, 200, 300, 300}) {
     ASSERT_TRUE(player.takes(LimitRecruitActivity::kDraw, ten));

@@ -76,8 +76,13 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   if (wanted != _activities.end()) selected = static_cast<int>(wanted - _activities.begin()) + 1;
   tabs.push_back({.tabText = text("Recruit_Always"),
                   .redPointFunc = [this] { return get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); }});
-  bindWidget<TabBtnWidget>("tabs",
-                           {.btnDatas = tabs, .onClickTab = [this](int tab) { showTab(tab); }, .selected = selected});
+  // Others may hang there from before.
+  if (_tabs) dispose(*_tabs);
+  Node& row = child("tabs");
+  row.removeChildren();
+  row.add(child("tab").clone()).setVisible(true);
+  _tabs = &bindWidget<TabBtnWidget>(
+      "tabs", {.btnDatas = tabs, .onClickTab = [this](int tab) { showTab(tab); }, .selected = selected});
 }
 
 void RecruitHeroMainMediator::showTab(int tab) {

@@ -8,6 +8,7 @@
 
 namespace qel {
 
+class TabBtnWidget;
 class TopInfoWidget;
 
 /// Recruiting. Its page with the pools that are always open fills it; while an activity has pools of its own, that is a
@@ -33,6 +34,7 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   void showTime();
 
   TopInfoWidget* _top = nullptr;
+  TabBtnWidget* _tabs = nullptr;
   // Ids, in the order of their tabs.
   std::vector<std::string> _activities;
   // "" for the pools that are always open.

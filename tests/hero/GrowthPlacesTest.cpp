@@ -116,6 +116,15 @@ TEST(SoulTemple, TellsHowToSaveWhatLevelsTook) {
   EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
 }
 
+TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
+  TestClient client(grownUp());
+  client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
+  EXPECT_EQ(client.text("slots.Item1.count.number"), "1/1");
+  client.player().remove(kSouls + "1006");
+  client.run(1);
+  EXPECT_EQ(client.text("slots.Item1.count.number"), "0/1");
+}
+
 /// This recipe asks for one of four stars, and for any other.
 TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
   NewPlayer player = grownUp();

@@ -68,7 +68,22 @@ bool HeroSoulTempleMediator::hasRaisedOne() const {
   return false;
 }
 
+void HeroSoulTempleMediator::dropWhatIsGone() {
+  for (const TemplePlace& place : _places) {
+    if (place.isItem) continue;
+    TempleUnits free = candidates(place), left;
+    for (const auto& unit : _chosen[place.key]) {
+      const auto same = std::ranges::find(free, unit.id, &HeroSoulSystem::TempleUnit::id);
+      if (same == free.end()) continue;
+      left.push_back(unit);
+      free.erase(same);
+    }
+    _chosen[place.key] = std::move(left);
+  }
+}
+
 void HeroSoulTempleMediator::refresh() {
+  dropWhatIsGone();
   const std::string& id = _bag->getSelectSoulId();
   const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
   const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;

@@ -23,6 +23,8 @@ class HeroSoulTempleMediator : public QelAreaViewMediator {
   void showSoul();
   bool hasRaisedOne() const;
   void refresh();
+  /// What was chosen may have been spent or put on since.
+  void dropWhatIsGone();
   void showPlace(Node& slot, const TemplePlace& place);
   std::int64_t held(const TemplePlace& place) const;
   /// What can still go there: neither what lies in the other places nor what is worn.

@@ -169,6 +169,17 @@ TEST(LevelPage, PoursForNobodyElse) {
   }
 }
 
+/// The bar is still on its way when the page has gone.
+TEST(LevelPage, CountsLevelsForNobodyElse) {
+  TestClient client(experienced().withItem("IM_Cocoa4", 9).with(heroPath("H014", "level"), 2));
+  openPage(client, StrengthenViewType::kLevel);
+  for (int i = 0; i < 5; ++i) client.tap("IM_Cocoa4.item");
+  client.tap("tabs.tab5").tap("btn_next").run(4);
+  const std::string shown = client.client().scene().topView()->whereabouts()["id"].text();
+  ASSERT_NE(shown, "H002");
+  EXPECT_EQ(client.text("card.plaque.level"), std::to_string(levelOf(client, shown.c_str())));
+}
+
 TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
   TestClient client(experienced().withItem("IM_Cocoa2", 1));
   openPage(client, StrengthenViewType::kLevel);
@@ -249,6 +260,15 @@ TEST(GrowthPages, RaiseStarsAndQuality) {
   client.tap("Lovely").run(1).tap("Add a star").run(1);
   EXPECT_EQ(client.viewName(), "SourceView") << "Snippets are short, and this is where they come from";
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
+}
+
+TEST(GrowthPages, TellOfANewTrickOnlyWhileItsHeroIsShown) {
+  for (const char* left : {"btn_next", "tabs.tab2"}) {
+    TestClient client(experienced().withItem("IM_FH002", 25).with(heroPath("H014", "level"), 2));
+    openPage(client, StrengthenViewType::kStar);
+    client.tap("Add a star").run(0.4).tap(left).run(3);
+    EXPECT_EQ(client.viewName(), kStrengthenView.name) << left;
+  }
 }
 
 TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {

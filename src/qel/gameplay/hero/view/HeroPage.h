@@ -16,10 +16,16 @@ class HeroPage : public BaseViewMediator {
   virtual void willBeLeft() {}
 
  protected:
+  /// For when the player's data has changed. A page behind another one is refreshed when it comes back.
+  void refreshIfShown() {
+    if (view().shown()) refreshView();
+  }
   HeroPageHost& screen() const;
   const std::string& heroId() const { return screen().heroId(); }
   /// Null for one that is not in the company.
   Hero* hero() const;
+  /// The player still looks at this page of that hero, and at nothing above it.
+  bool isWatched(const std::string& heroId) const;
 };
 
 }  // namespace qel

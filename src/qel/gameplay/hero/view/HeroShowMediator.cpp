@@ -48,7 +48,7 @@ void HeroShowMediator::setupView() {
   onTap("stranger.join.btn_join", &HeroShowMediator::onClickJoin);
   onTap("stranger.join.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refreshIfShown);
   mapEvent(EVT_LUCKBAG_DIFFSTATE, [this](const None&) {
     if (ViewNode::of(*this).visible()) get<LuckBagSystem>().announce();
   });

@@ -16,7 +16,6 @@ class HeroShowMediator : public HeroPage {
   void refreshView() override;
 
  private:
-  void refresh() { refreshView(); }
   void showOwned(const Hero& hero);
   void showAdvice(const Hero& hero);
   void showTies(const Hero& hero);

@@ -44,7 +44,7 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
     popup(kStrengthenStarRuleView,
           {heroId(), get<SkillSystem>().getSkillShowList(), {"Hero_StarRule_1", "Hero_StarRule_2", "Hero_StarRule_3"}});
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenGrowthMediator::refresh);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenGrowthMediator::refreshIfShown);
   mapEvent<HeroChanged>(stars ? EVT_HEROSTARUP_SUCC : EVT_HEROEVOLUTIONLUP_SUCC,
                         [this](const HeroChanged& event) { onRisen(event.heroId); });
   refreshView();
@@ -172,8 +172,8 @@ void StrengthenGrowthMediator::onRisen(const std::string& risen) {
                                           "gold");
   const int star = hero()->getStar();
   const bool opened = _kind == GrowthKind::Star && !hero()->getHeroPrototype().getSlotIdByUnLockSkill(star).empty();
-  screen().getHeroShowWidget().playUpAnim(bind([this, opened, star] {
-    if (opened) popup(kStrengthenLockSkillView, {heroId(), star});
+  screen().getHeroShowWidget().playUpAnim(bind([this, risen, opened, star] {
+    if (opened && isWatched(risen)) popup(kStrengthenLockSkillView, {risen, star});
   }));
 }
 

@@ -18,7 +18,6 @@ class StrengthenGrowthMediator : public HeroPage {
   void refreshView() override;
 
  private:
-  void refresh() { show(false); }
   void show(bool hasRisen);
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const Hero& hero);

@@ -137,7 +137,8 @@ void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
 }
 
 void StrengthenLevelMediator::followFeeding() {
-  if (!hero()) return;
+  // Behind another page the stage may be somebody else's by now.
+  if (!hero() || !view().shown()) return;
   const ExpBar::Step step = _bar.follow(_feeding.fed(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
   if (step == ExpBar::Step::Rests) return;
   showBar();

@@ -11,9 +11,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/Events.h"
-#include "qel/base/PopupViewGroup.h"
-#include "qel/base/QelAreaViewMediator.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/CostWidget.h"
@@ -253,9 +250,7 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   // It has just been opened; the joy first, then what it does.
   if (from == 0)
     return after(1, [this, shown = heroId()] {
-      QelSceneMediator& scene = client().scene();
-      if (heroId() == shown && view().shown() && scene.topView() == host() && scene.popups().getViewCount() == 0)
-        openDetails();
+      if (isWatched(shown)) openDetails();
     });
   showFirstGuide();
 }

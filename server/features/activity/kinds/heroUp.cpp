@@ -16,9 +16,8 @@ void promiseHeroUp(PlayerData& player, const std::string& path, const ActivityRo
 
 /// 101 {drawCardId} draws; 102 {rewardRank} takes a box, counted from 0.
 Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kDraw = 101, kTakeBox = 102 };
   const auto operation = param["doActivityType"].integer();
-  if (operation == kDraw) {
+  if (operation == LimitHeroUpActivity::kDraw) {
     const std::string pool = param["drawCardId"].text();
     const Recruit recruit(player.world());
     if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
@@ -29,7 +28,7 @@ Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityR
   }
   const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
   const auto place = static_cast<std::size_t>(param["rewardRank"].integer());
-  if (operation != kTakeBox || param["rewardRank"].isNull() || place >= boxes.size())
+  if (operation != LimitHeroUpActivity::kTakeBox || param["rewardRank"].isNull() || place >= boxes.size())
     return Answer::refuse(codes::kBadRequest);
   if (boxes[place].state == RecruitBoxState::kHasReceived) return Answer::refuse(codes::kAlreadyDone);
   if (boxes[place].state != RecruitBoxState::kCanReceive) return Answer::refuse(codes::kConditionMissing);

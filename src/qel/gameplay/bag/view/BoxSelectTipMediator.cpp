@@ -18,12 +18,12 @@ void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
   const Item item(world(), _boxId);
   setText("main.title", item.getName());
   int place = 0;
-  for (const std::string& id : item.getRewardIds())
-    for (const Reward& reward : world().get<RewardSystem>().getContent(id)) {
-      addChoice(++place, reward);
-      // The first thing stands for the choice.
-      break;
-    }
+  for (const std::string& id : item.getRewardIds()) {
+    ++place;
+    // The first thing stands for the choice.
+    if (const Rewards content = world().get<RewardSystem>().getContent(id); !content.empty())
+      addChoice(place, content.front());
+  }
   const std::int64_t held = std::max<std::int64_t>(_bag.getItemCount(_boxId), 1);
   const std::int64_t most = std::min<std::int64_t>(held, ItemUse::of(world(), item).most);
   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {1, most, 1}, .changed = [this] { refresh(); }});

@@ -21,14 +21,13 @@ std::vector<Recruit::Box> LimitHeroBoxMediator::boxes() const {
 }
 
 void LimitHeroBoxMediator::openBox(const Recruit::Box& box) {
-  constexpr int kTakeBox = 102;
   int place = 0;
   for (const Recruit::Box& other : boxes()) {
     if (other.times == box.times) break;
     ++place;
   }
   get<ActivitySystem>().requestDoActivity(
-      _id, Value::map({{"doActivityType", kTakeBox}, {"rewardRank", place}}),
+      _id, Value::map({{"doActivityType", LimitHeroUpActivity::kTakeBox}, {"rewardRank", place}}),
       bind([this](const Value& answer) { get<ActivitySystem>().showRewards(answer); }));
 }
 

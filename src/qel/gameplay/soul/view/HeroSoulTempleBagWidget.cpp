@@ -36,11 +36,11 @@ void HeroSoulTempleBagWidget::refreshView() {
       });
     Node& card = grid.children()[i]->setVisible(true);
     const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;
-    const bool known = owned || get<HeroSoulSystem>().canSoulTempleCompare(id);
+    const bool ready = get<HeroSoulSystem>().canSoulTempleCompare(id), known = owned || ready;
     card.child<Panel>("paper").setLook(id == _chosen ? "lit" : known ? "lit flat" : "night flat");
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child("tick").setVisible(owned);
-    card.child("news").setVisible(get<HeroSoulSystem>().canSoulTempleCompare(id));
+    card.child("news").setVisible(ready);
     GameStyle::setBluePaper(card.child("shade"), !known && id != _chosen);
   }
 }

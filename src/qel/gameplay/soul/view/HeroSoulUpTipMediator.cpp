@@ -34,12 +34,6 @@
 namespace qel {
 namespace {
 
-std::vector<std::string> texts(const Value& list) {
-  std::vector<std::string> all;
-  for (const Value& one : list.items()) all.push_back(one.text());
-  return all;
-}
-
 std::string joined(const std::vector<std::string>& words) {
   std::string all;
   for (const std::string& word : words) all += (all.empty() ? "" : ", ") + word;
@@ -194,7 +188,8 @@ void HeroSoulUpTipMediator::showLimits() {
   std::set<std::string> seen;
   for (const std::string& flag : flags) {
     names.push_back(text(world().config().constant("HeroSoulLimit_Name")[flag].text()));
-    for (const std::string& hero : texts(world().config().constant("SoulTagsToHeros")[flag]))
+    for (const std::string& hero :
+         readFields<std::vector<std::string>>(world().config().constant("SoulTagsToHeros")[flag]))
       if (seen.insert(hero).second) heroes.push_back(get<HeroSystem>().getHeroName(hero).name);
   }
   setText("card.limits.names", text("Soul_For", Value::map({{"names", joined(names)}})));

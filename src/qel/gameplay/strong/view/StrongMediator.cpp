@@ -58,11 +58,11 @@ void StrongMediator::refresh() {
   for (int i = 0; i < kCards; ++i) {
     Node& card = child("scenery.tips.tip" + std::to_string(i + 1));
     card.setVisible(i < static_cast<int>(items.size()));
-    if (card.visible()) showTip(card, items[static_cast<std::size_t>(i)], i);
+    if (card.visible()) fillCard(card, items[static_cast<std::size_t>(i)], i);
   }
 }
 
-void StrongMediator::showTip(Node& card, const BeStrongItem& item, int place) {
+void StrongMediator::fillCard(Node& card, const BeStrongItem& item, int place) {
   card.child<Sprite>("icon").setPicture(item.getIcon());
   card.child<Label>("name").setText(item.getName());
   card.child<Label>("desc").setText(item.getDesc());

@@ -15,7 +15,7 @@ class StrongMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  void showTip(Node& card, const BeStrongItem& item, int place);
+  void fillCard(Node& card, const BeStrongItem& item, int place);
 };
 
 }  // namespace qel

@@ -29,10 +29,6 @@ std::vector<std::string> heroesOf(ConfigReader& config, int rarity) {
   return heroes;
 }
 
-const std::string& oneOf(const std::vector<std::string>& heroes, GeneralRandom& random) {
-  return oneOf(random, heroes);
-}
-
 Value entry(RewardType type, const std::string& code, std::int64_t amount) {
   return Value::map({{"type", static_cast<int>(type)}, {"code", code}, {"amount", amount}});
 }
@@ -141,7 +137,7 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   return all;
 }
 
-std::string Recruit::randomHero(int rarity) const { return oneOf(heroesOf(_world.config(), rarity), _world.random()); }
+std::string Recruit::randomHero(int rarity) const { return oneOf(_world.random(), heroesOf(_world.config(), rarity)); }
 
 std::vector<std::string> Recruit::heroesToCall(int rarity) const {
   const std::vector<std::string> all = heroesOf(_world.config(), rarity);
@@ -158,7 +154,7 @@ std::string Recruit::promisedHero(int rarity) const {
   std::vector<std::string> missing;
   for (const std::string& id : all)
     if (!_world.get<HeroList>().hasHero(id)) missing.push_back(id);
-  return oneOf(missing.empty() ? all : missing, _world.random());
+  return oneOf(_world.random(), missing.empty() ? all : missing);
 }
 
 Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) const {
@@ -190,7 +186,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   const auto heroOf = [this](const Value& entry, bool comes) {
     const int rarity = entry["rarity"].asInt();
     return entry.has("hero") ? entry["hero"].text()
-           : comes           ? oneOf(heroesToCall(rarity), _world.random())
+           : comes           ? oneOf(_world.random(), heroesToCall(rarity))
                              : randomHero(rarity);
   };
   const std::string_view kind = (*drawn)["kind"].view();

@@ -40,9 +40,17 @@ constexpr struct {
 } kPoints[] = {{"ClubGame_Plane", "Club_Plane_Times", "", "Club_Plane_Score"},
                {"ClubGame_Jump", "Club_Jump_5", "Club_Jump_2", ""}};
 
-double effect(const ClubTechnologyList& all, std::string_view point, std::string_view name) {
-  const ClubTechPoint* found = all.getPointById(point);
-  return found ? found->getTechPointParameter(name) : 0;
+/// What a club's points add to each game; nothing without a club.
+void keepGains(PlayerData& player, const ClubTechnologyList* club) {
+  const auto effect = [club](std::string_view point, std::string_view name) {
+    const ClubTechPoint* found = club ? club->getPointById(point) : nullptr;
+    return found ? found->getTechPointParameter(name) : 0;
+  };
+  for (const auto& point : kPoints)
+    player.set(kClubGames + point.game + ".club",
+               Value::map({{"times", effect(point.times, "times")},
+                           {"scoreBuff", effect(point.score, "scoreBuff")},
+                           {"limit", Value::map({{"IR_Gold", effect(point.limit, "limit.IR_Gold")}})}}));
 }
 
 double scoreOf(Server& server, const std::string& game, std::string_view roleId) {
@@ -92,17 +100,9 @@ void post(PlayerData& player, const std::vector<Rewards>& left) {
 
 void takeClubGains(Server& server, PlayerData& player) {
   const auto club = server.get<Clubs>().of(player);
-  for (const auto& point : kPoints) {
-    double times = 0, score = 0, gold = 0;
-    if (club) {
-      const ClubTechnologyList all = technologyOf(server, *club);
-      times = effect(all, point.times, "times");
-      gold = effect(all, point.limit, "limit.IR_Gold");
-      score = effect(all, point.score, "scoreBuff");
-    }
-    player.set(kClubGames + point.game + ".club",
-               Value::map({{"times", times}, {"scoreBuff", score}, {"limit", Value::map({{"IR_Gold", gold}})}}));
-  }
+  if (!club) return keepGains(player, nullptr);
+  const ClubTechnologyList technology = technologyOf(server, *club);
+  keepGains(player, &technology);
 }
 
 Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to) {
@@ -144,6 +144,7 @@ void clubTasks(Server& server) {
   server.get<Clubs>().onLeaving([](PlayerData& player, Club&) {
     post(player, takeTasks(player));
     post(player, takeSteps(player));
+    keepGains(player, nullptr);
   });
   server.onDeed([](PlayerData& player, const Deed& deed) { kTasks.count(player, deed); });
 }

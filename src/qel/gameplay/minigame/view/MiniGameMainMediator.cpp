@@ -13,6 +13,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/activity/api.h"
@@ -153,9 +154,9 @@ std::string MiniGameMainMediator::whenBack(const Car& car) const {
   if (car.id.empty() || get<MiniGameSystem>().getGameById(car.id) || get<MiniGameSystem>().getActivityById(car.id))
     return {};
   const std::int64_t opens = activityWindow(world(), car.id).open;
-  const auto& time = world().get<TimeUtil>();
-  std::string day = text("MiniGame_Weekday_" + std::to_string(time.getWeek(opens)));
-  if (opens - time.now() > 6 * TimeUtil::kDaySeconds) day += time.remoteDate(", %d.%m.", opens);
+  std::string day = text("MiniGame_Weekday_" + std::to_string(TimeUtil::localDate(opens).weekday));
+  if (opens - world().get<TimeUtil>().now() > 6 * TimeUtil::kDaySeconds)
+    day += ", " + TimeUtil::localDate(dates::kDay, opens);
   return text("MiniGame_Comes", Value::map({{"day", day}}));
 }
 

@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/ResetSystem.h"
+#include "qel/gameplay/activity/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/minigame/api.h"
@@ -38,6 +39,7 @@ void MiniGameResultMediator::enterWithData(const MiniGameCard& data) {
   for (const auto& event : {EVT_CLUB_MINIGAME_BUYTIMES_SCUESS, EVT_ACTIVITY_MINIGAME_BUYTIMES_SCUESS})
     mapEvent(event, [this](const None&) { refreshPlays(); });
   mapEvent<ResetDone>(EVT_RESET_DONE, [this](const ResetDone&) { refreshPlays(); });
+  mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent&) { refreshPlays(); });
   showResult(data);
 }
 
@@ -45,20 +47,27 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   _card = card;
   get<Audio>().play("Se_Alert_New_Reward");
   takePhoto();
-  const auto stall = miniGameStall(world(), _card.game);
-  setText("main.card.title", text(stall ? stall->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
+  const auto game = about();
+  setText("main.card.title", text(game ? game->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
   setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
-  child("main.card.best").setVisible(stall.has_value());
+  child("main.card.best").setVisible(miniGameStall(world(), _card.game).has_value());
   showRosettes();
   showStars();
   showRewards();
   refreshPlays();
 }
 
-/// What pays is no defeat, also when the visit has ended meanwhile and nobody knows its steps any more.
+/// Nothing for a game on the way of the campaign. Of a visit that has ended meanwhile the tables still know the steps.
+std::optional<MiniGameStall> MiniGameResultMediator::about() const {
+  if (_card.game.empty()) return std::nullopt;
+  const auto here = miniGameStall(world(), _card.game);
+  return here ? here : aboutMiniGame(world(), _card.game);
+}
+
+/// What pays is no defeat.
 bool MiniGameResultMediator::isGood() const {
-  const auto stall = miniGameStall(world(), _card.game);
-  return _card.isWin || !_card.rewards.empty() || (stall && stall->reached(_card.score) > 0);
+  const auto game = about();
+  return _card.isWin || !_card.rewards.empty() || (game && game->reached(_card.score) > 0);
 }
 
 void MiniGameResultMediator::showStars() {
@@ -115,14 +124,14 @@ void MiniGameResultMediator::takePhoto() {
 
 /// One after the other pins itself on; the next one says what it asks for.
 void MiniGameResultMediator::showRosettes() {
-  const auto stall = miniGameStall(world(), _card.game);
-  const int reached = stall ? stall->reached(_card.score) : 0;
+  const auto game = about();
+  const int reached = game ? game->reached(_card.score) : 0;
   for (int place = 1; place <= 3; ++place) {
     Node& one = child("main.card.rosettes." + std::to_string(place));
-    const bool there = stall && place <= static_cast<int>(stall->steps.size());
+    const bool there = game && place <= static_cast<int>(game->steps.size());
     one.setVisible(there);
     if (!there) continue;
-    one.child<Label>("score").setText(GameStyle::amountText(stall->steps[static_cast<std::size_t>(place) - 1].score));
+    one.child<Label>("score").setText(GameStyle::amountText(game->steps[static_cast<std::size_t>(place) - 1].score));
     Sprite& won = one.child<Sprite>("icon.won");
     won.setPicture(Pictures::icon("rosette" + std::to_string(place), 78));
     won.stopActions();
@@ -150,19 +159,21 @@ void MiniGameResultMediator::showRewards() {
   const bool none = row.children().empty();
   row.setVisible(!none);
   child("main.card.nothing").setVisible(none && !_card.game.empty());
-  const auto stall = miniGameStall(world(), _card.game);
+  const auto game = about();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
-  const int first = stall && !stall->steps.empty() ? stall->steps.front().score : 0;
+  const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
   const char* why = _card.score == 0              ? "LittleGame_NoPoints"
                     : 4 * _card.score < 3 * first ? "LittleGame_First"
                                                   : "LittleGame_NoReward";
-  if (stall && stall->limitReached) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";
+  if (game && (game->limitReached || !othersPay)) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";
   setText("main.card.nothing", text(why, Value::map({{"score", first}})));
 }
 
 void MiniGameResultMediator::refreshPlays() {
   const auto stall = miniGameStall(world(), _card.game);
   child("main.card.plays").setVisible(stall.has_value());
+  // Nobody plays again where the visit has ended.
+  child("main.card.beginbtn").setVisible(stall || _card.game.empty());
   if (!stall) return;
   setRichText("main.card.plays.time", "MiniPlaneText14",
               Value::map({{"num", stall->left},

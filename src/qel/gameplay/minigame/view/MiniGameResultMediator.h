@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/minigame/model/MiniGameStall.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
@@ -29,6 +31,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  private:
   void takePhoto();
   void showStars();
+  std::optional<MiniGameStall> about() const;
   bool isGood() const;
   void showRosettes();
   void showRewards();

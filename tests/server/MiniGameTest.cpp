@@ -95,6 +95,10 @@ TEST_F(MiniGame, BelievesOnlyWhatIsPossibleInTheTime) {
   EXPECT_FALSE(ask(kStart, kHop)["data"]["free"].isNull());
   clock.advance(100);
   EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs hold";
+  EXPECT_EQ(code(kStart, R"({"game": "ClubGame_Plane"})"), 0);
+  clock.advance(5);
+  const char* round = R"({"game": "ClubGame_Plane", "params": {"score": -4294966796, "isWin": false}})";
+  EXPECT_EQ(code(kFinish, round), kImpossibleScore) << "500, in as many bits as a score has";
   EXPECT_EQ(game().getHistoryHighScore(), 0);
 }
 

@@ -5,8 +5,9 @@ namespace qel {
 
 MiniGames::Game circus() {
   return {.score = [](const MiniGameReport& play) -> std::optional<int> {
-            const auto score = play.params["score"].integer(-1);
-            return score >= 0 && score % 50 == 0 ? std::optional(static_cast<int>(score)) : std::nullopt;
+            // All that he leaps through or over brings fifties.
+            const int score = play.params["score"].asInt(-1);
+            return score % 50 == 0 ? std::optional(score) : std::nullopt;
           },
           .counted =
               [](const MiniGameReport& play, int) {

@@ -37,7 +37,7 @@ Sky skyAfter(const MiniGameReport& play) {
 std::optional<int> kitesScore(const MiniGameReport& play) {
   const Sky sky = skyAfter(play);
   const Value* won = play.params.find("isWin");
-  const auto score = play.params["score"].integer(-1);
+  const int score = play.params["score"].asInt(-1);
   if (!won || (won->boolean() && play.seconds < sky.boss)) return std::nullopt;
   if (score > sky.score + (won->boolean() ? sky.victory : 0)) return std::nullopt;
   for (const auto& [id, times] : play.params["rewards"].members()) {
@@ -46,7 +46,7 @@ std::optional<int> kitesScore(const MiniGameReport& play) {
     if (id.empty() || sent == sky.rewards.end() || number < 0 || number > static_cast<double>(sent->second))
       return std::nullopt;
   }
-  return static_cast<int>(score);
+  return score;
 }
 
 Amounts kitePicks(const MiniGameReport& play) {

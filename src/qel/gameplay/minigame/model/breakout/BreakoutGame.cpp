@@ -147,8 +147,8 @@ bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, co
   std::int64_t bosses = 0, others = 0;
   const Value& kills = report["kills"];
   for (const auto& [enemy, count] : kills.members()) {
-    if (count.integer() < 0 || !config.row<"MiniBreakEnemy">(enemy).present()) return false;
-    (enemy == point.boss ? bosses : others) += count.integer();
+    if (count.asInt() < 0 || !config.row<"MiniBreakEnemy">(enemy).present()) return false;
+    (enemy == point.boss ? bosses : others) += count.asInt();
   }
   const bool caught = report["caught"].boolean();
   const Value* through = report.find("isWin");

@@ -23,8 +23,7 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// open {game, seed, began (ms)}; last {game, params, data}; and of today: prizes, again {game: 1}, paid {game: {code:
-// amount}}.
+// open {game, seed, began (ms)}; and of today: prizes, bought, again {game: 1}, paid {game: {code: amount}}.
 constexpr const char* kSecret = "minigame";
 /// Seconds into a new day, or after a visit, in which a play that was under way still counts.
 constexpr std::int64_t kGrace = 600;
@@ -139,11 +138,7 @@ std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameRep
 
 AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
   const std::optional<Open> play = open(player);
-  if (!play || play->game != id) {
-    const Value& last = std::as_const(player).secret(kSecret)["last"];
-    const bool again = !play && last["game"].view() == id && last["params"] == params;
-    return again ? Answer(last["data"]) : Answer::refuse(kNoOpenPlay);
-  }
+  if (!play || play->game != id) return kNoOpenPlay;
   // A visit that ended meanwhile still pays, but its board is closed.
   const auto here = miniGameStall(player.world(), id);
   const MiniGameStall stall = here ? *here : aboutMiniGame(player.world(), id);
@@ -176,11 +171,8 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
     rewards.insert(rewards.end(), more.begin(), more.end());
   }
   player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
-  const PlayedGame played{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best};
-  Value& secret = secretOf(player);
-  secret.erase("open");
-  secret.set("last", Value::map({{"game", id}, {"params", params}, {"data", writePresent(played)}}));
-  return played;
+  secretOf(player).erase("open");
+  return PlayedGame{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best};
 }
 
 void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score, double seconds) {

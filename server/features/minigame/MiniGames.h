@@ -51,7 +51,7 @@ class MiniGames {
 
   /// {seed, free}. One play is open at a time. One that was cut off is begun again as it was, once a day and game.
   AnswerTo<protocol::minigame::BegunGame> start(PlayerData& player, const std::string& id);
-  /// {score, reward, best, record}. The same report again gets the same answer, and pays nothing more.
+  /// Ends the play that is open: a report counts once.
   AnswerTo<protocol::minigame::PlayedGame> finish(PlayerData& player, const std::string& id, const Value& params);
   /// One more play, for its price.
   Answer buy(PlayerData& player, const std::string& id);

@@ -40,13 +40,6 @@ Value& secretOf(PlayerData& player) {
   return secret;
 }
 
-Amounts contentOf(World& world, std::string_view reward) {
-  Amounts amounts;
-  for (const Value& entry : rewardContent(world, reward).items())
-    amounts.push_back({entry["code"].text(), entry["amount"].integer()});
-  return amounts;
-}
-
 std::vector<WonThing> wonThings(const Amounts& amounts) {
   std::vector<WonThing> list;
   for (const Amount& one : merged(amounts)) list.push_back({one.id, one.amount});
@@ -166,7 +159,7 @@ AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id
   Amounts rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
   // Whether it was paid before is known only while the visit lasts.
   if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
-    const Amounts more = contentOf(player.world(), bonus);
+    const Amounts more = contentOf(player.world(), Value::map({{bonus, 1}}));
     give(player, more);
     rewards.insert(rewards.end(), more.begin(), more.end());
   }
@@ -195,6 +188,14 @@ void MiniGames::count(PlayerData& player, const MiniGameStall& stall, int score,
   player.set(path + "week", boardMonday(player.world()));
   for (const char* best : {"dailyHighScore", "historyHighScore"}) raise(best);
   addToSums(player, path, score);
+}
+
+Amounts contentOf(World& world, const Value& rewards) {
+  Amounts all;
+  for (const auto& [id, times] : rewards.members())
+    for (const Value& entry : rewardContent(world, id).items())
+      all.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
+  return all;
 }
 
 double boardValue(double score, double seconds) {

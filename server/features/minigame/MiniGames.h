@@ -81,6 +81,9 @@ class MiniGames {
   std::map<std::string, std::int64_t> _spoiled;
 };
 
+/// What rows of "Reward" hold: {id: how many times}, as games report what was picked up.
+Amounts contentOf(World& world, const Value& rewards);
+
 /// By what boards order people: of equal scores the quicker play stands higher. The whole part is the score.
 double boardValue(double score, double seconds);
 

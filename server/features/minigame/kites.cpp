@@ -4,7 +4,6 @@
 #include "protocol/minigame.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/minigame/model/plane/MiniPlanePoint.h"
-#include "server/core/Goods.h"
 #include "server/features/minigame/Games.h"
 
 namespace qel {
@@ -49,13 +48,7 @@ std::optional<int> kitesScore(const MiniGameReport& play) {
   return score;
 }
 
-Amounts kitePicks(const MiniGameReport& play) {
-  Amounts picks;
-  for (const auto& [id, times] : play.params["rewards"].members())
-    for (const Value& entry : rewardContent(play.player.world(), id).items())
-      picks.push_back({entry["code"].text(), entry["amount"].integer() * times.integer()});
-  return picks;
-}
+Amounts kitePicks(const MiniGameReport& play) { return contentOf(play.player.world(), play.params["rewards"]); }
 
 void count(const MiniGameReport& play, int) {
   play.player.did({DeedKind::kKitePlay});

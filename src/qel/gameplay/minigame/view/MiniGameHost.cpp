@@ -121,12 +121,10 @@ void MiniGameHost::step(float seconds) {
       say("MiniGame_Go");
       get<Audio>().play("Se_Go_Se1");
       _word.run(sequence({delay(0.35f), fadeOut(0.15f), hide()}));
-      if (_data.pause) _data.pause(false);
       return;
     case State::kPlaying:
       if (covered) return hold();
       seconds = std::min(seconds, kLongestFrame);
-      _scheduler.step(seconds);
       _play->advance(seconds);
       _data.show(seconds);
       if (_play->isOver()) end();
@@ -144,7 +142,6 @@ void MiniGameHost::step(float seconds) {
 }
 
 void MiniGameHost::hold() {
-  if (_state == State::kPlaying && _data.pause) _data.pause(true);
   _state = State::kPaused;
   say("");
 }
@@ -168,7 +165,6 @@ void MiniGameHost::leave() {
 
 void MiniGameHost::end() {
   _state = State::kFinale;
-  if (_data.pause) _data.pause(true);
   if (!_data.finale) return report();
   _data.finale(bind([this] {
     if (_state == State::kFinale) report();

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/Scheduler.h"
 #include "qel/base/BaseWidget.h"
 #include "qel/gameplay/minigame/model/MiniGamePlay.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
@@ -35,8 +34,6 @@ class MiniGameHost : public BaseWidget {
     /// The play has moved on: puts everything where it is now. Also once before it begins.
     std::function<void(float seconds)> show;
     MiniGamePhoto photo = {};
-    /// It stands still, or goes on: for sounds and actions.
-    std::function<void(bool paused)> pause = {};
     /// What there is to see between the end and the card; calls `then` when that is over.
     std::function<void(std::function<void()> then)> finale = {};
     /// Hands in the report; left out, it goes the way of its kind. `answered` runs also when nothing has come.
@@ -76,8 +73,6 @@ class MiniGameHost : public BaseWidget {
   bool isPlaying() const { return _state == State::kPlaying; }
   /// Nothing is under way, nor does a card lie open that tells how it went: the screen may go.
   bool isFree() const { return _state == State::kIdle && !_tells; }
-  /// Runs only while the play does: for whatever a screen times itself.
-  Scheduler& scheduler() { return _scheduler; }
 
  private:
   void start(const Value& play);
@@ -94,7 +89,6 @@ class MiniGameHost : public BaseWidget {
   Data _data;
   State _state = State::kIdle;
   MiniGamePlay* _play = nullptr;
-  Scheduler _scheduler;
   Label& _word;
   // of "Ready?", and since the report went out.
   float _waits = 0;

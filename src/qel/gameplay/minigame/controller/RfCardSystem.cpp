@@ -33,10 +33,11 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
     dispatch(EVT_REDPOINT_REFRESH);
     const Value& rewards = answer["data"]["rewards"];
     if (!rewards.present()) return;
-    // First the mirror clears and shows the twin, then comes what that brought.
+    // First the mirror clears and shows the twin, then comes what that brought. A new day may have another twin by
+    // then.
     keep(client().stage().scheduler().after(
-        kLook, bind([this, all = readFields<Rewards>(rewards)] {
-          if (getRfCard().hasWon()) return popup(kGetRewardView, {.rewards = all});
+        kLook, bind([this, won = getRfCard().hasWon(), all = readFields<Rewards>(rewards)] {
+          if (won) return popup(kGetRewardView, {.rewards = all});
           popup(kGetRewardView, {.rewards = all, .title = text("Ondrava_LostTitle"), .desc = text("Ondrava_Lost")});
         })));
   });

@@ -52,7 +52,8 @@ inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME
 
 /// Through which every game is entered, and by which all speak to the server. Each game has told here how it opens:
 ///
-///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ... }});
+///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ...
+///   }});
 class MiniGameSystem : public Actor {
  public:
   explicit MiniGameSystem(Client& client);
@@ -112,41 +113,35 @@ class MiniGameSystem : public Actor {
   /// The player sees the game now: today's red point is gone.
   void markEntered(std::string_view gameKey) const;
 
-  // Of points of the campaign that are games. Both always call back.
+  // Requests. Where `callFunc` hears of refusals, it has to look at the answer's code.
+
+  // Of points of the campaign that are games; refusals call back, too.
   void requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed = {});
   void requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc, Failed failed = {});
 
-  // Of games that visit. Without a success only the marked ones call back.
+  // Of games that visit. These call back on success alone.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
-  // Always
-  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
                                     int type = 104);
   void requestActivityGameGetCumulativeReward(const std::string& activityId, const std::string& taskId,
                                               CallFunc callFunc = {});
-  // Always
-  void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
+  // These call back whatever happens.
+  void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
+  void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
 
-  // Of those that are always there.
+  // Of those that are always there; refusals call back, too, but for the sweep's.
   /// Also lets the club's part of today's plays count. Without `callFunc` nobody has to wait for it.
-  // Always
   void getClubGameInfo(const std::string& gameId, CallFunc callFunc = {});
   void getClubGameSweep(const std::string& gameId, CallFunc callFunc = {});
-  // Always
   void requestClubGameStart(const std::string& gameId, CallFunc callFunc = {}, Failed failed = {});
   void requestClubGameFinish(const std::string& gameId, const Value& params, CallFunc callFunc = {},
-                             // Always
                              Failed failed = {});
-  // Always
   void requestClubGameBuyTimes(const std::string& gameId, CallFunc callFunc = {});
-  // Always
   void requestClubGameCustom(const std::string& gameId, const Value& params, CallFunc callFunc = {});
-  void requestClubGameRankData(const std::string& gameId, int rankStart = 1, int rankEnd = 20,
-                               // Always
-                               CallFunc callFunc = {});
+  void requestClubGameRankData(const std::string& gameId, int rankStart = 1, int rankEnd = 20, CallFunc callFunc = {});
 
  private:
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});

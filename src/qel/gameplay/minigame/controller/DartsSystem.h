@@ -22,7 +22,7 @@ class DartsSystem : public Actor {
   /// "" while no such game visits.
   std::string getActivityId() const;
   const MiniGameActivity* getActivity() const;
-  /// Reads the visit anew. Only while there is one.
+  /// Reads the visit anew; once it has ended, what was read last stays.
   const DartsData& syncData();
   const DartsData& getDartsData() const { return *_dartsData; }
 

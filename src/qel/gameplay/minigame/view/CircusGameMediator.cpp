@@ -27,8 +27,7 @@ constexpr Vec2 kHat{12, 40};
 constexpr float kSeen = 1136 + 260;
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
-/// A cutout that changes its picture now and then.
-std::unique_ptr<Node> makeCutout(const char* name) { return std::make_unique<Cutout>(name); }
+std::unique_ptr<Cutout> makeCutout(const char* name) { return std::make_unique<Cutout>(name); }
 
 }  // namespace
 
@@ -134,10 +133,10 @@ void CircusGameMediator::showObstacles() {
     if (thing.isRing()) {
       const float y = small ? kSmallRingY : kRingY;
       const auto swing = static_cast<float>(thing.swing());
-      // The far half becomes the torn one when he is through.
-      Node& far = _behind->at(thing.number, [&] { return makeCutout(small ? "hoopSmallFar" : "hoopFar"); });
-      if (torn && !small) static_cast<Cutout&>(far).setCutout("hoopTorn");
-      Node& near = _front->at(thing.number, [&] { return makeCutout(small ? "hoopSmallNear" : "hoopNear"); });
+      Cutout& far = _behind->at(thing.number, [&] { return makeCutout(small ? "hoopSmallFar" : "hoopFar"); });
+      Cutout& near = _front->at(thing.number, [&] { return makeCutout(small ? "hoopSmallNear" : "hoopNear"); });
+      // He is through.
+      if (torn && !small) far.setCutout("hoopTorn");
       for (Node* half : {&far, &near}) {
         half->setSize(half->naturalSize(0));
         half->setPosition(x + swing, y);
@@ -154,7 +153,7 @@ void CircusGameMediator::showObstacles() {
       arrow.setPosition(x, kFloor + 50);
       continue;
     }
-    auto& brazier = static_cast<Cutout&>(_behind->at(thing.number, [] { return makeCutout("brazierLow"); }));
+    Cutout& brazier = _behind->at(thing.number, [] { return makeCutout("brazierLow"); });
     brazier.setCutout(thing.isBurst() ? "brazierHigh" : "brazierLow");
     brazier.setSize(brazier.naturalSize(0));
     brazier.setPosition(x, kFloor + 58);

@@ -14,7 +14,11 @@ constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
 }  // namespace
 
-double breakoutSpeed(int crossingTime) { return kFieldWidth / (crossingTime / 1000.0 * 24) * kFramesPerSecond; }
+double breakoutSpeed(int crossingTime) {
+  // The tables reckon with fewer frames a second than a game has, so all of them are a little quicker.
+  constexpr double kFramesOfTables = 24;
+  return kFieldWidth / (crossingTime / 1000.0 * kFramesOfTables) * kFramesPerSecond;
+}
 
 NewBreakoutRoleObject::NewBreakoutRoleObject(const BreakoutPoint& point)
     : _point(point), _hp(point.maxHp), _crossingTime(point.speeds.front().speed) {}

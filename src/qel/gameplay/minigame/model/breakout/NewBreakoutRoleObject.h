@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Pixels a second of somebody who crosses the picture in so many milliseconds.
+/// Pixels a second, by the milliseconds in which somebody crosses the picture, as tables have them.
 double breakoutSpeed(int crossingTime);
 
 /// Tarvik on his roads: drifts ahead of the backdrop, is knocked out of the picture when somebody bumps him, and comes

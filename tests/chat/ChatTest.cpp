@@ -3,6 +3,7 @@
 #include "protocol/chat.h"
 
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "protocol/friends.h"
 #include "protocol/practice.h"
 #include "protocol/spstage.h"
@@ -17,6 +18,7 @@
 #include "qel/gameplay/practice/controller/StagePracticeSystem.h"
 #include "qel/gameplay/spstage/controller/SpStageSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/teambattle/api.h"
 #include "server/core/Goods.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/chat/RedPockets.h"
@@ -136,6 +138,45 @@ TEST_F(ChatTest, WhoLooksForPartnersHearsPeopleFirst) {
   system.setIsOnlyShowSelf(false);
   EXPECT_EQ(system.getShowMessage(ChannelId::kTeamBattleFilter).size(), 2u);
   EXPECT_FALSE(system.isOnlyShowSelf());
+}
+
+TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {
+  ann.open(kTeamBattleView).run(1);
+  ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kTeamBattle)}).run(1);
+  for (const char* key : {"Chat_GivesPocket", "Chat_ShowsTeam"}) {
+    ann.server().get<ChatHall>().news(ChatRoomType::kTeamBattle, "all", key, Value::map());
+    ann.run(1);
+    EXPECT_NE(ann.text("panel.main.list").find(ann.client().world().strings().get(key)), std::string::npos) << key;
+  }
+}
+
+TEST_F(ChatTest, ACallThatIsSeenAtOnceIsNoNews) {
+  ann.open(kHomeView).run(1);
+  ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1);
+  for (const char* cry : {"Who dares?", "Who else?"}) {
+    ann.clock().advance(1);
+    auto& system = bob.client().get<ChatSystem>();
+    system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", cry}}));
+    bob.run(1);
+    ann.run(1);
+    EXPECT_NE(ann.text("panel.main.list").find(cry), std::string::npos);
+    EXPECT_EQ(ann.client().get<ChatSystem>().getChat().getDateBattle().getHomeDateBattleMapCount(), 0) << cry;
+    EXPECT_FALSE(ann.shows("chatMessage.datebattle")) << cry;
+    system.requestCancelDate(system.getChat().getDateBattle().getMessageId());
+    bob.run(1);
+  }
+}
+
+TEST_F(ChatTest, WhatWasSaidBehindAnotherScreenHasPassedBy) {
+  ann.open("stageView").run(1);
+  ASSERT_EQ(say(bob, "Tea is ready"), 0);
+  ann.run(3);
+  EXPECT_TRUE(ann.shows("Tea is ready"));
+  ann.run(5).open("bagView").run(1);
+  ASSERT_EQ(say(bob, "Tea is cold"), 0);
+  ann.run(3).tap("btn_back").run(2);
+  ASSERT_EQ(ann.viewName(), "stageView");
+  EXPECT_FALSE(ann.shows("Tea is cold"));
 }
 
 TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {

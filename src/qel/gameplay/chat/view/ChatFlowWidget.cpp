@@ -25,8 +25,11 @@ void ChatFlowWidget::start(const std::string& channelId) {
 void ChatFlowWidget::stopFlowTask() { _running = false; }
 
 void ChatFlowWidget::next() {
-  if (!_running || _passing || !view().parent()->shown()) return;
-  for (const Message* message : get<ChatSystem>().getShowMessage(_channelId)) {
+  const std::vector<const Message*> messages = get<ChatSystem>().getShowMessage(_channelId);
+  // What is said behind another screen has passed by.
+  if (!view().parent()->shown() && !messages.empty()) _last = messages.back()->getId();
+  if (!_running || _passing) return;
+  for (const Message* message : messages) {
     if (message->getId() <= _last) continue;
     _last = message->getId();
     _passing = true;

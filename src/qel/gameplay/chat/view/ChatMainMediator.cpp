@@ -137,11 +137,15 @@ void ChatMainMediator::showTab(ChatTabType tab) {
   showPockets();
   buildList();
   child("panel.main.operator").setVisible(mayWrite());
-  if (tab == ChatTabType::kDateBattle) {
-    _system.getChat().clearHomeDateBattleMap();
-    dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
-    refreshRedPoints();
-  }
+  seeDuels();
+}
+
+/// Calls that stand on the open tab are no news, neither here nor on the strip below.
+void ChatMainMediator::seeDuels() {
+  if (_tab != ChatTabType::kDateBattle) return;
+  _system.getChat().clearHomeDateBattleMap();
+  dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
+  refreshRedPoints();
 }
 
 std::string ChatMainMediator::whyClosed() const {
@@ -186,10 +190,10 @@ void ChatMainMediator::onClickJoin() {
 }
 
 void ChatMainMediator::takeNews() {
+  seeDuels();
   if (child("panel.main.closed").visible()) return buildList();
   _list->takeNew();
   _system.markRead(tabTypeToChannelId(_tab));
-  if (_tab == ChatTabType::kDateBattle) _system.getChat().clearHomeDateBattleMap();
   showSpeaker();
 }
 

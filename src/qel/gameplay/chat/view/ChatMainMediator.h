@@ -28,6 +28,7 @@ class ChatMainMediator : public QelPopupViewMediator {
   void setUpTabs();
   bool isShown(ChatTabType tab) const;
   void showTab(ChatTabType tab);
+  void seeDuels();
   /// Why nobody talks here, or nothing.
   std::string whyClosed() const;
   bool onlyTheatreWrites() const;

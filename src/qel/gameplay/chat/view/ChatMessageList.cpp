@@ -122,19 +122,21 @@ void ChatMessageList::addOlder() {
 
 void ChatMessageList::takeNew() {
   ChatChannel* channel = _system.getChat().getChannel(_channelId);
-  if (!channel || channel->getNewMessageCnt() == 0) return;
-  const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
-  const auto count = std::min(static_cast<std::size_t>(channel->getNewMessageCnt()), messages.size());
+  if (!channel) return;
+  // Not the channel's own count: a strip on the screen below may have taken that.
+  channel->setNewMessageCnt(0);
+  const std::int64_t last = _lines.empty() ? 0 : _lines.rbegin()->first;
+  const std::vector<const Message*>& messages = channel->getMessages();
+  if (messages.empty() || messages.back()->getId() <= last) return;
   bool own = false;
   _working = true;
   const Vec2 before = list().offset();
-  for (std::size_t i = messages.size() - count; i < messages.size(); ++i) {
-    if (_lines.contains(messages[i]->getId())) continue;
+  for (std::size_t i = 0; i < messages.size(); ++i) {
+    if (messages[i]->getId() <= last) continue;
     addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
     own = own || _system.isMySend(*messages[i]);
     if (_held) ++_unread;
   }
-  channel->setNewMessageCnt(0);
   if (!_held) forgetOld(messages);
   adjustLayoutAround(view());
   _working = false;

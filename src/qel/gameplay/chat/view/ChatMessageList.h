@@ -27,7 +27,7 @@ class ChatMessageList : public BaseWidget {
 
   /// At its newest line, or at a message that is looked for.
   void showChannel(std::string_view channelId, std::int64_t message = 0);
-  /// What the channel counts as new, which it then no longer does.
+  /// What has been said since the newest line.
   void takeNew();
   void redraw(std::int64_t message);
   /// Back to the newest line.

@@ -201,6 +201,26 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
   EXPECT_TRUE(ann.shows("No, thank you"));
 }
 
+TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
+  ASSERT_EQ(say(bob, "Buy my soup", ChatRoomType::kPrivate, id(ann)), 0);
+  ann.run(1);
+  auto& friends = ann.client().get<FriendSystem>();
+  ASSERT_TRUE(friends.hasUnread());
+  friends.requestAddToBlacklist(id(bob), "xavier");
+  ann.run(1);
+  EXPECT_FALSE(friends.hasUnread()) << "nobody could read it any more";
+  EXPECT_TRUE(friends.list(kRecent).empty());
+
+  friends.requestRemoveFromBlacklist(id(bob), "xavier");
+  ann.run(1);
+  ASSERT_EQ(say(bob, "Just one spoon", ChatRoomType::kPrivate, id(ann)), 0);
+  ann.open(kChatTalkView, {.rid = id(bob), .nickname = "xavier", .hint = {}}).run(1);
+  ASSERT_TRUE(ann.shows("Just one spoon"));
+  friends.requestAddToBlacklist(id(bob), "xavier");
+  ann.run(1);
+  EXPECT_FALSE(ann.shows("Just one spoon")) << "also where she has just read it";
+}
+
 TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
   const struct {
     const char* why;

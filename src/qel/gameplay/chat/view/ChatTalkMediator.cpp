@@ -17,6 +17,11 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   _list = &bindWidget<ChatMessageList>("main.list", {});
   _list->showChannel(_channelId);
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
+  // He may be ignored from now on.
+  mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
+    _list->showChannel(_channelId);
+    takeNews();
+  });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   takeNews();
 }

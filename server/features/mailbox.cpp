@@ -33,7 +33,7 @@ std::int64_t now(World& world) { return world.serverMillis() / 1000; }
 
 /// What has run out is gone.
 void forgetOld(Mails& mails, World& world) {
-  std::erase_if(mails, [time = now(world)](const Mail& mail) { return mail.expire && mail.expire <= time; });
+  std::erase_if(mails, [time = now(world)](const Mail& mail) { return mail.hasRunOut(time); });
 }
 
 Mails mailsOf(PlayerData& player) {

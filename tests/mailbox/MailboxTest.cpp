@@ -50,6 +50,19 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
 }
 
+TEST(Mailbox, ALetterGoesAlsoWhileTheBoxIsOpen) {
+  TestClient client;
+  sendMail(client.player(), "Mail_Paper", Value::map({{"name", "Ann"}}));
+  client.run(1).open(kMailboxView).run(1);
+  // Once read it stays for twenty hours.
+  client.clock().advance(20 * 3600 - 60);
+  client.run(5);
+  ASSERT_TRUE(client.shows("Stage Door"));
+  client.clock().advance(60);
+  client.run(35);
+  EXPECT_FALSE(client.shows("Stage Door"));
+}
+
 TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   TestClient client;
   const std::int64_t before = gold(client);

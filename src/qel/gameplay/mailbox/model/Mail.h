@@ -35,6 +35,8 @@ struct Mail {
   bool isItemMailbox() const { return rewards.isText() ? !rewards.view().empty() : !rewards.empty(); }
   /// Its goods are still in it.
   bool waits() const { return isItemMailbox() && !isReceived; }
+  /// Nobody keeps it any longer. In server seconds.
+  bool hasRunOut(std::int64_t now) const { return expire && expire <= now; }
   /// Counts for the red point.
   bool isNews() const { return !isRead || waits(); }
   /// From which level on all rewards at once include its own; 0 for never.

@@ -35,7 +35,13 @@ void MailboxMediator::enterWithData() {
   mapEvent(EVT_MAILBOX_GETREWARD_SUCC, &MailboxMediator::onRewards);
   const auto fetch = [this] { _mails.requestAllMails(bind([this] { refresh(); })); };
   mapEvent(EVT_MAILBOX_NEW_MAIL, [fetch](const None&) { fetch(); });
-  every(30, [this] { showRemaining(); });
+  every(30, [this, fetch] {
+    const std::int64_t now = world().get<TimeUtil>().now();
+    const auto& mails = _mails.getMailboxModel().getMailList();
+    // Some have run out: the server has them no more.
+    if (std::ranges::any_of(mails, [now](const auto& known) { return known.second.hasRunOut(now); })) return fetch();
+    showRemaining();
+  });
   refresh();
   _mails.requestEnterMail();
   _mails.requestAllMails(bind([this] {

@@ -169,9 +169,15 @@ void ClubBossSystem::requestBeginFight(const std::string& pointId) {
   get<ClubService>().send(kBeginFight, {.pointId = pointId}, bind([this](const Value& answer) {
                             const std::int64_t code = answer["resCode"].integer();
                             if (code == GS_SUCCESS) return enterBattle(answer["data"]);
-                            if (code == GS_ClubBossKilled) requestEnter();
+                            if (code == GS_ClubBossKilled) tellFelled();
                             if (code == GS_CLUBBOSS_TEAM_ERROR) dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
                           }));
+}
+
+/// Others were quicker; another one stands there now.
+void ClubBossSystem::tellFelled() {
+  showTip(text("Club_Boss_UI57"));
+  requestEnter();
 }
 
 void ClubBossSystem::enterBattle(const Value& battle) {
@@ -221,6 +227,7 @@ void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
         if (code == GS_SUCCESS)
           popup(kClubBossOneKeyFightResultView,
                 {.fight = readFields<ClubBossFight>(answer["data"]), .pointId = pointId, .closed = {}});
+        if (code == GS_ClubBossKilled) return tellFelled();
         requestEnter({}, Service::Waiting::Hidden);
       }));
 }

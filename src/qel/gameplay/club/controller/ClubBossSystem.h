@@ -63,6 +63,7 @@ class ClubBossSystem : public Actor {
  private:
   void showParcel(const protocol::club::Got& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
+  void tellFelled();
   void enterBattle(const Value& battle);
   void showResult(const std::string& pointId, const protocol::club::ClubBossFight& fight, Done leave);
   ClubBoss _boss;

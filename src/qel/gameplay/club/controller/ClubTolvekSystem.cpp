@@ -1,6 +1,7 @@
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "common/Fields.h"
 #include "protocol/club.h"
@@ -86,7 +87,10 @@ void ClubTolvekSystem::requestFinish() {
 void ClubTolvekSystem::requestGetAnnounce(bool first) {
   const std::int64_t since = _announces.empty() ? 0 : _announces.back().time;
   const auto take = [this, first](const Finds& finds) {
-    _announces.insert(_announces.end(), finds.announces.begin(), finds.announces.end());
+    // After a lost line several answers tell the same.
+    const std::int64_t last = _announces.empty() ? 0 : _announces.back().time;
+    std::ranges::copy_if(finds.announces, std::back_inserter(_announces),
+                         [last](const Announce& find) { return find.time > last; });
     if (_announces.size() > kKept && first)
       _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
     dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});

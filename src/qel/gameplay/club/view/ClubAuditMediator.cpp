@@ -79,6 +79,8 @@ void ClubAuditMediator::enterWithData() {
   mapEvent(EVT_CLUBAUDIT_REFRESH_SUCC, &ClubAuditMediator::refreshView);
   // Somebody has knocked, or another helper was at the door.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
+    // The key may have gone while he stood here.
+    if (!_clubs.getClubInfoOj().mayOpenDoor()) return;
     _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {
                               if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
                                 _list->restart(count);

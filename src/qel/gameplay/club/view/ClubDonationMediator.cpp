@@ -10,6 +10,7 @@
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TextFloatWidget.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
@@ -42,10 +43,11 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   // The hat goes round anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();
-    refresh();
     showGivers();
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
+  // With the gifts that are left changes what all of them cost.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
   refresh();
   showGivers();
   // Lessons press the first card's button.
@@ -74,6 +76,8 @@ void ClubDonationMediator::refresh() {
   std::erase_if(_ways, [this](const ClubDonation& way) { return !_clubs.isDonationPointUnlock(way.memberLimit); });
   if (_ways.size() > 3) _ways.resize(3);
   Node& cells = looseIn(child("mainpanel.cells"));
+  // Some are only for a club of so many.
+  while (cells.children().size() > _ways.size()) cells.children().back()->remove();
   for (std::size_t i = 0; i < _ways.size(); ++i) {
     const std::string name = "donateCell" + std::to_string(i + 1);
     Node* cell = cells.find(name);

@@ -11,6 +11,7 @@
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
@@ -90,6 +91,8 @@ void ClubMembersMediator::enterWithData() {
   showRights();
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMembersMediator::refresh);
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { _list->restart(); });
+  // Everybody can be cheered again.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { _list->restart(); });
   _members = _clubs.getClubInfoOj().playerCount;
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     const int members = _clubs.getClubInfoOj().playerCount;

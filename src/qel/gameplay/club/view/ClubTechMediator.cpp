@@ -8,6 +8,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/club.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -21,6 +22,8 @@ void ClubTechMediator::enterWithData() {
   showTopInfo(*this, text("Club_Tech"), {CurrencyIdKind::kClub});
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
+  // The hat is empty again.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { _clubs.requestClubSimpleInfo(); });
   refresh();
 }
 

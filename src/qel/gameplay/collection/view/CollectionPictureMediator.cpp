@@ -46,7 +46,8 @@ int CollectionPictureMediator::spreadWithNews() const {
 void CollectionPictureMediator::refreshView() { showSpread(); }
 
 void CollectionPictureMediator::setTableViewOffset() {
-  if (std::exchange(_spread, spreadWithNews()) != _spread) showSpread();
+  const int news = spreadWithNews();
+  if (std::exchange(_spread, news) != news) showSpread();
 }
 
 void CollectionPictureMediator::turn(int by) {

@@ -199,7 +199,8 @@ void CrossArenaMediator::showTown() {
 void CrossArenaMediator::showTime() {
   const CrossArena& arena = stage().getCrossArena();
   // The season turned while somebody looked on.
-  if (std::exchange(_state, arena.getSeasonStatus()) != _state) return stage().requestCrossArenaData();
+  const CrossArenaState now = arena.getSeasonStatus();
+  if (std::exchange(_state, now) != now) return stage().requestCrossArenaData();
   const std::string left = stage().getRankTimeStr(arena.getRemainTime());
   setText("edges.grade.card.place",
           _state == CrossArenaState::kPrepare

@@ -34,7 +34,7 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
       onTap("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1),
             [this, round, place] { choose(round, place); });
   view().child<TableView>("main.heroes").onTap("", [this](int row) {
-    onClickHero(_system.getOwnHeroIds()[static_cast<std::size_t>(row - 1)]);
+    onClickHero(_heroes[static_cast<std::size_t>(row - 1)]);
   });
   every(1, [this] { showRounds(); });
   bindWidget<TabBtnWidget>("main.tabs", {.btnDatas = {{text("RuxFight_FirstRounds")}, {text("RuxFight_LastRounds")}},
@@ -135,12 +135,13 @@ void RuxFightEmbattleMediator::showRounds() {
 }
 
 void RuxFightEmbattleMediator::showHeroes() {
-  const std::vector<std::string> all = _system.getOwnHeroIds(), now = heroesOf(_round);
+  const std::vector<std::string> now = heroesOf(_round);
+  _heroes = _system.getOwnHeroIds();
   auto& table = view().child<TableView>("main.heroes");
   table.show(
-      all.size(),
-      [this, all, now](Node& node, int row) {
-        const std::string& id = all[static_cast<std::size_t>(row - 1)];
+      _heroes.size(),
+      [this, now](Node& node, int row) {
+        const std::string& id = _heroes[static_cast<std::size_t>(row - 1)];
         const Hero& hero = *world().get<HeroList>().getHeroById(id);
         node.setName(id);
         auto& cell = node.child<Cell>("hero");

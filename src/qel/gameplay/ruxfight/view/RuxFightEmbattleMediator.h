@@ -33,6 +33,8 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   int _round = 1, _place = 0;
+  // As the table shows them.
+  std::vector<std::string> _heroes;
 };
 
 }  // namespace qel

@@ -24,9 +24,10 @@ void RuxFightTeamMediator::setupView() {
   auto& table = view().child<TableView>("main.list");
   table.onTap("btn_play", [this](int index) { onClickPlay(index); });
   table.onTap("btn_share", [this](int index) {
-    showChatShare(*this, MessageType::kReport,
-                  Value::map({{"reportId", _system.getRuxFight().getRivalInfoByRound(roundOf(index))->reportKey},
-                              {"gameEnv", GameEnvType::kRux}}));
+    // A new day clears the evening before the list goes.
+    if (const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(roundOf(index)))
+      showChatShare(*this, MessageType::kReport,
+                    Value::map({{"reportId", rival->reportKey}, {"gameEnv", GameEnvType::kRux}}));
   });
   table.onTap("btn_strong", [this](int index) {
     const RuxTeam* team = _system.getRuxFight().getTeam(roundOf(index));

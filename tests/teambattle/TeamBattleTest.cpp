@@ -242,6 +242,18 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
 }
 
+TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.run(3);
+  ASSERT_NE(bob.viewName(), "alertView");
+  ann.clock().advance(86400);
+  bob.run(3);
+  bob.client().switchScene("mainScene");
+  bob.wait(kHomeView.name).run(5);
+  EXPECT_NE(bob.viewName(), "alertView");
+}
+
 TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);

@@ -3,6 +3,7 @@
 #include "config/ConfigReader.h"
 #include "engine/Scheduler.h"
 #include "engine/Stage.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelPopupViewMediator.h"
@@ -35,7 +36,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   get<TeamBattleService>().listenInvitations(bind([this](const Value& invitation) { onInvited(invitation); }));
   keep(client.stage().scheduler().every(1, [this](float) {
     if (_invitation.isNull()) return;
-    if (_team.isHasJoinTeam())
+    // Teams last until the day turns.
+    if (_team.isHasJoinTeam() || _invitedOn != world().get<TimeUtil>().today())
       _invitation = {};
     else if (mayBeAsked())
       askWhetherToCome();
@@ -64,6 +66,7 @@ void TeamBattleSystem::requestLeaveTeam() {
 
 void TeamBattleSystem::onInvited(const Value& invitation) {
   _invitation = invitation;
+  _invitedOn = world().get<TimeUtil>().today();
   if (mayBeAsked()) return askWhetherToCome();
   if (!_team.isHasJoinTeam()) showTip(question());
 }

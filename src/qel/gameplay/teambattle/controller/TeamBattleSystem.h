@@ -58,6 +58,8 @@ class TeamBattleSystem : public Actor {
   ServerFight _fight;
   // The latest that the player was not asked about yet.
   Value _invitation;
+  // A game day
+  std::int64_t _invitedOn = 0;
   // Server milliseconds
   std::int64_t _askedUntil = 0;
 };

@@ -25,6 +25,13 @@
 
 namespace qel {
 
+namespace {
+
+// In the order of the tabs.
+constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
+
+}  // namespace
+
 void TeamBattleCollectMediator::enterWithData() {
   showTopInfo(*this, text("TeamBattle_Collect12"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   TabBtnWidget::Data tabs{.btnDatas = {}, .onClickTab = [this](int tab) {
@@ -39,7 +46,6 @@ void TeamBattleCollectMediator::enterWithData() {
         return entry.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
       });
     };
-    constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
     const std::string type(kTypes[static_cast<std::size_t>(tab) - 1]);
     tabs.btnDatas.push_back(
         {.tabText = text("TeamBattle_Role_" + type), .picture = type, .lock = {}, .redPointFunc = toGet});
@@ -55,7 +61,6 @@ void TeamBattleCollectMediator::enterWithData() {
 }
 
 std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
-  constexpr std::array kTypes = {HeroType::kTank, HeroType::kDPS, HeroType::kGank};
   std::vector<TeamBattleCollect> entries;
   for (const TeamBattleCollect& entry : get<TeamBattleSystem>().getTeamBattle().getCollects())
     if (world().config().row<HeroBaseRow>(entry.getHeroId()).type == kTypes[static_cast<std::size_t>(tab) - 1])

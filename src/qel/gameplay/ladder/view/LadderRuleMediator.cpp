@@ -8,7 +8,7 @@ namespace qel {
 
 void LadderRuleMediator::showSeason(const LadderMatchSystem& system) {
   const LadderSeason& season = system.getLadderSeason();
-  const auto day = [this](std::int64_t time) { return world().get<TimeUtil>().remoteDate(dates::kDate, time); };
+  const auto day = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
   setText("main.season", text("Ladder_SeasonDesc", Value::map({{"SeasonOrder", season.order},
                                                                {"StartDate", day(season.begins)},
                                                                {"EndDate", day(season.ends)}})));

@@ -176,7 +176,10 @@ void ArenaMediator::showOwnTeam() {
   setText("edges.bottom.own.card.name", text("Arena_You"));
   setText("edges.bottom.own.card.power", GameStyle::amountText(static_cast<std::int64_t>(own.combat)));
   Node& heads = child("edges.bottom.own.card.heads");
-  lacks&& own.heroes.size() >= 6 ? showHeads(heads, own.heroes, kSmall) : showHeads(heads, own.heroes);
+  if (lacks && own.heroes.size() >= 6)
+    showHeads(heads, own.heroes, kSmall);
+  else
+    showHeads(heads, own.heroes);
   if (!lacks) return;
   auto& more = static_cast<Button&>(heads.make<Button>("", Button::Rank::Quiet));
   more.setSign("plus");

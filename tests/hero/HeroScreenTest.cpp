@@ -271,6 +271,14 @@ TEST(GrowthPages, TellOfANewTrickOnlyWhileItsHeroIsShown) {
   }
 }
 
+TEST(GrowthPages, TellOfANewTrickAlsoWhenTheNextStarFollowsAtOnce) {
+  TestClient client(experienced().withItem("IM_FH002", 60));
+  openPage(client, StrengthenViewType::kStar);
+  client.tap("Add a star").run(0.2).tap("Add a star").run(3);
+  EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 3);
+  EXPECT_EQ(client.viewName(), kStrengthenLockSkillView.name);
+}
+
 TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
   TestClient client(experienced().withItem("IM_FH002", 15).withItem("IM_FAll11", 50));
   const auto spends = [&client](std::string_view id) {
@@ -360,6 +368,15 @@ TEST(GrowthPages, LightTheirButtonsForWhatCanBeDone) {
   EXPECT_FALSE(isLit("foot.btn_up"));
   client.tap("foot.btn_up").run(1);
   EXPECT_EQ(client.viewName(), "SourceView") << "it still says what is missing";
+}
+
+TEST(ShowPage, AdvisesNothingThatTheBagIsTooSmallFor) {
+  for (const auto& [cups, advised] : {std::pair{1, false}, {200, true}}) {
+    TestClient client(
+        experienced().withItem("IR_Gold", 0).with(heroPath("H002", "level"), 20).withItem("IM_CocoaExp", cups));
+    openPage(client, StrengthenViewType::kShow);
+    EXPECT_EQ(client.shows("owned.advice"), advised) << ::testing::PrintToString(client.texts());
+  }
 }
 
 TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {

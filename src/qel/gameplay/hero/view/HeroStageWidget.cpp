@@ -72,11 +72,12 @@ void HeroStageWidget::playUpAnim(std::function<void()> done) {
     _figure->play("win");
     _light->setVisible(true).setScale(0.5f).setRotation(-12);
   }
-  _light->run(rotateTo(0.26f, 0).eased(Ease::outBack));
-  _light->run(sequence({scaleTo(0.26f, 1).eased(Ease::outBack), delay(0.7f), scaleTo(0.16f, 0).eased(Ease::inQuad),
-                        hide(), call([done = std::move(done)] {
-                          if (done) done();
-                        })}));
+  constexpr float kGrows = 0.26f, kStays = 0.7f, kGoes = 0.16f;
+  _light->run(rotateTo(kGrows, 0).eased(Ease::outBack));
+  _light->run(sequence(
+      {scaleTo(kGrows, 1).eased(Ease::outBack), delay(kStays), scaleTo(kGoes, 0).eased(Ease::inQuad), hide()}));
+  // Also when the next joy cuts this one short.
+  if (done) after(kGrows + kStays + kGoes, std::move(done));
 }
 
 void HeroStageWidget::drink(const Picture& picture, Vec2 from) {

@@ -146,6 +146,16 @@ TEST(BagScreen, KeepsHowOftenToCombineWhenMoreComes) {
   EXPECT_EQ(client.player().at("player.bag.IM_FH002_E1.count").integer(), 0) << "the new pieces can be chosen, too";
 }
 
+TEST(BagScreen, TellsWhatWasMadeToWhoeverLeavesTheTableEarly) {
+  TestClient client{newPlayer().with("player.level", 30).withItem("IM_FH002_E1", 500)};
+  client.open(kItemBatchCombineView, {"IM_FH002_E1"}).run(1);
+  client.hand().tap(client.hand().require("main.btn_combine").worldBounds().center());
+  client.run(0.3).hand().tap(Vec2{10, 10});
+  EXPECT_EQ(client.run(2).viewName(), "getRewardView");
+  client.tap("btn_ok").run(1);
+  EXPECT_FALSE(client.shows("main.btn_combine") || client.shows("getRewardView")) << "and once";
+}
+
 TEST(BagScreen, ChangesSnippetsIntoRarerOnesOneAtATime) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FAll13", 300)};
   client.open(kBagView).tap("IM_FAll13").run(0.5).tap("Change").run(1).tap("btn_change").wait("getRewardView");

@@ -1,5 +1,7 @@
 #include "qel/gameplay/bag/view/ItemBatchCombineMediator.h"
 
+#include <utility>
+
 #include "engine/Clip.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
@@ -52,16 +54,21 @@ void ItemBatchCombineMediator::onClickCombine() {
   _bag.requestComposeItem(_combining.from, count, bind([this] { _busy = false; }));
 }
 
-void ItemBatchCombineMediator::onCombined(Rewards rewards) {
+void ItemBatchCombineMediator::onCombined(const Rewards& rewards) {
+  _made = rewards;
   Clip& clip = view().add(std::make_unique<Clip>("hecheng_choukasuipianhecheng"), 10);
   clip.setPosition(view().fromWorld(child("main.papers").worldBounds().center())).setTouchable(false);
-  clip.atEnd([this, &clip, rewards = std::move(rewards)] {
+  clip.atEnd([this, &clip] {
     clip.remove();
     _busy = false;
     chooseAll();
-    popup(kGetRewardView, {.rewards = rewards});
+    tellWhatWasMade();
   });
   clip.playOnce();
+}
+
+void ItemBatchCombineMediator::tellWhatWasMade() {
+  if (const Rewards made = std::exchange(_made, {}); !made.empty()) popup(kGetRewardView, {.rewards = made});
 }
 
 }  // namespace qel

@@ -15,19 +15,23 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const CombineItem& data);
+  void willBeClosed(Payload&) override { tellWhatWasMade(); }
 
  private:
   std::int64_t most() const { return _bag.getItemCount(_combining.from) / _combining.cost; }
   void chooseAll();
   void refresh();
   void onClickCombine();
-  void onCombined(Rewards rewards);
+  void onCombined(const Rewards& rewards);
+  void tellWhatWasMade();
 
   BagSystem& _bag = get<BagSystem>();
   Combining _combining;
   CountSliderWidget* _amount = nullptr;
   // Until the papers have come together.
   bool _busy = false;
+  // And not told yet.
+  Rewards _made;
 };
 
 }  // namespace qel

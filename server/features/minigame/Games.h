@@ -23,8 +23,8 @@ void visits(Server& server);
 void pairs(Server& server);
 /// Games on the way of the campaign.
 void points(Server& server);
-/// What clubs do for the games that are always there: more plays, richer prizes, tasks of the day. They begin with each
-/// day, and with the first look after the player has changed clubs.
+/// What clubs do for the games that are always there: more plays, richer prizes, tasks of the day. That begins with
+/// each day, and with the first look of who has joined one; it ends with leaving.
 void clubTasks(Server& server);
 void takeClubGains(Server& server, PlayerData& player);
 /// The best plays of the week among the members, a page of protocol/rank.h; empty for who is in no club.

@@ -112,6 +112,42 @@ void tellWhoLeads(Server& server, const std::string& id) {
                  }});
 }
 
+void addDebug(Server& server) {
+  auto& debug = server.get<DebugOperations>();
+  const auto pretend = [&server](const std::string& id, const Value& values) {
+    return server.get<Ranks>().pretend(boardOf(id), values["count"].asInt(), 1, values["score"].number());
+  };
+  debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
+  debug.add(564, [](PlayerData& player, const Value&) {
+    return changeRunning(player, "MINIGAME", [&](const std::string& path, const ActivityRow& row) {
+      if (row.id == kRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
+    });
+  });
+  debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
+}
+
+/// The town plays, too: it stands on the board of the visit, and talks of it.
+void addTown(Server& server, const std::string& id) {
+  // After 05:00
+  constexpr int kEvening = 15 * 3600;
+  every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
+        [&server, id](std::int64_t) { tellWhoLeads(server, id); });
+  // A neighbour talks of his score when it is new: the keen ones play on the first day.
+  server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
+    if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
+  });
+  server.get<Ranks>().add(
+      boardOf(id),
+      {.person =
+           [path = protocol::activity::kActivityMap + id](PlayerData& player) {
+             return boardValue(player.at(path + ".highestScore").number(),
+                               player.at(path + ".highestScoreSeconds").number());
+           },
+       .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); },
+       .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); },
+       .since = [&server, id] { return activityWindow(server.world(), id).open; }});
+}
+
 }  // namespace
 
 double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
@@ -151,38 +187,9 @@ void visits(Server& server) {
     if (asked.end < asked.start || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
     return ranks.page(player, board, static_cast<int>(asked.start), static_cast<int>(asked.end));
   });
-  auto& debug = server.get<DebugOperations>();
-  const auto pretend = [&server](const std::string& id, const Value& values) {
-    return server.get<Ranks>().pretend(boardOf(id), values["count"].asInt(), 1, values["score"].number());
-  };
-  debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
-  debug.add(564, [](PlayerData& player, const Value&) {
-    return changeRunning(player, "MINIGAME", [&](const std::string& path, const ActivityRow& row) {
-      if (row.id == kRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
-    });
-  });
-  debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
-  for (const std::string& id : miniGameIds(server.world())) {
-    if (server.world().config().row<"ClubGame">(id).isMap()) continue;
-    // After 05:00
-    constexpr int kEvening = 15 * 3600;
-    every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
-          [&server, id](std::int64_t) { tellWhoLeads(server, id); });
-    // A neighbour talks of his score when it is new: the keen ones play on the first day.
-    server.get<SmallTalk>().learn([&server, id](const Neighbour& one, Value& facts) {
-      if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
-    });
-    server.get<Ranks>().add(
-        boardOf(id),
-        {.person =
-             [path = protocol::activity::kActivityMap + id](PlayerData& player) {
-               return boardValue(player.at(path + ".highestScore").number(),
-                                 player.at(path + ".highestScoreSeconds").number());
-             },
-         .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); },
-         .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); },
-         .since = [&server, id] { return activityWindow(server.world(), id).open; }});
-  }
+  addDebug(server);
+  for (const std::string& id : miniGameIds(server.world()))
+    if (!server.world().config().row<"ClubGame">(id).isMap()) addTown(server, id);
 }
 
 }  // namespace qel

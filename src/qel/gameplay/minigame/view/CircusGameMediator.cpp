@@ -24,7 +24,7 @@ constexpr float kRoleX = 330;
 // Above the middle of his head.
 constexpr Vec2 kHat{12, 40};
 // Ahead of him
-constexpr float kSeen = 1136 + 260;
+constexpr float kSeen = kFieldWidth + 260;
 constexpr float kRingY = 387, kSmallRingY = 405, kFloor = 142;
 
 std::unique_ptr<Cutout> makeCutout(const char* name) { return std::make_unique<Cutout>(name); }
@@ -123,28 +123,29 @@ void CircusGameMediator::showRole() {
   child("shadow").setScale(1 - above / 500);
 }
 
+/// A hoop has two halves, and he leaps between them.
+void CircusGameMediator::showRing(const FireRingBigEnemy& ring, float x) {
+  const bool small = ring.kind == FireRingBigEnemy::Kind::kSmallRing;
+  const auto swing = static_cast<float>(ring.swing());
+  Cutout& far = _behind->at(ring.number, [&] { return makeCutout(small ? "hoopSmallFar" : "hoopFar"); });
+  Cutout& near = _front->at(ring.number, [&] { return makeCutout(small ? "hoopSmallNear" : "hoopNear"); });
+  if (ring.state == FireRingBigEnemy::State::kPassed && !small) far.setCutout("hoopTorn");
+  for (Node* half : {&far, &near}) {
+    half->setSize(half->naturalSize(0));
+    half->setPosition(x + swing, small ? kSmallRingY : kRingY);
+    half->setRotation(-swing * 0.3f);
+  }
+}
+
 void CircusGameMediator::showObstacles() {
-  using Kind = FireRingBigEnemy::Kind;
   for (const FireRingBigEnemy& thing : _game->obstacles()) {
     const auto x = static_cast<float>(thing.getPositionX() - _game->role().getPositionX()) + kRoleX;
     if (x < -260 || x > kSeen) continue;
-    const bool small = thing.kind == Kind::kSmallRing;
-    const bool torn = thing.state == FireRingBigEnemy::State::kPassed;
     if (thing.isRing()) {
-      const float y = small ? kSmallRingY : kRingY;
-      const auto swing = static_cast<float>(thing.swing());
-      Cutout& far = _behind->at(thing.number, [&] { return makeCutout(small ? "hoopSmallFar" : "hoopFar"); });
-      Cutout& near = _front->at(thing.number, [&] { return makeCutout(small ? "hoopSmallNear" : "hoopNear"); });
-      // He is through.
-      if (torn && !small) far.setCutout("hoopTorn");
-      for (Node* half : {&far, &near}) {
-        half->setSize(half->naturalSize(0));
-        half->setPosition(x + swing, y);
-        half->setRotation(-swing * 0.3f);
-      }
+      showRing(thing, x);
       continue;
     }
-    if (thing.kind == Kind::kArrow) {
+    if (thing.kind == FireRingBigEnemy::Kind::kArrow) {
       Node& arrow = _front->at(thing.number, [] {
         auto picture = std::make_unique<Sprite>("toyArrow");
         picture->setSize({96, 96});

@@ -26,6 +26,7 @@ class CircusGameMediator : public QelAreaViewMediator {
   void showRole();
   void showEnd(const std::function<void()>& then);
   void showObstacles();
+  void showRing(const FireRingBigEnemy& ring, float x);
   void showEvent(const CircusGame::Event& event);
 
   MiniGameHost* _host = nullptr;

@@ -159,6 +159,10 @@ void MiniGameResultMediator::showRewards() {
   const bool none = row.children().empty();
   row.setVisible(!none);
   child("main.card.nothing").setVisible(none && !_card.game.empty());
+  if (none) setText("main.card.nothing", whyNothing());
+}
+
+std::string MiniGameResultMediator::whyNothing() const {
   const auto game = about();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
   const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
@@ -166,7 +170,7 @@ void MiniGameResultMediator::showRewards() {
                     : 4 * _card.score < 3 * first ? "LittleGame_First"
                                                   : "LittleGame_NoReward";
   if (game && (game->limitReached || !othersPay)) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";
-  setText("main.card.nothing", text(why, Value::map({{"score", first}})));
+  return text(why, Value::map({{"score", first}}));
 }
 
 void MiniGameResultMediator::refreshPlays() {

@@ -63,26 +63,8 @@ Vec2 placeOf(const ProposalGame::Bubble& bubble) {
 
 void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
-  const Value& play = world().config().constant("MiniPropose_Play");
-  const std::int64_t visit = activity() ? activity()->getStartTime() / kVisit : 0;
-  for (const Value& hero :
-       play["pairs"].at(static_cast<std::size_t>(std::max<std::int64_t>(visit, 0)) % play["pairs"].size()).items())
-    _pair.push_back(hero.text());
-  _role = &child("role").make<Figure>(_pair[0], kRoleScale);
-  child("partner").make<Figure>(_pair[1], 1.0f);
-  for (int eye = 0; eye < 2; ++eye) {
-    Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
-    heart.setSize({46, 46}).setVisible(false);
-    _hearts.push_back(&heart);
-  }
+  dressStage();
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
-  for (int flower = 0; flower < kFlowers; ++flower) {
-    Node& node = child("flowers").make<Sprite>(flower % 3 == 1 ? "thrownDaisy" : "thrownRose");
-    node.setSize({54, 54}).setRotation(static_cast<float>(flower * 37 % 44 - 22));
-    node.setPosition((flower % 2 == 0 ? 46.0f : 73.0f) + static_cast<float>(flower * 5 % 7 - 3),
-                     kVaseFoot + kVaseStep * static_cast<float>(flower));
-    _flowers.push_back(&node);
-  }
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
@@ -116,6 +98,29 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   build(1);
   resetGame();
   _host->enter(data.begin);
+}
+
+/// The pair of this visit, hearts for her eyes, and flowers for the vase.
+void ProposalGameMediator::dressStage() {
+  const Value& play = world().config().constant("MiniPropose_Play");
+  const std::int64_t visit = activity() ? activity()->getStartTime() / kVisit : 0;
+  for (const Value& hero :
+       play["pairs"].at(static_cast<std::size_t>(std::max<std::int64_t>(visit, 0)) % play["pairs"].size()).items())
+    _pair.push_back(hero.text());
+  _role = &child("role").make<Figure>(_pair[0], kRoleScale);
+  child("partner").make<Figure>(_pair[1], 1.0f);
+  for (int eye = 0; eye < 2; ++eye) {
+    Node& heart = _role->add(std::make_unique<Sprite>("heartEye"), 10);
+    heart.setSize({46, 46}).setVisible(false);
+    _hearts.push_back(&heart);
+  }
+  for (int flower = 0; flower < kFlowers; ++flower) {
+    Node& node = child("flowers").make<Sprite>(flower % 3 == 1 ? "thrownDaisy" : "thrownRose");
+    node.setSize({54, 54}).setRotation(static_cast<float>(flower * 37 % 44 - 22));
+    node.setPosition((flower % 2 == 0 ? 46.0f : 73.0f) + static_cast<float>(flower * 5 % 7 - 3),
+                     kVaseFoot + kVaseStep * static_cast<float>(flower));
+    _flowers.push_back(&node);
+  }
 }
 
 const MiniGameActivity* ProposalGameMediator::activity() const { return findVisit(world(), _activityId); }

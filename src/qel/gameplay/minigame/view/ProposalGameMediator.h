@@ -25,6 +25,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
 
  private:
   const MiniGameActivity* activity() const;
+  void dressStage();
   MiniGamePlay& build(int seed);
   void resetGame();
   void showPlaying(bool playing);

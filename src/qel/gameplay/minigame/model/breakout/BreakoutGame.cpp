@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "config/ConfigReader.h"
-#include "qel/gameplay/minigame/model/GameField.h"
 
 namespace qel {
 namespace {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/Random.h"
+#include "qel/gameplay/minigame/model/GameField.h"
 #include "qel/gameplay/minigame/model/MiniGamePlay.h"
 #include "qel/gameplay/minigame/model/breakout/Breakout.h"
 #include "qel/gameplay/minigame/model/breakout/NewBreakoutRoleObject.h"
@@ -36,7 +37,7 @@ class BreakoutGame : public MiniGamePlay {
   static constexpr double kStroke = 0.55;
   // How far a card reaches.
   static constexpr double kBehind = 30, kBefore = 230;
-  static constexpr double kBossX = 0.7 * 1136;
+  static constexpr double kBossX = 0.7 * kFieldWidth;
 
   BreakoutGame(ConfigReader& config, std::string_view pointId, int seed);
 

@@ -105,8 +105,10 @@ void PlaneWarController::moveBullets() {
     bullet.place.x += bullet.speed.x * kTick;
     bullet.place.y += bullet.speed.y * kTick;
   }
+  constexpr double kBeyond = 50;
   std::erase_if(_bullets, [](const Bullet& bullet) {
-    return bullet.place.x < -50 || bullet.place.x > kFieldWidth + 50 || bullet.place.y < -50 || bullet.place.y > 690;
+    const auto [x, y] = bullet.place;
+    return x < -kBeyond || x > kFieldWidth + kBeyond || y < -kBeyond || y > kFieldHeight + kBeyond;
   });
 }
 

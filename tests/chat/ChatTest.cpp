@@ -588,6 +588,10 @@ TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {
   EXPECT_EQ(chat.getChannel(ChannelId::kHomeFilter)->getNewMessageCnt(), 1);
   chat.getChannel(ChannelId::kHomeFilter)->modifyFilterRule(ChannelId::kWorld, false);
   EXPECT_TRUE(chat.getChannel(ChannelId::kHomeFilter)->getMessages().empty());
+
+  chat.flagDateBattle(4);
+  chat.syncHistory(room({record(4, ChannelId::kWorld, 4)}));
+  EXPECT_EQ(chat.getDateBattle().getHomeDateBattleMapCount(), 0) << "the history says that it is over";
   chat.syncLockState(Value::map({{"99", 1}}));
   EXPECT_EQ(chat.getLockStateByRoomType(8).integer(), 1);
 }

@@ -296,7 +296,6 @@ void ChatSystem::followDateBattle(const Message& message) {
     if (!isMySend(message)) _chat.flagDateBattle(message.getId());
     return dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
   }
-  _chat.flagDateBattle(message.getId(), false);
   dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
   if (!isMySend(message) || message.getBattleStatus() != DateBattleStatus::kFought ||
       message.getParams()["live"].present())

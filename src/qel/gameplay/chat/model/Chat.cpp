@@ -48,6 +48,8 @@ const Message* Chat::syncMessage(const Value& record, bool isOld, int roomType) 
   const std::int64_t id = record["id"].integer();
   if (const auto known = _messageMap.find(id); known != _messageMap.end()) {
     known->second.sync(record, roomType);
+    // A call that is over is no news any more.
+    if (known->second.getBattleStatus() != DateBattleStatus::kWaits) _dateBattle.flag(id, false);
     return &known->second;
   }
   const std::int64_t type = record["type"].integer();

@@ -61,8 +61,8 @@ class Chat {
   const Value& getReceivedRedPockets() const { return _receivedRedPockets; }
   const ChatEmojiPackage& getEmojiPackage() const { return _emojiPackage; }
   const DateBattle& getDateBattle() const { return _dateBattle; }
-  /// An invitation that the player should know of; they go when their tab is looked at.
-  void flagDateBattle(std::int64_t message, bool waits = true) { _dateBattle.flag(message, waits); }
+  /// An invitation that the player should know of, until it is over or its tab is looked at.
+  void flagDateBattle(std::int64_t message) { _dateBattle.flag(message, true); }
   void clearHomeDateBattleMap() { _dateBattle.clearHomeDateBattleMap(); }
   const ChatShare& getChatShare() const { return _chatShare; }
 

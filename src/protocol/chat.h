@@ -33,8 +33,9 @@ struct History {
   Value members, rooms, read, lockState, openRedPackets;
   FIELDS(members, rooms, read, lockState, openRedPackets)
 };
+inline constexpr Ask<Since, History> kHistory{12001};
 // Of private rooms alone.
-inline constexpr Ask<Since, History> kHistory{12001}, kPrivate{12002};
+inline constexpr Ask<Since, History> kPrivate{12002};
 
 struct Line {
   int roomType = 0;

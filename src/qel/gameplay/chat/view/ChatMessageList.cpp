@@ -35,6 +35,13 @@ ShownReport reportOf(const Message& message) {
 
 }  // namespace
 
+void addOnTop(Node& content, const std::function<void()>& add) {
+  std::vector<std::unique_ptr<Node>> rest;
+  while (!content.children().empty()) rest.push_back(content.children().front()->detach());
+  add();
+  for (auto& row : rest) content.add(std::move(row));
+}
+
 std::string chatLine(const Actor& screen, const Message& message) {
   const Value& params = message.getParams();
   const auto heroName = [&](std::string_view id) {
@@ -161,12 +168,11 @@ void ChatMessageList::addLine(const Message& message, const Message* before, boo
   const bool timed = message.getTime() <= world().serverMillis() + space &&
                      (!before || std::abs(message.getTime() - before->getTime()) > space);
   Node& content = list().content();
-  // Children can only be added at the end.
-  std::vector<std::unique_ptr<Node>> rest;
-  while (atTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
-  if (timed) content.add(makeTime(message));
-  _lines[message.getId()] = &content.add(makeCell(message));
-  for (auto& row : rest) content.add(std::move(row));
+  const auto add = [&] {
+    if (timed) content.add(makeTime(message));
+    _lines[message.getId()] = &content.add(makeCell(message));
+  };
+  atTop ? addOnTop(content, add) : add();
 }
 
 std::unique_ptr<Node> ChatMessageList::makeTime(const Message& message) const {

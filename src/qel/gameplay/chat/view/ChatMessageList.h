@@ -59,6 +59,9 @@ class ChatMessageList : public BaseWidget {
   int _unread = 0;
 };
 
+/// Children can only be added at the end: while `add` adds some, those that are there step aside.
+void addOnTop(Node& content, const std::function<void()>& add);
+
 /// What a message says in one line, for strips: news in our words, the rest as it was typed.
 std::string chatLine(const Actor& screen, const Message& message);
 

@@ -15,11 +15,6 @@
 #include "qel/gameplay/develop/model/hero/Relation.h"
 
 namespace qel {
-namespace {
-
-constexpr int kMostStars = 7;
-
-}  // namespace
 
 void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const Value& shown = data.record["viewData"];
@@ -29,7 +24,8 @@ void HeroRelationChatMediator::enterWithData(const SharedHero& data) {
   const std::string heroId = hero["id"].text();
   const auto* known = world().config().find<HeroBaseRow>(heroId);
   setText("hero.name", known ? text(known->name) : "");
-  showStars(child("hero.stars"), std::clamp(hero["star"].asInt(), 0, kMostStars), kMostStars, 24);
+  const int most = world().config().constant("Hero_Maxstar").asInt();
+  showStars(child("hero.stars"), std::clamp(hero["star"].asInt(), 0, most), most, 24);
   if (known) {
     auto& place = view().child<Place>("backgroundBG");
     auto& figure = place.add(fittingFigure(heroId, 360, 2.2f));

@@ -23,7 +23,7 @@
 namespace qel {
 namespace {
 
-constexpr int kSouls = 5, kStarsShown = 7;
+constexpr int kSouls = 5;
 
 }  // namespace
 
@@ -76,7 +76,8 @@ void HeroShareShowMediator::showHero(const Value& hero) {
   setText("main.Text_source", text(row.heroSource));
   setText("main.Text_combat", GameStyle::amountText(hero["combat"].integer()));
   view().child<Sprite>("main.type").setPicture(Pictures::icon(hero["heroType"].text(), 30));
-  showStars(child("main.star"), std::clamp(hero["star"].asInt(), 0, kStarsShown), kStarsShown, 24);
+  const int most = world().config().constant("Hero_Maxstar").asInt();
+  showStars(child("main.star"), std::clamp(hero["star"].asInt(), 0, most), most, 24);
   if (!row.id.empty()) standHero(child("main.hero"), id, 300);
 }
 

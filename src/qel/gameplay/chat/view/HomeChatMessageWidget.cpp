@@ -112,12 +112,11 @@ void HomeChatMessageWidget::buildList() {
 void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   Node& content = list.content();
-  // Children can only be added at the end.
-  std::vector<std::unique_ptr<Node>> rest;
-  while (onTop && !content.children().empty()) rest.push_back(content.children().front()->detach());
   child("chat_bg.silence").setVisible(false);
-  Node& row = content.add(child("row").clone());
-  for (auto& one : rest) content.add(std::move(one));
+  std::unique_ptr<Node> line = child("row").clone();
+  Node& row = *line;
+  const auto add = [&] { content.add(std::move(line)); };
+  onTop ? addOnTop(content, add) : add();
   auto& name = row.child<Label>("name");
   name.setText(nameOf(_system, message));
   name.setVisible(!name.text().empty());

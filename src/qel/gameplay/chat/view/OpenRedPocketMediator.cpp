@@ -43,7 +43,7 @@ OpenRedPocketMediator::State OpenRedPocketMediator::state(const Message& message
 void OpenRedPocketMediator::refresh() {
   const Message* shown = message();
   for (const char* panel : {"main.closed", "main.opened", "main.late"}) child(panel).setVisible(false);
-  // The chat forgets its oldest lines.
+  // A link may lead to one of long ago.
   if (!shown) {
     showTip(text("PayRedPocket_Gone"));
     return close();

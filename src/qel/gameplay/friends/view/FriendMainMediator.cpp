@@ -27,12 +27,12 @@ struct TabWords {
   const char* icon;
   const char* empty;
   const char* clickPoint;
-  // What the row's buttons say.
+  // What the row's buttons say. Friends hang on a chain instead.
   const char* first;
   const char* second;
 };
 constexpr TabWords kTabs[] = {
-    {"Friend_UI47", "friends", "Empty_Friends", "friend_friend_click", "Friend_Duel", "Friend_Gift"},
+    {"Friend_UI47", "friends", "Empty_Friends", "friend_friend_click", "", ""},
     {"Friend_UI48", "letter", "Empty_Talks", "friend_message_click", "Friend_Duel", "Friend_Write"},
     {"Friend_UI49", "find_glasses", "Empty_FriendSearch", "friend_apply_click", "Friend_Ask", ""},
     {"Friend_UI50", "fourHands", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
@@ -81,9 +81,9 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
     // Whoever has just asked is seen at once, and no news any more.
-    if (_tab == kApply) return showTab(kApply);
+    if (_tab == kApply) _friends.setHasNewApplyFriends(false);
     // A search stays as it is.
-    if (_tab == kGame || _tab == kRecent) ask();
+    if (_tab == kGame || _tab == kRecent || _tab == kApply) ask();
   });
   mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
@@ -300,11 +300,9 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   head.removeChildren();
   Node& icon = head.add(get<IconFactory>().createPlayerIcon(one.headId, 56, one.headFrameId));
   icon.setPosition(head.size().width / 2, head.size().height / 2);
-  icon.setGray(_tab == kGame && !one.online);
 
   const TabWords& words = kTabs[_tab - 1];
   std::string second = *words.second ? text(words.second) : "";
-  if (_tab == kGame) second = one.canReceive ? text("Friend_Take") : one.canSend ? second : "";
   // paper can't read
   if (_tab == kRecent && one.paper) second.clear();
   const auto button = [&](const char* name, const std::string& caption) {
@@ -336,7 +334,6 @@ void FriendMainMediator::onSecond(int row) {
   const Friend* one = at(row);
   if (!one) return;
   if (_tab == kApply) return _friends.requestAnswer(one->rid, false);
-  if (_tab == kGame) return _friends.requestGifts({one->rid}, !one->canReceive);
   write(*one);
 }
 

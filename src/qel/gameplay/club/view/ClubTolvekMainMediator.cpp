@@ -173,7 +173,6 @@ void ClubTolvekMainMediator::buildScene() {
   _scene = &looseIn(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
   Figure& tolvek = _scene->slot("qiu.portrait").make<Figure>("H028", 1.55f);
   tolvek.setFace("sly", "smirk");
-  _figure = &tolvek;
   eachOrb([](Clip& orb, int number) {
     for (const char* look : {"normal", "blurry"})
       orb.clip("ball").child<Cutout>(look).setCutout(kOrbs[static_cast<std::size_t>(number) - 1]);

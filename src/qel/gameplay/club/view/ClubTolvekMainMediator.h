@@ -54,12 +54,12 @@ class ClubTolvekMainMediator : public ClubRoom {
   ClubTolvekSystem& _system = get<ClubTolvekSystem>();
   Clip* _scene = nullptr;
   Clip* _result = nullptr;
-  Node* _figure = nullptr;
   // That is being opened.
   TolvekPack _pack;
-  // Until its result has been seen.
-  // _opens: from the tap until all of it is shown.
-  bool _running = false, _opens = false;
+  // From the tap until all that is in it is shown.
+  bool _opens = false;
+  // The same from the server's answer on: the show runs.
+  bool _running = false;
   // A tap has made the opening faster.
   bool _spedUp = false;
   // The scene, since a pack opened.

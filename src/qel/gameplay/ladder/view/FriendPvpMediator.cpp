@@ -46,6 +46,11 @@ void FriendPvpMediator::onBack() {
   dismiss();
 }
 
+/// Whoever followed an invitation meanwhile has left this room for another.
+void FriendPvpMediator::resumeWithData(const Payload&) {
+  if (_system.room().getRoomId().empty()) dismiss();
+}
+
 void FriendPvpMediator::refresh() {
   const FriendPvp& room = _system.room();
   const FriendPvp::Person& guest = room.getGuestInfo();

@@ -12,6 +12,7 @@ class FriendPvpMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowFriendPvp& data);
   void onBack() override;
+  void resumeWithData(const Payload& result) override;
 
  private:
   void refresh();

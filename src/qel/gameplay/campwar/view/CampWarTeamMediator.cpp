@@ -40,6 +40,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
     _system.requestHpCure(_team);
   });
   onTap("bench.auto_btn", [this] {
+    if (!isHome()) return showTip(text("CampWar_Team_Away"));
     // Everybody is placed anew.
     _saved = _formation;
     _system.requestAutoGBTeamup();

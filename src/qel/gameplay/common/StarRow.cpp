@@ -10,19 +10,18 @@ namespace qel {
 
 void showStars(Node& row, int stars, int most, float size, bool newest) {
   constexpr int kMostShown = 50;
-  constexpr ColorTransform kDark{.mults = {0.1f, 0.1f, 0.18f, 1}, .offsets = {0.05f, 0.04f, 0.19f, 0}};
   // Of a damaged hero.
   most = std::min(most, kMostShown);
   while (static_cast<int>(row.children().size()) < most) {
     // Keeps its size while the star swells.
     Node& place = row.make<Node>();
     place.setTouchable(false).setSize({size, size});
-    place.make<Sprite>(Pictures::icon("star", size)).setSize({size, size}).setPosition(size / 2, size / 2);
+    place.make<Sprite>().setSize({size, size}).setPosition(size / 2, size / 2);
   }
   for (int i = 0; i < static_cast<int>(row.children().size()); ++i) {
     Node& place = row.children()[static_cast<std::size_t>(i)]->setVisible(i < most);
-    Node& star = *place.children().front();
-    star.setColorTransform(i < stars ? ColorTransform{} : kDark);
+    auto& star = dynamic_cast<Sprite&>(*place.children().front());
+    star.setPicture(Pictures::icon(i < stars ? "star" : "starUnlit", size));
     if (!newest || i != stars - 1) continue;
     star.setScale(3);
     star.run(scaleTo(0.3f, 1).eased(Ease::inCubic));

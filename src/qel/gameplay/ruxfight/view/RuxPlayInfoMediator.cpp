@@ -50,7 +50,8 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
       get<IconFactory>().show(cell, iconOf(hero), {.size = 76});
     }
     panel.child<Label>("Text_combat_" + number)
-        .setText(i < team.combats.size() ? amountText(static_cast<std::int64_t>(floorFixed(team.combats[i]))) : "");
+        .setText(comes && i < team.combats.size() ? amountText(static_cast<std::int64_t>(floorFixed(team.combats[i])))
+                                                  : "");
   }
   panel.child("Image_result").setVisible(team.win == 1);
   panel.setOpacity(team.win == 0 ? 170 : 255);

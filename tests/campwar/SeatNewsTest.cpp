@@ -219,6 +219,19 @@ TEST_F(SeatNews, MendsWhoWasJustPlaced) {
   EXPECT_EQ(game.getHealth(hero), 1);
 }
 
+TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
+  Value hurt = Value::map();
+  for (const auto& [position, hero] : game.getTeamByIndex(1)->heroes) hurt.set(hero, 0.3);
+  Value& army = kept("seatArmy." + player.player().roleId() + ":1");
+  army.set("hp", hurt);
+  army.set("rested", player.server().world().serverMillis());
+  system.heartbeat();
+  player.run(1);
+  EXPECT_EQ(player.text("seat.way"), system.text("15252"));
+  player.tap("seat.btn_march").run(1);
+  EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
+}
+
 TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
   for (const char* key : {"", "somebody", "somebody:", "somebody:first"}) system.requestGetGBTeamInfo(key, {});
   player.run(1);

@@ -399,7 +399,8 @@ std::string CampWarSingleMainMediator::whyNot() const {
   if (_game.getCampSeason().dark) return text("CampWar_Dark");
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Away");
-  if (army->state == CampWarTeamState::kBack) return text("15252");
+  const double least = world().config().constant("GB_Rules")["MarchLeastHP"].number();
+  if (army->state == CampWarTeamState::kBack || army->health() < least) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
   // Nobody has told them yet.

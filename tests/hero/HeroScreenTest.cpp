@@ -105,6 +105,20 @@ TEST(LevelPage, LosesNothingAndSendsNothingTwiceWhenTheLineBreaks) {
   EXPECT_EQ(client.player().at("player.bag.IM_Cocoa2.count").integer(), 27);
 }
 
+TEST(LevelPage, TakesBackWhatTheServerRefuses) {
+  TestClient client(experienced().withItem("IM_Cocoa4", 5).with(heroPath("H002", "level"), 10));
+  openPage(client, StrengthenViewType::kLevel);
+  for (int i = 0; i < 5; ++i) client.tap("IM_Cocoa4.item");
+  client.run(4);
+  EXPECT_GT(std::stoi(client.text("card.plaque.level")), 10);
+  // Drunk elsewhere
+  client.player().set("player.bag.IM_Cocoa4.count", 0);
+  client.client().world().dispatch(EVT_RESIGN_ACTIVE);
+  client.run(2);
+  EXPECT_EQ(client.text("card.plaque.level"), "10");
+  EXPECT_EQ(client.text("level.caption"), "Level 10");
+}
+
 TEST(LevelPage, TellsBeginnersWhenTheyCanBuyAndWhereToFindCocoa) {
   TestClient client(newPlayer().with("player.stages.M01.points.M01P01.isPass", true));
   openPage(client, StrengthenViewType::kLevel);

@@ -139,10 +139,12 @@ void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
 void StrengthenLevelMediator::followFeeding() {
   // Behind another page the stage may be somebody else's by now.
   if (!hero() || !view().shown()) return;
+  const int before = _bar.level;
   const ExpBar::Step step = _bar.follow(_feeding.fed(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
   if (step == ExpBar::Step::Rests) return;
   showBar();
-  if (step == ExpBar::Step::LevelUp) showLevel(true);
+  // It falls when the server has refused a cup.
+  if (_bar.level != before) showLevel(step == ExpBar::Step::LevelUp);
 }
 
 void StrengthenLevelMediator::showBar() {

@@ -19,6 +19,7 @@
 #include "qel/gameplay/reborn/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/soul/api.h"
+#include "qel/gameplay/soul/view/SoulPopups.h"
 #include "support/Look.h"
 
 /// The places where heroes grow, as a player uses them.
@@ -92,6 +93,19 @@ TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   client.tap("icon2").run(1).tap("btn_shop").wait("ShopMainView").run(1);
   client.open(kHeroSoulTempleView).run(1).tap("stage.slots.Item1").run(1).tap("btn_make").run(1);
   EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
+}
+
+TEST(SoulPlace, LightsAFreshStartOnlyWhileOneIsLeftToday) {
+  const int all = testConfig().getRecordById("HeroReborn", "HeroSoul")["Times"].asInt();
+  TestClient client(grownUp().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));
+  client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1);
+  const auto isLit = [&client](const char* button) { return !client.hand().require(button).gray(); };
+  EXPECT_FALSE(isLit("btn_free") || isLit("btn_paid"));
+  client.clock().advance(86'400);
+  client.run(3);
+  EXPECT_TRUE(isLit("btn_free")) << "a new day";
+  client.tap("btn_free").run(1);
+  EXPECT_EQ(client.player().at(kSouls + "1001.level").integer(), 1);
 }
 
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {

@@ -9,7 +9,6 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Reborn.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/reward/model/Reward.h"
@@ -28,22 +27,29 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   };
   show("main.kinds.free", false);
   show("main.kinds.paid", true);
-  const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
-  setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
-  const Amount price = readFields<Amount>(world().config().row<"HeroReborn">("HeroSoul")["entryShow"]);
-  bindWidget<CostWidget>("main.kinds.paid.btn_paid.cost", {.id = price.id, .amount = price.amount});
+  _price = readFields<Amount>(world().config().row<"HeroReborn">(HeroRebornType::kHeroSoul)["entryShow"]);
+  bindWidget<CostWidget>("main.kinds.paid.btn_paid.cost", {.id = _price.id, .amount = _price.amount});
   onTap("main.kinds.free.btn_free", [this] { start(false); });
   onTap("main.kinds.paid.btn_paid", [this] { start(true); });
   mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged& change) {
     popup(kGetRewardView, {.rewards = change.reward});
     close();
   });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulRebirthMediator::refresh);
+  refresh();
+}
+
+void HeroSoulRebirthMediator::refresh() {
+  const int left = Reborn(world()).getTimes(HeroRebornType::kHeroSoul);
+  setText("main.kinds.free.left", text("SoulRebirth_Left", Value::map({{"num", left}})));
+  // A tap says why.
+  child("main.kinds.free.btn_free").setGray(left == 0);
+  child("main.kinds.paid.btn_paid").setGray(!world().get<Bag>().covers({_price}));
 }
 
 void HeroSoulRebirthMediator::start(bool paid) {
-  const Value& rule = world().config().row<"HeroReborn">("HeroSoul")["entryShow"];
   if (!paid && Reborn(world()).getTimes(HeroRebornType::kHeroSoul) == 0) return showTip(text("HeroReborn_Tip01"));
-  if (paid && !get<BagSystem>().checkCostEnough({readFields<Amount>(rule)}, Shortage::Source)) return;
+  if (paid && !get<BagSystem>().checkCostEnough(_price.id, _price.amount, Shortage::Source)) return;
   get<HeroSoulSystem>().requestSoulRebirth(_soulId, paid);
 }
 

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <string>
+
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/soul/view/SoulPopups.h"
 
 namespace qel {
@@ -12,8 +15,11 @@ class HeroSoulRebirthMediator : public QelPopupViewMediator {
   void enterWithData(const SoulRebirth& data);
 
  private:
+  void refresh();
   void start(bool paid);
+
   std::string _soulId;
+  Amount _price;
 };
 
 }  // namespace qel

@@ -19,7 +19,8 @@ TEST(Links, OpenEveryViewWhateverTheyBring) {
   for (const ViewInfo* info : notEmpty(client.client().views().all())) {
     // Leads on to nowhere without a task.
     if (info->name == "loadingView") continue;
-    for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99"}) {
+    for (const char* parameters : {"", "&id=nobody&heroId=nobody&pointId=nobody&tabType=99",
+                                   "&tabType=-1&selectTab=-1&showType=-1&index=-1&equipIndex=-1"}) {
       SCOPED_TRACE(info->name + parameters);
       const bool shows = (info->kind == ViewKind::Area || info->kind == ViewKind::Popup) &&
                          client.client().views().whyLocked(*info).empty();

@@ -1,5 +1,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 
+#include <algorithm>
+
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
@@ -35,7 +37,7 @@ TabBtnWidget::TabBtnWidget(Client& client, Node& view, Data data) : BaseWidget(c
     setLock(tag, item(tag).lock);
   }
   for (int i = 0; i < count && selected() == 0; ++i) {
-    const int tag = (_data.selected - 1 + i) % count + 1;
+    const int tag = (std::max(_data.selected, 1) - 1 + i) % count + 1;
     if (item(tag).lock.empty()) selectTabByTag(tag);
   }
   // Where it stands is known once the screen is laid out.

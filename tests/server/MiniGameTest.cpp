@@ -134,6 +134,26 @@ TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
   EXPECT_FALSE(game().isGetRewardLimit());
 }
 
+TEST_F(MiniGame, SellsAWholePlayToWhoHasPlayedMoreThanIsLeftOfTheDay) {
+  foundClub();
+  grant("IM_FairTimes", 1);
+  change(kAnn, [this](PlayerData& player) {
+    // The fourth was the club's, and so were 5,000 Sequins.
+    player.set(kClubGames + "ClubGame_Jump.club", json(R"({"times": 1, "limit": {"IR_Gold": 5000}})"));
+    player.set(kClubGames + "ClubGame_Jump.used", 4);
+    player.secret("minigame") = json(R"({"prizes": 3, "paid": {"ClubGame_Jump": {"IR_Gold": 35000}}})");
+    auto& clubs = server->game().get<Clubs>();
+    Club club = *clubs.of(player);
+    clubs.leave(player, club);
+  });
+  EXPECT_EQ(game().getTimes(), 0);
+  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(game().getTimes(), 1);
+  const std::int64_t gold = held("IR_Gold");
+  play(40, 20, 1000);
+  EXPECT_EQ(held("IR_Gold"), gold + 10000);
+}
+
 TEST_F(MiniGame, TakesNoneOfTheDaysPrizesForAPlayThatWonNone) {
   const std::int64_t gold = held("IR_Gold");
   fly(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");

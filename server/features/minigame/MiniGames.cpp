@@ -50,6 +50,17 @@ void addToSums(PlayerData& player, const std::string& path, int score) {
   for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
 }
 
+/// What a club gave and has taken back is not owed: whoever buys a play has all of it, with its prize.
+void forgiveDebts(PlayerData& player, const MiniGameStall& stall) {
+  const std::string used = pathOf(stall) + "used";
+  const int most = stall.allowed + stall.bought;
+  if (player.at(used).asInt() > most) player.set(used, most);
+  const Value paid = std::as_const(player).secret(kSecret)["paid"][stall.id];
+  for (const auto& [code, amount] : paid.members())
+    if (const std::int64_t limit = stall.maxReward[code].integer(); amount.integer() > limit)
+      secretOf(player).edit("paid").edit(stall.id).set(code, limit);
+}
+
 /// As far as anybody can get in that time.
 bool isPossible(const Value& settings, double score, double seconds) {
   const Value& most = settings["MaxScore"];
@@ -269,6 +280,7 @@ Answer MiniGames::buy(PlayerData& player, const std::string& id) {
   if (!stall) return Answer::refuse(kStallGone);
   if (stall->mayBuy <= 0) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = spend(player, {stall->price})) return Answer::refuse(code);
+  forgiveDebts(player, *stall);
   const std::string path = pathOf(*stall);
   player.add(path + (stall->visits ? "buyTimes" : "extraTimes"), 1);
   if (stall->visits) player.add(path + "curTimes", 1);

@@ -2,6 +2,7 @@
 
 #include "qel/gameplay/mailbox/api.h"
 
+#include "engine/widgets/ScrollView.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/mailbox/model/MailText.h"
@@ -48,6 +49,22 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
   client.run(1).tap("Getalin");
   EXPECT_EQ(client.text("letter.title"), "Last night's applause");
+}
+
+TEST(Mailbox, WhoeverReadsIsNotInterruptedByTheNextLetter) {
+  TestClient client;
+  std::string words;
+  for (int act = 1; act <= 60; ++act) words += "In act " + std::to_string(act) + " somebody drops a Giant. ";
+  sendMail(client.player(), "Mail_Club_Letter", Value::map({{"name", "Ann"}, {"text", words}}));
+  client.run(1).open(kMailboxView).run(1);
+  const auto& texts = static_cast<const ScrollView&>(*client.hand().find("letter.texts"));
+  client.drag("letter.texts", {0, 60}).run(1);
+  const float place = texts.offset().y;
+  ASSERT_GT(place, 0);
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  client.run(1);
+  ASSERT_TRUE(client.shows("Getalin"));
+  EXPECT_EQ(texts.offset().y, place);
 }
 
 TEST(Mailbox, ALetterGoesAlsoWhileTheBoxIsOpen) {

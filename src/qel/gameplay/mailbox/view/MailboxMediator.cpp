@@ -92,6 +92,7 @@ void MailboxMediator::open(std::size_t index) {
   const Mail* mail = _mails.getMailboxModel().getMail(_open);
   if (mail && !mail->isRead) _mails.requestReadMail(_open);
   refresh();
+  view().child<ScrollView>("letter.texts").scrollTo({});
 }
 
 void MailboxMediator::showLetter() {
@@ -114,7 +115,6 @@ void MailboxMediator::showLetter() {
     setRichText("letter.texts.marked", row.content, params);
   else
     setText("letter.texts.content", text(row.content, params));
-  view().child<ScrollView>("letter.texts").scrollTo({});
 
   Node& goods = child("letter.goods.rewards");
   goods.removeChildren();

@@ -32,7 +32,10 @@ void ClubTolvekRecordMediator::enterWithData() {
     });
   }
   onTap("main.btn_finish", [this] { _system.tryFinish(); });
-  mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, &ClubTolvekRecordMediator::refresh);
+  // A pack that is opened again changes out of sight.
+  mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, [this](const None&) {
+    if (_system.getTolvek().getManualFinish()) refresh();
+  });
   refresh();
 }
 

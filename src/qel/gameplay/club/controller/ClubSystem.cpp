@@ -250,7 +250,10 @@ void ClubSystem::onInvited(const ClubInfo& club) {
          .cancelBtn = true},
         [this, id = club.clubId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
-            ask(kAgreeInvite, {.clubId = id}, [this](const ClubNow&) { push(kClubView); });
+            ask(kAgreeInvite, {.clubId = id}, [this](const ClubNow&) {
+              // Who stands on the street is in the house already.
+              if (client().scene().getTopViewName() != kClubView.name) push(kClubView);
+            });
           else if (answer.response == AlertResponse::kCancel)
             ask(kDenyInvite, {.clubId = id});
         });

@@ -29,7 +29,6 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 constexpr std::int64_t kLongestNotice = 50;
-constexpr std::size_t kLongestLetterBytes = 301;
 
 int checkName(Server& server, std::string_view name) {
   const Value& length = server.world().config().constant("Club_NameLength");
@@ -140,7 +139,7 @@ int setWelcome(Server& server, PlayerData& player, Club& club, const Welcome& as
 int sendLetter(Server& server, PlayerData& player, Club& club, const Letter& asked) {
   ConfigReader& config = server.world().config();
   const auto letter = wordsForOthers(server, asked.text, config.constant("Club_Mail_Number").integer());
-  if (!letter || letter->empty() || letter->size() > kLongestLetterBytes) return codes::kBadRequest;
+  if (!letter || letter->empty() || letter->size() > kLongestLetter) return codes::kBadRequest;
   if (club.mails >= config.constant("Club_MailTimes").integer()) return kNoMailsLeft;
   ++club.mails;
   server.get<Clubs>().tellLeader(player, club);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -115,6 +116,8 @@ struct Welcome {
   std::optional<std::string> text;
   FIELDS(index, text)
 };
+/// Its text takes no more bytes than this.
+inline constexpr std::size_t kLongestLetter = 301;
 struct Letter {
   std::optional<std::string> title;
   std::string text;

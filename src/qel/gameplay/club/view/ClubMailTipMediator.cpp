@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/EditBox.h"
 #include "legs/GameConfigs.h"
+#include "protocol/club.h"
 #include "qel/base/widgets/InputTips.h"
 
 namespace qel {
@@ -58,17 +59,19 @@ void ClubMailTipMediator::insertPlace(const LetterPlace& place) {
   PlaceTag tag = _tag;
   const std::string words = tag.put(_field->text(), place.pos, place.Xy);
   // Half a tag would name no place, and nobody would notice.
-  if (utf8Length(words) > static_cast<std::size_t>(_field->maxLength()))
-    return showTip(text("Tips_WordNumber_Limit", Value::map({{"number", _field->maxLength()}})));
+  if (utf8Length(words) > static_cast<std::size_t>(_field->maxLength())) return showTooLong();
   _tag = tag;
   _field->setText(words);
 }
 
+void ClubMailTipMediator::showTooLong() {
+  showTip(text("Tips_WordNumber_Limit", Value::map({{"number", _field->maxLength()}})));
+}
+
 void ClubMailTipMediator::send() {
-  constexpr std::size_t kMostBytes = 301;
   const std::string& words = _field->text();
   if (words.empty()) return showTip(text("ClubMailNotInput_Text"));
-  if (words.size() > kMostBytes) return showTip(text("Tips_WordNumber_Limit", Value::map({{"number", 100}})));
+  if (words.size() > protocol::club::kLongestLetter) return showTooLong();
   _letter.send(words, _tag.placeIn(words), bind([this] { close(); }));
 }
 

@@ -18,6 +18,7 @@ class ClubMailTipMediator : public QelPopupViewMediator {
   /// The player's club takes the letter.
   void writeToClub();
   void insertPlace(const LetterPlace& place);
+  void showTooLong();
   void send();
 
   GroupLetter _letter;

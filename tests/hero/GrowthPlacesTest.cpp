@@ -108,6 +108,15 @@ TEST(SoulPlace, LightsAFreshStartOnlyWhileOneIsLeftToday) {
   EXPECT_EQ(client.player().at(kSouls + "1001.level").integer(), 1);
 }
 
+TEST(SoulPlace, MakesAShadowOfBitsThatWereFetchedForIt) {
+  TestClient client(grownUp());
+  client.open(kHeroSoulDebrisCompareTipView, {"IM_FSoul1003"}).run(1);
+  EXPECT_TRUE(client.shows("Find bits"));
+  client.player().set("player.bag.IM_FSoul1003.count", 40);
+  client.run(1).tap("Make it").run(1);
+  EXPECT_TRUE(client.player().at(kSouls + "1003").present());
+}
+
 TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);

@@ -204,6 +204,14 @@ TEST(LevelPage, LeadsToTheShopWhenACupIsEmpty) {
   EXPECT_EQ(client.text("IM_Cocoa2.item"), "2");
 }
 
+TEST(LevelPage, SellsAsMuchCocoaAsThePurseHoldsByNow) {
+  TestClient client(experienced().withItem("IR_Gold", 0));
+  client.open(kBuyEatItemView, {"IM_CocoaExp", "H002"}).run(1);
+  client.player().set("player.bag.IR_Gold.count", 400'000);
+  client.run(1).tap("addbtn").tap("main.btn_buy").run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_CocoaExp.count").integer(), 2);
+}
+
 TEST(LevelPage, ShowsNoShopToAFingerThatPours) {
   TestClient client(experienced().withItem("IM_CocoaExp", 4));
   openPage(client, StrengthenViewType::kLevel);

@@ -25,6 +25,7 @@ void ItemBatchCombineMediator::enterWithData(const CombineItem& data) {
   onTap("main.btn_combine", &ItemBatchCombineMediator::onClickCombine);
   // There may be more now, or less.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const auto&) {
+    if (_amount->choice().most == 0) return chooseAll();
     _amount->setChoice({std::min<std::int64_t>(_amount->count(), most()), most(), 0, CountChoice::Rounding::Nearest});
     refresh();
   });

@@ -5,6 +5,7 @@
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/CheckBox.h"
+#include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/CountSliderWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -22,6 +23,7 @@ void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
   _universal = _heroId.empty();
   _count = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
   onTap("main.btn_change", &AllPowerfulTabMediator::onClickChange);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { choose(_universal ? 2 : 1); });
   for (const char* part : {"main.tabs", "main.keep"}) child(part).setVisible(!_universal);
   if (_universal) return choose(2);
   auto& box = view().child<CheckBox>("main.keep");

@@ -1,5 +1,7 @@
 #include "qel/gameplay/hero/view/BuyEatItemMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
@@ -20,18 +22,26 @@ void BuyEatItemMediator::enterWithData(const BuyEatItem& data) {
   dispatch(EVT_SENDHEROUPSENDMESS_SUCC);
   const Amounts costs = Purchases(world()).expItem(data.itemId, 1, data.heroId).step.costs;
   if (!costs.empty()) _price = costs.front();
-  const BagSystem& bag = get<BagSystem>();
-  const auto choice = CountChoice::upTo(world().config().constant("Hero_BuyExp_MaxCount").integer(),
-                                        bag.getItemCount(_price.id), _price.amount);
 
   get<IconFactory>().show(view().child<Cell>("main.item"), data.itemId, 0, {.tips = false});
   setText("main.name_text", world().get<RewardSystem>().getName({.code = data.itemId}));
   _cost = &bindWidget<CostWidget>("main.btn_buy.cost");
-  _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = choice, .changed = [this] { refresh(); }});
+  _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = offer(), .changed = [this] { refresh(); }});
   onTap("main.btn_buy", &BuyEatItemMediator::onClickBuy);
   mapEvent(EVT_BUYEXPITEM_SUCC, &BuyEatItemMediator::onBought);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &BuyEatItemMediator::refresh);
+  // A window above this one may have brought more to pay with.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    CountChoice now = offer();
+    now.count = std::min<std::int64_t>(_amount->count(), now.most);
+    _amount->setChoice(now);
+    refresh();
+  });
   refresh();
+}
+
+CountChoice BuyEatItemMediator::offer() const {
+  return CountChoice::upTo(world().config().constant("Hero_BuyExp_MaxCount").integer(),
+                           get<BagSystem>().getItemCount(_price.id), _price.amount);
 }
 
 void BuyEatItemMediator::refresh() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/common/CountChoice.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/hero/api.h"
 
@@ -16,6 +17,8 @@ class BuyEatItemMediator : public QelPopupViewMediator {
   void enterWithData(const BuyEatItem& data);
 
  private:
+  /// As many as may be bought now.
+  CountChoice offer() const;
   void refresh();
   void onClickBuy();
   void onBought();

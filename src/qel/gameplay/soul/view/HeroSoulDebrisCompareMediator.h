@@ -1,5 +1,8 @@
 #pragma once
 
+#include <cstdint>
+#include <string>
+
 #include "qel/base/QelPopupViewMediator.h"
 #include "qel/gameplay/soul/api.h"
 
@@ -10,6 +13,13 @@ class HeroSoulDebrisCompareMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SoulPieces& data);
+
+ private:
+  void refresh();
+
+  std::string _pieceId;
+  // So many make one.
+  std::int64_t _needed = 1;
 };
 
 }  // namespace qel

@@ -76,6 +76,8 @@ class ActivitySystem : public Actor {
   void checkActivityState();
   std::vector<std::string> _running;
   std::int64_t _day = 0;
+  // From the week's line.
+  bool _calls = false;
 };
 
 }  // namespace qel

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "engine/Scheduler.h"
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
@@ -28,6 +30,11 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
     checkActivityState();
     if (changes["player"].contains("activities")) dispatch(EVT_ACTIVITY_REFRESH);
   });
+  // Meals go by the clock, and no data of the player's changes when the kitchen opens or closes.
+  keep(client.stage().scheduler().every(1, [this](float) {
+    const bool calls = hasRedPoint();
+    if (calls != std::exchange(_calls, calls)) dispatch(EVT_REDPOINT_REFRESH);
+  }));
 }
 
 /// Tells screens of what has ended, and of each new day.

@@ -36,10 +36,21 @@ void ActivityMainMediator::enterWithData() {
   showTopInfo(*this, text("Activity_Title"), {CurrencyIdKind::kActivity, CurrencyIdKind::kDiamond});
   mapEvent(EVT_ACTIVITY_REFRESH, &ActivityMainMediator::refresh);
   mapEvent(EVT_ACTIVITY_RESET, &ActivityMainMediator::refresh);
+  every(1, [this] {
+    if (calling() != _calling) refresh();
+  });
   refresh();
 }
 
+std::vector<std::string> ActivityMainMediator::calling() const {
+  std::vector<std::string> ids;
+  for (const BaseActivity* activity : _system.getActivityList().getAll())
+    if (_system.hasRedPointForActivity(*activity)) ids.push_back(activity->getId());
+  return ids;
+}
+
 void ActivityMainMediator::refresh() {
+  _calling = calling();
   const auto& time = world().get<TimeUtil>();
   const int today = time.getWeek(time.now());
   Node& days = child("line.days");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
@@ -16,12 +17,16 @@ class ActivityMainMediator : public QelAreaViewMediator {
   void enterWithData();
 
  private:
+  /// What the player has not looked at yet, or what waits. That changes without any data, too: meals go by the clock.
+  std::vector<std::string> calling() const;
   void refresh();
   void showNotices();
   void hangUp(const WashingLine::Cloth& cloth);
   void announce(const std::string& id, const std::string& when);
   void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();
+  // As the line shows it.
+  std::vector<std::string> _calling;
 };
 
 }  // namespace qel

@@ -1,0 +1,58 @@
+// What screens of activities show when something happens while they are open.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/widgets/RedPoint.h"
+#include "legs/TimeUtil.h"
+#include "qel/gameplay/activity/api.h"
+#include "qel/gameplay/home/api.h"
+#include "support/ActivityPlayer.h"
+#include "support/Look.h"
+
+namespace qel {
+namespace {
+
+TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
+  ActivityPlayer player("Act_Sale");
+  player.open(kActivityMainView).run(2);
+  EXPECT_TRUE(player.shows("Act_Sale.redpoint"));
+  player.tap("Act_Sale").run(2);
+  EXPECT_EQ(player.viewName(), "ActivityDiamondShopLimitView");
+  player.tap("btn_back").run(2);
+  ASSERT_EQ(player.viewName(), kActivityMainView.name);
+  look(player, "line-after.png");
+  EXPECT_FALSE(player.shows("Act_Sale.redpoint"));
+}
+
+/// No data of the player's changes when the kitchen closes.
+TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
+  ActivityPlayer player("Act_Task_1");
+  player.player().set("player.stages.M01.points.M01P06.isPass", true);
+  const auto open = [&player](const auto& view) {
+    const auto& time = player.player().world().get<TimeUtil>();
+    player.clock().advance(static_cast<double>(time.todayAt("21:59:50") - time.now()));
+    player.run(1).open(view).run(2);
+    player.client().scene().popups().closeAllPopups();
+  };
+  const auto& system = player.client().get<ActivitySystem>();
+  for (const BaseActivity* other : system.getActivityList().getAll()) system.markSeen(*other);
+  const auto callsAtHome = [&player] {
+    const auto& parts = player.hand().require("home.activity").children();
+    return std::ranges::any_of(parts,
+                               [](const auto& part) { return dynamic_cast<RedPoint*>(part.get()) && part->visible(); });
+  };
+  open(kHomeView);
+  EXPECT_TRUE(callsAtHome());
+  player.run(10);
+  EXPECT_FALSE(callsAtHome());
+
+  player.clock().advance(86'400 / 2);
+  open(kActivityMainView);
+  EXPECT_TRUE(player.shows("Act_Meals.redpoint"));
+  player.run(10);
+  EXPECT_FALSE(player.shows("Act_Meals.redpoint"));
+}
+
+}  // namespace
+}  // namespace qel

@@ -54,5 +54,21 @@ TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
   EXPECT_FALSE(player.shows("Act_Meals.redpoint"));
 }
 
+TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
+  ActivityPlayer player("Act_Egg");
+  player.open("GoldEggView").run(2);
+  const auto& hat = player.hand().require("main.egg_2.cosy");
+  const Vec2 place = hat.position();
+  // The second one costs something, and its button asks first.
+  player.tap("main.btn_1").run(4).tap("main.btn_2").run(1).tap("main.btn_2").run(4);
+  EXPECT_FALSE(hat.shown());
+  player.clock().advance(86'400);
+  player.run(2);
+  look(player, "eggs-next-day.png");
+  EXPECT_TRUE(hat.shown());
+  EXPECT_EQ(hat.opacity(), 255);
+  EXPECT_NEAR(hat.position().x, place.x, 1);
+}
+
 }  // namespace
 }  // namespace qel

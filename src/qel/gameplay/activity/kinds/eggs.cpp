@@ -106,9 +106,11 @@ void GoldEggMediator::open(int number, std::int64_t sum) {
   constexpr float kHat = 0.35f, kKnock = 0.14f;
   Node& node = egg(number);
   const float begins = number > 1 ? kHat : 0;
+  // Once gone, it lies ready for the next morning's egg.
   if (number > 1)
-    node.child("cosy").run(sequence(
-        {together({moveBy(kHat, {60, 90}).eased(Ease::outQuad), rotateBy(kHat, 60), fadeTo(kHat, 0)}), hide()}));
+    node.child("cosy").run(
+        sequence({together({moveBy(kHat, {60, 90}).eased(Ease::outQuad), rotateBy(kHat, 60), fadeTo(kHat, 0)}), hide(),
+                  moveBy(0, {-60, -90}), rotateBy(0, -60), fadeTo(0, 255)}));
   node.child("egg").run(
       sequence({delay(begins), repeat(sequence({rotateBy(kKnock / 2, 5), rotateBy(kKnock / 2, -5)}), 3)}));
   after(begins + 3 * kKnock, [this, &node, sum] {

@@ -70,5 +70,18 @@ TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   EXPECT_NEAR(hat.position().x, place.x, 1);
 }
 
+TEST(ActivityPages, AHastySecondTapSwapsNothing) {
+  ActivityPlayer player("Act_Exchange");
+  player.player().set("player.bag.IM_GoldDraw.count", 100);
+  player.run(0.2).open("ExchangeActivityView").run(2);
+  const Node& costs = player.hand().require("ActExchange_4.costs");
+  const Vec2 place = costs.position();
+  player.tap("ActExchange_4.btn_swap").run(0.1);
+  player.hand().tap(player.hand().require("ActExchange_4.btn_swap").worldBounds().center());
+  player.run(4);
+  EXPECT_EQ(player.held("IM_GoldDraw"), 97);
+  EXPECT_NEAR(costs.position().x, place.x, 1);
+}
+
 }  // namespace
 }  // namespace qel

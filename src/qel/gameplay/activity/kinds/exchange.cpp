@@ -38,6 +38,8 @@ class ExchangeActivityMediator : public ActivityScreen {
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
   // They keep their places while the page is open.
   std::vector<std::pair<std::string, Node*>> _rows;
+  // Something is on its way into the glass: a hasty second tap swaps nothing more.
+  bool _busy = false;
 };
 
 void ExchangeActivityMediator::enterWithData(const OpenActivity& data) {
@@ -85,13 +87,18 @@ void ExchangeActivityMediator::tellWhyNot(const std::string& id) {
 }
 
 void ExchangeActivityMediator::swap(const std::string& id, Node& row) {
+  if (_busy) return;
   act(kSwap, Value::map({{"exchangeId", id}}), [this, &row](const Value& answer) {
     // The thing slides into the glass before the other one comes out.
+    _busy = true;
     Node& thing = row.child("costs");
     const Vec2 place = thing.position();
     thing.run(sequence({together({moveTo(0.3f, row.child("mirror").position()).eased(Ease::inSine), fadeTo(0.3f, 0)}),
                         moveTo(0, place), fadeTo(0.2f, 255)}));
-    after(0.35f, [this, answer] { showRewardView(answer); });
+    after(0.35f, [this, answer] {
+      _busy = false;
+      showRewardView(answer);
+    });
   });
 }
 

@@ -159,9 +159,8 @@ void PotentialTreasureMediator::showTime() {
   stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
   placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
   if (ready) return;
-  const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   setText("main.free.time",
-          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
+          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", rests)}})));
   _sooner->setCost(diamonds(now->getFreeCostDiamond(), true));
 }
 

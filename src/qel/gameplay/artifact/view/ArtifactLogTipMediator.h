@@ -8,8 +8,6 @@
 
 namespace qel {
 
-class TabBtnWidget;
-
 /// What was found out about the Props, one tab for each when there are several: entries by date, and the one that is
 /// read.
 class ArtifactLogTipMediator : public QelPopupViewMediator {

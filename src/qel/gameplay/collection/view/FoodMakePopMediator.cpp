@@ -59,8 +59,8 @@ void FoodMakePopMediator::refresh() {
 
 void FoodMakePopMediator::onClickMaterial(const Amount& cost) {
   const bool rare = Item(world(), cost.id).getType() == ItemType::kCollectTeam;
-  const bool short_ = world().get<Bag>().count(cost.id) < cost.amount;
-  if (rare && short_ && !world().get<GameConfigs>().has("closesuperFoodBuy")) {
+  const bool lacks = world().get<Bag>().count(cost.id) < cost.amount;
+  if (rare && lacks && !world().get<GameConfigs>().has("closesuperFoodBuy")) {
     const Purchases::Offer offer = Purchases(world()).rareFood(cost.id, 1);
     const int left = offer.most - offer.used;
     if (left > 0)

@@ -5,8 +5,6 @@
 
 namespace qel {
 
-class GrowthCostsWidget;
-
 /// One Treat for a hero: what it gives, and what goes into it.
 class FoodMakePopMediator : public QelPopupViewMediator {
  public:

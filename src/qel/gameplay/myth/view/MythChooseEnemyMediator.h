@@ -15,7 +15,6 @@ class MythChooseEnemyMediator : public MythSheetMediator {
 
  private:
   void fill(Node& cell, int index, const GridStageEnemy& party, int selected);
-  MythSystem& _system = get<MythSystem>();
   MythChoice _data;
 };
 

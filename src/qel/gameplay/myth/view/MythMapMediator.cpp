@@ -162,10 +162,10 @@ void MythMapMediator::showPoint() {
   setText("bottom.point.needs.best",
           best > 0 ? text("Myth_Map_Best", Value::map({{"floor", best}})) : text("Myth_Map_Keep"));
 
-  Node& first_ = child("bottom.point.first");
+  Node& prize = child("bottom.point.first");
   const Rewards rewards = RewardSystem(world()).getContent(point.getFirstReward().view());
-  first_.setVisible(!_game.isPassed(_point) && !rewards.empty());
-  Node& row = first_.child("rewards");
+  prize.setVisible(!_game.isPassed(_point) && !rewards.empty());
+  Node& row = prize.child("rewards");
   row.removeChildren();
   for (const Reward& reward : rewards) {
     Node& cell = row.add(child("reward").clone());

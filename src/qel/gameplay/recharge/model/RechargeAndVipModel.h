@@ -28,6 +28,7 @@ class RechargeAndVipModel {
   MonthCardModel* getMonthCardById(std::string_view id) const;
   const PrivilegeModel& getMember() const { return _member; }
   const PrivilegeModel& getSubscribe() const { return _subscribe; }
+  const ValuedMember& getValuedMember() const { return _valued; }
   /// Play money in the player's purse.
   std::int64_t getPocketMoney() const { return _pocketMoney; }
   /// Game days until the purse holds as much; 0 when it does now.

@@ -19,7 +19,7 @@ class RechargeMemberMediator : public BaseViewMediator {
   RechargeAndVipSystem& _system = get<RechargeAndVipSystem>();
 };
 
-/// "2 days 5 hours": the two largest units of what is left.
+/// "5 d 2 h", "50 h 12 min": two units, and days only when there are more than three.
 std::string timeLeftText(const Actor& who, double seconds);
 
 }  // namespace qel

@@ -26,7 +26,6 @@ constexpr View<OpenActivity> kDailyRechargeActivityNewView{"DailyRechargeActivit
 class DailyRechargeNewActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

@@ -21,7 +21,6 @@ constexpr View<OpenActivity> kDiamondBowlView{"DiamondBowlView"};
 class DiamondBowlMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

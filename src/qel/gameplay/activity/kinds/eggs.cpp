@@ -30,7 +30,6 @@ constexpr Popup<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};
 class GoldEggMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

@@ -31,7 +31,6 @@ constexpr const char* kSeen = "mirendapailian";
 class EightDayLoginMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
   void onBack() override;
 

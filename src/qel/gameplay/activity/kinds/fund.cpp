@@ -22,7 +22,6 @@ constexpr View<OpenActivity> kGrowthFundActivityView{"GrowthFundActivityView"};
 class GrowthFundActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

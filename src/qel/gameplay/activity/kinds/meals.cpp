@@ -28,7 +28,6 @@ constexpr View<OpenActivity> kFreeStaminaActivityView{"FreeStaminaActivityView"}
 class FreeStaminaActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

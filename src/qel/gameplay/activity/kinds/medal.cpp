@@ -58,7 +58,6 @@ const MedalActivity* medalOf(const Actor& who, const std::string& id) {
 class MedalActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

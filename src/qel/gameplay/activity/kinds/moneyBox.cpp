@@ -24,7 +24,6 @@ constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
 class MoneyBoxMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

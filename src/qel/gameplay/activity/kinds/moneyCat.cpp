@@ -24,7 +24,6 @@ constexpr View<OpenActivity> kMoneyCatActivityView{"MoneyCatActivityView"};
 class MoneyCatMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

@@ -40,7 +40,6 @@ Reward goodsOf(World& world, const Sale& sale) {
 class ActivityDiamondShopLimitMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
 
  private:

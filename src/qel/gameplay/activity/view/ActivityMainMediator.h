@@ -13,7 +13,6 @@ namespace qel {
 class ActivityMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData();
 
  private:

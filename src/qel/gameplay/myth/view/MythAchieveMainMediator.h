@@ -16,7 +16,6 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const MythAchieve& data);
-  std::string getBackdrop() const override { return {}; }
 
  private:
   const MythAchieveMent& all() const { return _game.getMythAchieveMent(); }

@@ -17,7 +17,6 @@ inline constexpr View<OpenActivity> kMythActivityView{"MythActivityView"};
 class MythActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
-  std::string getBackdrop() const override { return {}; }
   void enterWithData(const OpenActivity& data);
   void resumeWithData(const Payload&) override { reload(); }
 

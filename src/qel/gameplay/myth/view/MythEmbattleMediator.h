@@ -15,7 +15,6 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const MythEmbattle& data);
   void onBack() override;
-  std::string getBackdrop() const override { return {}; }
 
  private:
   MythSystem::Places places() const;

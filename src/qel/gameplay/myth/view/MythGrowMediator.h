@@ -15,7 +15,6 @@ class MythGrowMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
   void didFinishLaunching() override;
-  std::string getBackdrop() const override { return {}; }
 
  private:
   const MythGrowPage& page() const { return _pages[static_cast<std::size_t>(_page) - 1]; }

@@ -30,6 +30,7 @@
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
@@ -44,7 +45,7 @@ namespace {
 constexpr float kHeartbeatSeconds = 30;
 // Of a full can: an hour.
 constexpr double kWorthTaking = 0.0625;
-constexpr const char* kOil = "IR_GBMine";
+constexpr const char* kOil = CurrencyIdKind::kGBMine.data();
 
 }  // namespace
 
@@ -348,6 +349,11 @@ void CampWarSingleMainMediator::showSeat() {
     setText("seat.pays",
             text("CampWar_Pays", Value::map({{"name", text(seat.shows + "_Name")}, {"num", seat.amount}})));
   }
+  showMarch(place);
+}
+
+/// What the chosen army would have before it, and whether it may go.
+void CampWarSingleMainMediator::showMarch(int place) {
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
   const bool own = isOurs(place);
@@ -370,7 +376,7 @@ void CampWarSingleMainMediator::showSeat() {
   if (_game.getCampSeason().dark) {
     const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
     const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
-    const bool tooFar = found != _seat.ways.end() && way.steps == 0 && !seat.home;
+    const bool tooFar = found != _seat.ways.end() && way.steps == 0 && !_game.getHall().seat(place).home;
     setText("seat.way", tooFar
                             ? text("CampWar_TooFar")
                             : text("CampWar_Opens", Value::map({{"time", time.substr(time.find_first_not_of(' '))}})));

@@ -35,6 +35,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void refresh();
   void tick();
   void showSeat();
+  void showMarch(int place);
   void choose(int place);
   void askSeat();
   std::string outlook() const;

@@ -96,19 +96,25 @@ void RuxFightMainMediator::refresh() {
   const int before = std::exchange(_round, evening.getRound());
   if (before == kFirst && _round > kFirst && evening.getMyStatus() != RuxMyStatus::kNone)
     showTip(text(evening.getMyStatus() == RuxMyStatus::kGameOver ? "RuxFight_Out" : "RuxFight_Through"));
-  // Everybody asks when the evening goes on, but not in the same moment.
-  const RuxStageTime& times = evening.getCurStageTimeInfo();
-  const std::int64_t now = world().get<TimeUtil>().now();
-  const RuxFightPlan plan(world());
-  const std::int64_t opens = RuxFightPlan::midnight(world(), RuxFightPlan::today(world())) + plan.applyBegins;
-  _next = 0;
-  for (const std::int64_t time :
-       {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
-    if (time > now && (_next == 0 || time < _next)) _next = time;
-  // The round ended while somebody watched it, or was away.
-  if (times.endTime > 0 && times.endTime <= now) _next = now;
+  _next = whenItGoesOn();
+  // Everybody asks, but not in the same moment.
   if (_next) _next += world().random().random(1, 2);
   tick();
+}
+
+std::int64_t RuxFightMainMediator::whenItGoesOn() const {
+  const RuxFight& evening = _system.getRuxFight();
+  const RuxStageTime& times = evening.getCurStageTimeInfo();
+  const std::int64_t now = world().get<TimeUtil>().now();
+  // The round ended while somebody watched it, or was away.
+  if (times.endTime > 0 && times.endTime <= now) return now;
+  const std::int64_t midnight = RuxFightPlan::midnight(world(), RuxFightPlan::today(world()));
+  const std::int64_t opens = midnight + RuxFightPlan(world()).applyBegins;
+  std::int64_t next = 0;
+  for (const std::int64_t time :
+       {opens, evening.getApplyEndTime(), evening.getBetEndTime(), times.beginFightTime, times.endTime})
+    if (time > now && (next == 0 || time < next)) next = time;
+  return next;
 }
 
 void RuxFightMainMediator::refreshButtons() {

@@ -24,6 +24,8 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   void showSide(bool own, const std::string& name, const RuxTeam* team);
   void showLamps();
   void tick();
+  /// Server seconds; 0 when nothing comes today any more.
+  std::int64_t whenItGoesOn() const;
   void strike(const std::string& side);
   void onClickRound(int round);
   void onClickMain();
@@ -35,7 +37,7 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   RuxViewType _tab = RuxViewType::kMain;
   // As it was shown last.
   int _round = 0;
-  // Server seconds: when the evening will have gone on.
+  // Server seconds: when the evening will have gone on, and the server is asked.
   std::int64_t _next = 0;
 };
 

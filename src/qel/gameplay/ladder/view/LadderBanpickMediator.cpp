@@ -4,6 +4,7 @@
 
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -105,10 +106,10 @@ void LadderBanpickMediator::showPicks(Node& hooks, const std::vector<std::string
 void LadderBanpickMediator::showRoles() {
   const LentHeroes heroes(world());
   const std::vector<std::string> own = ownPicks();
-  for (const char* role : {"TANK", "DPS", "GANK"}) {
+  for (const std::string_view role : {HeroType::kTank, HeroType::kDPS, HeroType::kGank}) {
     const auto count =
         std::ranges::count_if(own, [&](const std::string& id) { return heroes.row(id)["Type"].view() == role; });
-    setText(std::string("edges.roles.") + role, std::to_string(count));
+    setText("edges.roles." + std::string(role), std::to_string(count));
   }
 }
 

@@ -13,6 +13,7 @@
 #include "qel/base/GameServerAgent.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/HeroTouch.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ladder/controller/RTPVPController.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
@@ -234,7 +235,7 @@ void LadderEmbattleMediator::toggle(const std::string& hero) {
   if (_formation.spotOf(hero) != 0) {
     if (_formation.members() == 1) return showTip(text("Team_TEXT_5"));
     _formation.leave(hero);
-  } else if (!_formation.join(hero, LentHeroes(world()).row(hero)["Type"].view() == "TANK")) {
+  } else if (!_formation.join(hero, LentHeroes(world()).row(hero)["Type"].view() == HeroType::kTank)) {
     return showTip(text("Team_TEXT_2"));
   }
   get<Audio>().play("Se_Click_Putdown");

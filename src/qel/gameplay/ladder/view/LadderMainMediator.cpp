@@ -15,6 +15,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/ladder/model/LadderTasks.h"
@@ -33,7 +34,7 @@ constexpr float kGround = 166, kTop = 386;
 }  // namespace
 
 void LadderMainMediator::enterWithData(const ShowLadder& data) {
-  showTopInfo(*this, text("Ladder_Title"), {"IR_RTPK"});
+  showTopInfo(*this, text("Ladder_Title"), {CurrencyIdKind::kRtpk});
   onTap("edges.btn_match", [this] { _system.requestMatch(); });
   onTap("edges.btn_friend", [this] { get<FriendPvpSystem>().tryEnter(); });
   onTap("edges.btn_rule", [this] { popup(kLadderRuleView); });

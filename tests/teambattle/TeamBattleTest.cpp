@@ -9,6 +9,7 @@
 #include "protocol/mailbox.h"
 #include "protocol/stage.h"
 #include "protocol/teambattle.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
@@ -240,6 +241,18 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
   ann.run(1);
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
+}
+
+TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
+  bob.client().switchScene("mainScene", Route::to(kTeamBattleView));
+  bob.wait(kTeamBattleView.name).run(1);
+  const std::size_t screens = bob.client().scene().getViewStackSize();
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
+  bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
+  bob.run(1).tap("OK").run(2);
+  EXPECT_TRUE(bob.shows("btn_battle"));
+  EXPECT_EQ(bob.client().scene().getViewStackSize(), screens);
 }
 
 TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {

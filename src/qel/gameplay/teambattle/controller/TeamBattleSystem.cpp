@@ -89,7 +89,10 @@ void TeamBattleSystem::askWhetherToCome() {
   popup(kAlertView, {.content = content, .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
         [this, team](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
-            ask(kJoinTeam, {team}, [this](const Nothing&) { push(kTeamBattleView); });
+            ask(kJoinTeam, {team}, [this](const Nothing&) {
+              // Whoever looks at the rivals sees the team in the same place.
+              if (client().scene().getTopViewName() != kTeamBattleView.name) push(kTeamBattleView);
+            });
         });
 }
 

@@ -196,10 +196,14 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(call().integer(), protocol::teambattle::kNotInvited) << "nobody could come";
   ann.tap("challenge.quick").run(1);
   ASSERT_EQ(call().integer(), 0);
-  bob.open(kTeamBattleView).run(1).tap("looks for partners").run(1);
+  bob.open(kTeamBattleView).run(1);
+  const std::size_t screens = bob.client().scene().getViewStackSize();
+  bob.tap("looks for partners").run(1);
   bob.look("tb-call");
   bob.tap("against Yarko. Four Hands!").run(1);
   EXPECT_EQ(bob.team().getCaptainId(), ann.client().roleId());
+  EXPECT_TRUE(bob.shows("btn_battle"));
+  EXPECT_EQ(bob.client().scene().getViewStackSize(), screens) << "he was there already";
 }
 
 TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {

@@ -1,3 +1,4 @@
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/teambattle/api.h"
@@ -18,7 +19,15 @@ void teambattle(Client& client) {
   // It hears of invitations.
   client.startWith<TeamBattleSystem>();
   ViewRegistry& views = client.views();
-  views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb").unlock = "TeamBattle_System";
+  ViewInfo& team = views.add<TeamBattleMediator>(kTeamBattleView, "asset/ui/TeamBattleView.csb");
+  team.unlock = "TeamBattle_System";
+  // Calls are read in the chat beside the rivals, too: there the team comes in their place.
+  team.tryEnter = [](Client& client, const Value& asked, const std::function<void()>& go) {
+    if (client.scene().getTopViewName() == kTeamBattleView.name)
+      client.get<TeamBattleSystem>().requestJoin(asked["teamId"].text());
+    else if (go)
+      go();
+  };
   views.add<TeamBattleDifficultyMediator>(kTeamBattleDifficultyView, "asset/ui/TeamBattleDifficultyView.csb");
   views.add<TeamBattlePrepareMediator>(kTeamBattlePrepareView, "asset/ui/TeamBattlePrepareView.csb");
   views.add<TeamBattleEmbattleMediator>(kTeamBattleEmbattleView, "asset/ui/TeamBattleEmbattleView.csb");

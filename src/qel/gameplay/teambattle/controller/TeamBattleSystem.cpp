@@ -56,6 +56,10 @@ void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& r
   showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero.name)}})));
 }
 
+void TeamBattleSystem::requestJoin(const std::string& teamId) {
+  if (!teamId.empty() && !_team.isHasJoinTeam()) ask(kJoinTeam, {teamId});
+}
+
 void TeamBattleSystem::requestLeaveTeam() {
   const bool alone = _team.getTeamShortNums() == TeamBattle::kPlaces - 1;
   popup(kAlertView, {.content = text(alone ? "TeamBattle_UI8" : "TeamBattle_UI53"), .sureBtn = true, .cancelBtn = true},

@@ -37,6 +37,8 @@ class TeamBattleSystem : public Actor {
 
   /// Against a rival, as captain or with whoever waits there. Says which hero is missing for it.
   void requestTeam(const Ask<protocol::teambattle::Against>& ask, const std::string& rivalId);
+  /// Into the team of a call. Whoever has one stays there.
+  void requestJoin(const std::string& teamId);
   /// Asks first: the others stay behind.
   void requestLeaveTeam();
   /// The next of the three fights; with free places only if the player wants it so.

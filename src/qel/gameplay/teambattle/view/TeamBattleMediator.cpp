@@ -14,8 +14,6 @@
 
 namespace qel {
 
-using namespace protocol::teambattle;
-
 void TeamBattleMediator::enterWithData(const OpenTeamBattle& data) {
   showTopInfo(*this, text("TeamBattle_Btn_Title"));
   onTap("more.btn_rule", [this] { popup(kStageElementBoardView, {text("TeamBattle_Btn_Title"), "TeamBattle_Rules"}); });
@@ -31,8 +29,7 @@ void TeamBattleMediator::enterWithData(const OpenTeamBattle& data) {
   redPoint("more.btn_collect", [this] { return get<TeamBattleSystem>().getTeamBattle().isCollectRewardToGet(); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &TeamBattleMediator::refresh);
   refresh();
-  if (!data.teamId.empty() && !get<TeamBattleSystem>().getTeamBattle().isHasJoinTeam())
-    get<TeamBattleSystem>().ask(kJoinTeam, {data.teamId});
+  get<TeamBattleSystem>().requestJoin(data.teamId);
 }
 
 void TeamBattleMediator::didFinishLaunching() { notifyWaiting("enter_team_battle_view"); }

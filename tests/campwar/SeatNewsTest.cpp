@@ -227,6 +227,7 @@ TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
   army.set("rested", player.server().world().serverMillis());
   system.heartbeat();
   player.run(1);
+  seatWarPicture(player, "seat-war-hurt");
   EXPECT_EQ(player.text("seat.way"), system.text("15252"));
   player.tap("seat.btn_march").run(1);
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());

@@ -9,7 +9,7 @@
 namespace qel {
 
 namespace {
-constexpr int kCountingTag = 7301;
+constexpr int kCountingTag = 7301, kChangeTag = 9872, kInFront = 999999;
 }
 
 void countUp(Label& label, std::int64_t from, std::int64_t to, float seconds) {
@@ -44,6 +44,17 @@ void CombatChangeWidget::runAnim(Data data) {
   }
   countUp(label("number"), from, data.targetCombat);
   view().run(sequence({delay(1.6f), scaleTo(0.18f, Vec2{1, 0}).eased(Ease::inQuad), hide()}));
+}
+
+CombatChangeWidget& showCombatChange(ScreenPart& screen, CombatChangeWidget::Data data) {
+  endCombatChange(screen);
+  auto& change = screen.addWidget<CombatChangeWidget>(screen.view(), data);
+  change.view().setTag(kChangeTag).setZ(kInFront);
+  return change;
+}
+
+void endCombatChange(ScreenPart& screen) {
+  if (Node* change = screen.view().findByTag(kChangeTag)) change->remove();
 }
 
 }  // namespace qel

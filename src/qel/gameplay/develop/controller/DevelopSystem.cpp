@@ -48,15 +48,10 @@ void DevelopSystem::savePlayerCombat(std::optional<double> combat) {
 }
 
 CombatChangeWidget* DevelopSystem::checkCombatChange(ScreenPart& screen, std::optional<double> combat) {
-  constexpr int kRise = 9872, kInFront = 999999;
-  if (Node* earlier = screen.view().findByTag(kRise)) earlier->remove();
   const double before = _savedCombat, now = combat ? *combat : mainTeamCombat();
-  if (now <= before) return nullptr;
+  if (now <= before) return endCombatChange(screen), nullptr;
   _savedCombat = now;
-  auto& rise = screen.addWidget<CombatChangeWidget>(
-      screen.view(), {static_cast<std::int64_t>(before), static_cast<std::int64_t>(now)});
-  rise.view().setTag(kRise).setZ(kInFront);
-  return &rise;
+  return &showCombatChange(screen, {static_cast<std::int64_t>(before), static_cast<std::int64_t>(now)});
 }
 
 void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done,

@@ -195,8 +195,7 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
 void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   const MythSystem::Places team = places();
   const auto whole = static_cast<std::int64_t>(_game.getMythPlayer().getFighterBook().getCombat(team));
-  if (showCombatUp && whole > _combat)
-    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
+  if (showCombatUp && whole > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
   child("main.btn_halls").setVisible(!hallsForTeam().list.empty());
   const std::size_t count = team.size();

@@ -155,8 +155,7 @@ void MythSingleBattleMediator::refreshFighterInfo() {
       all += fighter->getMaxHp();
     }
   const auto whole = static_cast<std::int64_t>(combat);
-  if (_combat > 0 && whole > _combat)
-    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = whole});
+  if (_combat > 0 && whole > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = whole});
   _combat = whole;
   setText("main.combat.my_combat", GameStyle::amountText(whole));
   constexpr int kAll = 6;

@@ -112,9 +112,11 @@ void HardPointDetailMediator::showSide(int team) {
   side.child<Label>("storm").setText(
       text(world().config().row<"StageHardRule">(config["BuffSkill"].view())["Desc"].view()));
 
+  // It fills its layout, and is done: the card is made anew with every change.
   if (const Value& counter = config["CounterHero"]; !counter.empty())
-    bindWidget<RestraintStageWidget>(
-        side.child("restraint").add(loadLayout(RestraintStageWidget::kLayout, card.surface())), {counter.at(0)});
+    RestraintStageWidget(client(),
+                         side.child("restraint").add(loadLayout(RestraintStageWidget::kLayout, card.surface())),
+                         {counter.at(0)});
 
   const Team teams = TeamRules(world()).forFight(TeamType::kHard);
   Team own;

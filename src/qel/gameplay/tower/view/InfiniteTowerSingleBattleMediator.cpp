@@ -130,8 +130,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const auto combat =
       static_cast<std::int64_t>(CombatSystem(world()).combatOf(_team->team(), GameEnvType::kInfiniteTower));
-  if (_combat > 0 && combat > _combat)
-    addWidget<CombatChangeWidget>(view(), {.curCombat = _combat, .targetCombat = combat});
+  if (_combat > 0 && combat > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = combat});
   _combat = combat;
   setText("main.combat.my_combat", GameStyle::amountText(combat));
   setText(

@@ -8,6 +8,7 @@
 #include "engine/widgets/TableView.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -61,6 +62,16 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
   ann.tap("main.chosen.more.btn_part").run(1).tap("Let go").run(1);
   for (TestClient* who : {&ann, &bob})
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
+}
+
+TEST_F(FriendsTest, KeepTheirHeadsWhileOthersTalk) {
+  befriend();
+  ann.open(kFriendView).run(1);
+  const auto head = [&] { return ann.hand().find("main.chosen.head")->children().front().get(); };
+  const Node* before = head();
+  ann.client().world().dispatch(EVT_REDPOINT_REFRESH);
+  ann.run(0.1);
+  EXPECT_EQ(head(), before) << "each line of the chat refreshes the screen";
 }
 
 TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {

@@ -243,11 +243,14 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
   setText("main.chosen.combat.close", text("Friend_Close", Value::map({{"num", one->familiarity}})));
-  Node& place = child("main.chosen.head");
-  place.removeChildren();
-  auto& head =
-      addWidget<PlayerHeadWidget>(place, {.id = one->headId, .frameId = one->headFrameId, .level = one->level});
-  head.view().setPosition(place.size().width / 2, place.size().height / 2);
+  const PlayerHeadWidget::Data head{.id = one->headId, .frameId = one->headFrameId, .level = one->level};
+  if (_head) {
+    _head->refresh(head);
+  } else {
+    Node& place = child("main.chosen.head");
+    _head = &addWidget<PlayerHeadWidget>(place, head);
+    _head->view().setPosition(place.size().width / 2, place.size().height / 2);
+  }
   child("main.chosen.btn_gift").setVisible(one->canReceive || one->canSend);
   setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take" : "Friend_Gift"));
   child("main.chosen.btn_write").setGray(one->paper);

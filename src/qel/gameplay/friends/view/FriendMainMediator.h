@@ -5,6 +5,7 @@
 
 namespace qel {
 
+class PlayerHeadWidget;
 class TabBtnWidget;
 
 /// Friends, those met lately, the search, applications, and who is not spoken to: one list, and what can be done with
@@ -44,6 +45,7 @@ class FriendMainMediator : public QelPopupViewMediator {
   int _tab = kGame;
   // The friend on the card.
   std::string _chosen;
+  PlayerHeadWidget* _head = nullptr;
 };
 
 }  // namespace qel

@@ -22,6 +22,7 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
     // Seats and rails of a hall, and what hangs over a stage, are seen as large as they are.
     const float size = name.starts_with("seat") || name.starts_with("prologue") ? 64 : 24;
     EXPECT_GT(inkOf(art::paintIcon(name, size, 1)), 40) << name;
+    EXPECT_EQ(art::drawingOf(name).size, (Size{64, 64})) << name << " is taken for something else";
   }
   for (const char* name :
        {"asset/items/IM_Cocoa2.png", "H002_E1", "img_nobody_knows.png", "", "a/b/..", "../../etc/passwd"}) {

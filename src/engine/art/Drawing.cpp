@@ -52,7 +52,8 @@ Drawing drawingOf(std::string_view name) {
     constexpr Size kSize{240, 260};
     return {kSize, known, [=](float scale) { return paintFigure(model, "stand", kSize, 1, scale); }};
   }
-  const std::string place = placeIn(id);
+  // An icon's own name may hold that of a place: "schoolDay".
+  const std::string place = hasIcon(id) ? "" : placeIn(id);
   if (!place.empty() || name.find("/scene/") != name.npos) {
     Drawing whole = placeOf((place.empty() ? id : place) + "/battle");
     whole.known = !place.empty();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cctype>
+
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/PopupViewGroup.h"
@@ -11,6 +13,7 @@
 #include "qel/gameplay/home/api.h"
 #include "support/GrownUp.h"
 #include "support/NotEmpty.h"
+#include "views/Moments.h"
 
 namespace qel {
 namespace {
@@ -51,14 +54,20 @@ TEST_F(Doors, OfTheFoyerLeadInAndBack) {
 }
 
 TEST_F(Doors, OfTheContestsLeadInAndBack) {
+  // Clocks go on by themselves.
+  const auto words = [this] {
+    std::vector<std::string> all = ann.texts();
+    for (std::string& text : all) std::erase_if(text, [](unsigned char letter) { return std::isdigit(letter); });
+    return all;
+  };
   ann.open(kArenaEntranceView).run(1);
   for (const ContestDoor* door : notEmpty(ann.client().get<ContestDoors>().shown())) {
     SCOPED_TRACE(door->id);
     leaveTo("ArenaEntranceView");
-    const std::vector<std::string> before = ann.texts();
+    const std::vector<std::string> before = words();
     door->open();
     ann.run(0.5);
-    EXPECT_NE(ann.texts(), before) << "neither a way in nor a word why not";
+    EXPECT_NE(words(), before) << "neither a way in nor a word why not";
     ann.run(1.5);
   }
   leaveTo("ArenaEntranceView");
@@ -73,13 +82,18 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
         info->name == "mythChooseReviveView")
       continue;
     ann.client().scene().popups().closeAllPopups();
-    ann.run(0.5).open(info->name).run(1.5);
+    ann.run(0.5);
+    const moments::Moment* moment = moments::find(info->name);
+    moments::open(ann, *info, moment);
+    EXPECT_EQ(ann.run(1).viewName(), info->name) << "it never opened";
+    ann.run(0.5);
     // Some tell several things.
     for (int i = 0; i < 4 && here() == info->name; ++i) {
       ann.client().stage().key(Key::Back);
       ann.run(0.6);
     }
     EXPECT_NE(here(), info->name);
+    if (moment && moment->leave) moment->leave(ann);
   }
   Log::setSink({});
 }

@@ -104,7 +104,6 @@ TEST(AI, PlansTheDearestRecipeThatItCanPay) {
   }
   Watched battle(setup);
   battle.run(12);
-  std::vector<int> levels;
   const Timeline* line = battle.simulator.records().find("player1");
   double energy = 0;
   std::vector<double> costs;

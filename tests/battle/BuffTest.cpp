@@ -30,9 +30,12 @@ class Buffs : public testing::Test {
   }
   std::shared_ptr<Buff> give(Unit& unit, BuffConfig config, std::string_view attribute = "+atkrate",
                              double value = 0.2) {
+    return battle.buffs().apply(unit, config, only(effect::numericEffect(attribute, value)), &enemy, 7);
+  }
+  static BuffEffects only(effect::Effect effect) {
     BuffEffects effects;
-    effects.push_back(effect::numericEffect(attribute, value));
-    return battle.buffs().apply(unit, config, std::move(effects), &enemy, 7);
+    effects.push_back(std::move(effect));
+    return effects;
   }
   template <class E>
   int count(const Unit& unit) const {
@@ -98,7 +101,7 @@ TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
   EXPECT_FALSE(first->active);
   EXPECT_EQ(unit.buffs.buffs.size(), 2u);
   EXPECT_EQ(unit.attributes.atkrate.value(), 1.4);
-  EXPECT_STREQ(std::string(unit.timeline->events.back().name()).c_str(), "ClrBuff");
+  EXPECT_EQ(unit.timeline->events.back().name(), "ClrBuff");
 }
 
 /// Gives its target buffs of other groups when it ends.
@@ -117,9 +120,7 @@ struct Legacy : BuffEffect {
 
 TEST_F(Buffs, MayLeaveOthersBehind) {
   const auto give = [&] {
-    BuffEffects effects;
-    effects.push_back(std::make_unique<Legacy>());
-    battle.buffs().apply(unit, {.group = "G", .limit = 1}, std::move(effects), nullptr);
+    battle.buffs().apply(unit, {.group = "G", .limit = 1}, only(std::make_unique<Legacy>()), nullptr);
   };
   give();
   // Takes the place of the first.
@@ -133,9 +134,7 @@ TEST_F(Buffs, MayLeaveOthersBehind) {
 }
 
 TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
-  BuffEffects immune;
-  immune.push_back(effect::immuneEffect("POISON"));
-  battle.buffs().apply(unit, {}, std::move(immune), &unit);
+  battle.buffs().apply(unit, {}, only(effect::immuneEffect("POISON")), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
   // The refused one took no number.
@@ -154,9 +153,7 @@ TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
 
 TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
   const auto apply = [&](effect::Effect effect, double duration) {
-    BuffEffects effects;
-    effects.push_back(effect->clone());
-    return battle.buffs().apply(unit, {.duration = duration, .tags = {"X"}}, std::move(effects), &enemy);
+    battle.buffs().apply(unit, {.duration = duration, .tags = {"X"}}, only(std::move(effect)), &enemy);
   };
   const double health = unit.health.hp;
   apply(effect::periodHPDamage("BURNING", 100, 1000), 3500);
@@ -187,9 +184,7 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
 
 TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
   const auto apply = [&](effect::Effect effect, double duration) {
-    BuffEffects effects;
-    effects.push_back(std::move(effect));
-    battle.buffs().apply(unit, {.duration = duration}, std::move(effects), &enemy);
+    battle.buffs().apply(unit, {.duration = duration}, only(std::move(effect)), &enemy);
   };
   apply(effect::shieldEffect(1000), 1000);
   // Only 500 more
@@ -207,9 +202,7 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
 }
 
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
-  BuffEffects effects;
-  effects.push_back(effect::revivalEffect(0, 0.5));
-  battle.buffs().apply(unit, {}, std::move(effects), &unit);
+  battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   give(unit, {});
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(100);
@@ -219,9 +212,7 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
   // Once a battle, however many would help.
-  BuffEffects again;
-  again.push_back(effect::revivalEffect(0, 0.5));
-  battle.buffs().apply(unit, {}, std::move(again), &unit);
+  battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(100);
   EXPECT_FALSE(unit.onField());

@@ -148,14 +148,11 @@ TEST(BattleModes, MovementsMoveThoseTheyStrike) {
           "," + fighter("d", 1, 3, R"(, [71, "Perform", {"act": 2, "anim": {"name": "skill5:H015_skill4"}}])") + "]}")
           .value));
   Show show({.records = records});
-  ConfigReader& config = show.client.client().world().config();
-  const Value shipped = config.getRecordById("SkillTimeline", "skill3")["events"];
-  config.setField("SkillTimeline", "skill3", "events",
-                  parseJson(R"([{"f": 3, "evts": [{"e": "hit", "d": {"act": "down", "final": 1, "v": [0, 10]}},
+  const ChangedFields blow("SkillTimeline", "skill3", "events",
+                           parseJson(R"([{"f": 3, "evts": [{"e": "hit", "d": {"act": "down", "final": 1, "v": [0, 10]}},
                                                    {"e": "freeze", "d": {"act": "win", "frame": 2}}, {"e": "unheard"}]}])")
-                      .value);
-  while (show.model().time < 72 * 1000 / 30.0) show.client.run(1 / 30.0);
-  config.setField("SkillTimeline", "skill3", "events", shipped);
+                               .value);
+  show.playTo(72);
   const auto moves = [&](const char* id) {
     return dynamic_cast<Figure&>(
                *dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView()).find(id, ""))

@@ -271,7 +271,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation[0].fighter.rp = 1000;
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = session(setup)});
   show.client.wait("panel1.card1").run(3).tap("panel1.unique").run(2);
   EXPECT_TRUE(show.client.shows("'s Showpiece comes after your cards"));
   show.client.tap("turn.btn_done");
@@ -289,16 +289,13 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
 TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
-  const auto fight = [&setup] {
-    return std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
-  };
-  Show live({.session = fight(),
+  Show live({.session = session(setup),
              .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
   EXPECT_FALSE(live.client.wait("panel1.card1").run(60).shows("turn.btn_done"));
   EXPECT_FALSE(live.model().lastCombo.empty());
   for (const bool breaking : {false, true}) {
     setup.breakingEnabled = breaking;
-    Show show({.session = fight()});
+    Show show({.session = session(setup)});
     const auto own = [&]() -> const BattlePlayerModel& { return *show.model().player("player1"); };
     show.client.wait("panel1.card1").run(60);
     EXPECT_TRUE(show.model().lastCombo.empty());
@@ -330,8 +327,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
 }
 
 struct TheirScene : Show {
-  TheirScene()
-      : Show({.session = std::make_shared<BattleSession>(setup(), BattleSeeds{3, 3}, BattleSession::Sends::Inputs)}) {
+  TheirScene() : Show({.session = session(setup())}) {
     client.wait("turn.btn_done").tap("turn.btn_done");
     client.hand().waitFor([this] { return isTold(); }, "how to interrupt", 60);
   }
@@ -366,7 +362,7 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
   // It keeps some light.
   setup.playerB.energy.base = setup.playerB.energy.capacity;
   setup.playerB.ai.rules[0].actions = {"SKILL_NORMAL"};
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = session(setup)});
   const auto strikes = [&] { return std::ranges::any_of(show.model().roles(), &BattleRoleModel::works); };
   show.client.wait("turn.btn_done").tap("turn.btn_done");
   show.client.hand().waitFor([&] { return show.model().player("player2")->combo.count == 3; }, "their scene", 60);
@@ -506,8 +502,7 @@ TEST_P(Taps, OnTheLastOneWhoStandsGoOn) {
 TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   setup.playerA.ai.enabled = false;
   setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  show.emplace(
-      BattlePlay{.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  show.emplace(BattlePlay{.session = session(setup)});
   show->client.wait("panel1.card1").run(3);
   play({{"panel1.card1", 0.1}, {"panel2.unique", 0.1}});
   const BattlePlayerModel& theirs = *show->model().player("player2");
@@ -559,7 +554,7 @@ TEST(BattleScene, TheOthersHoldMoreCardsWhenSomebodyFolds) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation.pop_back();
   setup.playerA.waves[0].formation[0].fighter.hp = 1;
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = session(setup)});
   show.client.wait("panel1.card1");
   for (int i = 0; i < 60 && !show.client.shows("so each holds 2 cards now"); ++i) {
     const std::string card = "panel" + std::to_string(1 + i % 5) + ".card1";
@@ -573,7 +568,7 @@ TEST(BattleScene, TheOthersHoldMoreCardsWhenSomebodyFolds) {
 TEST(BattleScene, HastyTapsCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
-  Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+  Show show({.session = session(setup)});
   Node& stage = show.client.client().stage().root();
   show.client.wait("panel1.card1").hand().tap(stage.find("op.panel1.card1")->worldBounds().center());
   show.client.run(0.1);
@@ -590,7 +585,7 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   double begins = 0;
   for (const double before : {0.0, 1.3, 4.0}) {
-    Show show({.session = std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs)});
+    Show show({.session = session(setup)});
     show.client.wait("panel1.card1").run(60).tap("panel1.card1").run(20).tap("turn.btn_done");
     show.client.hand().wait("Their turn, then yours", 5);
     const double since = show.client.clock().seconds();
@@ -681,19 +676,16 @@ TEST(BattleScene, ScriptsMoveFighters) {
     Node* figure = show.client.client().stage().root().find("ground.fighters.u");
     return figure && (figure->position() - place).length() < 8;
   };
-  const auto playTo = [&](int frame) {
-    while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
-  };
-  playTo(70);
+  show.playTo(70);
   EXPECT_TRUE(at(mapper.view(Vec2{0.3f, 0.5f})));
-  playTo(90);
+  show.playTo(90);
   EXPECT_TRUE(at(mapper.view(Vec2{0, 0.5f})));
   EXPECT_TRUE(show.client.client().stage().root().find("ground.fighters.u.seal"));
-  playTo(140);
+  show.playTo(140);
   EXPECT_TRUE(at(mapper.cell(kBattleSideB, 4)));
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u.seal"));
   EXPECT_EQ(show.model().role("u")->hp, 4);
-  playTo(170);
+  show.playTo(170);
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
 }
 
@@ -725,7 +717,7 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
         [40, "AddBuff", {"id": "b", "disp": ["Freeze"]}], [80, "ClrBuff", {"id": "b"}],
         [90, "AddBuff", {"id": "c", "disp": ["Freeze"]}], [100, "Die"]]})")});
   const auto speedAt = [&](int frame) {
-    while (show.model().time < frame * 1000 / 30.0) show.client.run(1 / 30.0);
+    show.playTo(frame);
     auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
     return static_cast<Figure*>(screen.find("u", ""))->speed();
   };

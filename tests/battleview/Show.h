@@ -20,11 +20,15 @@ inline std::shared_ptr<BattleSession> session(int seed) {
   return std::make_shared<BattleSession>(battleOfHeroes(), BattleSeeds{seed, seed}, BattleSession::Sends::Records);
 }
 
+inline std::shared_ptr<BattleSession> session(BattleSetup setup) {
+  return std::make_shared<BattleSession>(std::move(setup), BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
+}
+
 /// Nobody plays but the test, and some heroes wait behind the curtain.
 inline std::shared_ptr<BattleSession> byHand(BattleSetup setup, const std::string& waiting) {
   setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
   setup.playerA.substitutes = {hero("s1", "H026", waiting)};
-  return std::make_shared<BattleSession>(setup, BattleSeeds{3, 3}, BattleSession::Sends::Inputs);
+  return session(std::move(setup));
 }
 
 /// Plays a battle on the screen of a client of its own.
@@ -40,6 +44,9 @@ class Show {
   void finish(float frame = 1 / 30.0f) {
     for (int i = 0; i < 20000 && !end; ++i) client.clock().advance(frame), client.client().step(frame);
     ASSERT_TRUE(end) << "it never ended";
+  }
+  void playTo(int frame) {
+    while (model().time < frame * 1000 / 30.0) client.run(1 / 30.0);
   }
   const BattleModel& model() { return dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model(); }
   /// Who stands on the stage, with all that a player can read off.

@@ -139,7 +139,7 @@ TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
 
 TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   Campaign game;
-  game.client().world().config().setField("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
+  const ChangedFields board("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
   game.open(kStageView).tap("next.btn_fight").wait("loadingView");
   EXPECT_EQ(game.text("main.title"), game.client().world().strings().get("H002_Name"));
   game.client().stage().key(Key::Back);

@@ -32,7 +32,7 @@ NewPlayer veteran() {
 TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   TestClient game(veteran());
   setAuto(game, true);
-  game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
+  const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.open(kStageView, {.stageType = "HARD"}).run(2);
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
   game.tap("firstreward.lock").run(0.5);
@@ -78,7 +78,7 @@ void loseTheLine(bool goesOn) {
   veteran().withItem("IR_Power", kStamina).apply(game.player());
   game.run(1);
   setAuto(game, true);
-  game.client().world().config().setField("UnlockSystem", "Auto_Battle", "Condition", Value::map());
+  const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   const auto breakTheLine = [&game] {
     game.wait("battlePlayer").setReachable(false);
     game.run(300).tap("To the entrance");
@@ -113,7 +113,7 @@ TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
   const auto lessonFor = [&](double strength) {
     // What both teams have is `strength` times what one side asks for.
     const double own = PointOffer::of(world, point).ownCombat / strength;
-    world.config().setField("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
+    const ChangedFields asked("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
     const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");
     return !tips.empty() && tips.front().name == "Stage_Tip_Lesson";
   };
@@ -123,8 +123,8 @@ TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
 
 TEST(StormNight, LeadsFromADefeatToWhatHelps) {
   const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
+  const ChangedFields early("UnlockSystem", "BeStronger_System", "Condition", Value::map());
   const auto lose = [](TestClient& game) {
-    game.client().world().config().setField("UnlockSystem", "BeStronger_System", "Condition", Value::map());
     game.client().get<StageFights>().enter("H01P01");
     game.wait("btn_pause").run(1).tap("btn_pause").wait("battlePauseView").run(1).tap("btn_leave");
     game.wait("NewStageLoseView").run(1);

@@ -9,6 +9,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "qel/battle/core/BattleRules.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -153,13 +154,13 @@ TEST(Texts, TellTheNumbersOfTheTables) {
   const auto box = config.row<"DrawPool">("HeroBox_Once");
   expect("HeroBox_Rule_1", box["Guarantee"].at(0)["after"].integer() + 1, 1, "The opening in which the hero is sure");
   const auto envelopes = config.row<"Activity">("Act_Envelopes");
-  for (const auto& [paper, number] : envelopes["ActivityConfig"]["chargeNumber"].members())
+  for (const auto& [paper, number] : notEmpty(envelopes["ActivityConfig"]["chargeNumber"]).members())
     expect("Activity_REDPOCKETCHARGE_Steps", std::stoi(std::string(paper)), 1, "A step to more envelopes");
   for (const char* advice : {"GodGuide_2_Text", "GuideBookC4S1_Main", "StagePoint_PM01P04_Teach2"}) {
     expect(advice, std::lround(100 * rules::kPerfectBonus), 1, "kPerfectBonus");
     expect(advice, std::lround(100 * rules::kMaxComboBonus), 1, "kMaxComboBonus");
   }
-  for (const std::string& id : config.getKeysOfTable("ActivityClubTask")) {
+  for (const std::string& id : notEmpty(config.getKeysOfTable("ActivityClubTask"))) {
     const auto task = config.row<"ActivityClubTask">(id);
     expect(task["Desc"].text(), task["Condition"].at(0)["target"], 1, "ActivityClubTask " + id);
   }

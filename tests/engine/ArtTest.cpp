@@ -18,7 +18,7 @@ double inkOf(const Bitmap& bitmap) {
 }
 
 TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
-  for (const auto& [name, parts] : art::data("icons")["icons"].members()) {
+  for (const auto& [name, parts] : notEmpty(art::data("icons")["icons"]).members()) {
     // Seats and rails of a hall, and what hangs over a stage, are seen as large as they are.
     const float size = name.starts_with("seat") || name.starts_with("prologue") ? 64 : 24;
     EXPECT_GT(inkOf(art::paintIcon(name, size, 1)), 40) << name;
@@ -50,7 +50,7 @@ TEST(Icons, NoTwoHeroesShareAPieceOfCostume) {
 
 TEST(Scenery, EveryPlaceIsOpaqueFromTheSkyToTheFloor) {
   std::vector<std::string> names = {"M01", "M02", "nowhere", ""};
-  for (const auto& [name, place] : art::data("places")["places"].members()) names.emplace_back(name);
+  for (const auto& [name, place] : notEmpty(art::data("places")["places"]).members()) names.emplace_back(name);
   for (const std::string& name : names) {
     for (const char* view : {"battle", "home", "dialogue", "map"}) {
       const art::Drawing whole = art::drawingOf("place:" + name + "/" + view);

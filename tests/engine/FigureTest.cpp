@@ -5,6 +5,7 @@
 #include "engine/Stage.h"
 #include "engine/art/Art.h"
 #include "engine/art/Puppet.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -65,7 +66,7 @@ TEST(Figure, CallsBackAtMomentsOfAMovement) {
 }
 
 TEST(Figure, EveryIdHasABuildOfItsOwn) {
-  for (const auto& [id, hero] : art::data("figure")["heroes"].members()) {
+  for (const auto& [id, hero] : notEmpty(art::data("figure")["heroes"]).members()) {
     const auto puppet = art::Puppet::of(id);
     EXPECT_GT(puppet->layers().size(), 10u) << id;
     for (const auto& layer : puppet->layers())

@@ -54,10 +54,10 @@ struct Game : TestClient {
   int comboPrize() { return request(kTriggerComboReward); }
 };
 
-/// Who taps there can mean nothing else.
-void expectRoom(Game& game, const std::string& id) {
+/// Who taps there can mean nothing else. False for what doesn't lie there now.
+bool hasRoom(Game& game, const std::string& id) {
   Node* find = game.hand().find(id);
-  if (!find) return;
+  if (!find) return false;
   constexpr int kFinger = 9;
   Stage& stage = game.client().stage();
   const Rect box = find->worldBounds();
@@ -72,6 +72,7 @@ void expectRoom(Game& game, const std::string& id) {
       stage.touch({.id = kFinger, .phase = Touch::Phase::Canceled, .at = at});
     }
   find->setTouchable(true);
+  return true;
 }
 
 /// Also on a window that changes its shape. QEL_PICTURES=/tmp/x shows all screens with everything that can lie about.
@@ -90,13 +91,15 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     if (info->kind == ViewKind::Page) continue;
     game.open(view).run(12);
     while (game.viewName() == "SectNewSectGetView") game.client().stage().key(Key::Back), game.run(1);
+    int seen = 0;
     for (const Size size : {Size{1386, 640}, Size{1136, 852}, Size{1136, 640}}) {
       resize(size);
       if (const char* folder = std::getenv("QEL_PICTURES"))
         game.picture(folder + ("/" + row) + std::to_string(std::lround(size.width + size.height)) + ".png");
       for (const Value& id : testConfig().getRecordById("SystemEggs", row)["EventPoint"].items())
-        expectRoom(game, id.text());
+        seen += hasRoom(game, id.text());
     }
+    EXPECT_GT(seen, 0) << row;
   }
 }
 
@@ -300,8 +303,8 @@ TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
   for (const bool danced : {false, true}) {
     NewPlayer player = veteran().with("player.globalEggs.customEgg.comboArtData.todayRewarded", danced);
     Game game{player};
-    game.client().world().config().setField("StageSp", "StageSp_Gold", "ResetTime",
-                                            parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
+    const ChangedFields daily("StageSp", "StageSp_Gold", "ResetTime",
+                              parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
     game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
     game.tap("point.btn_fight").wait("battlePlayer").run(4);
     if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced)

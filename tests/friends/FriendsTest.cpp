@@ -113,8 +113,10 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   };
   const Value sides = compare(id(bob))["data"];
   EXPECT_LT(sides["own"]["combat"].number(), sides["other"]["combat"].number());
-  for (const Value& way : sides["ways"].items())
-    if (way["id"].view() == "HeroStar") EXPECT_EQ(way["other"].integer() - way["own"].integer(), 4);
+  const auto& ways = sides["ways"].items();
+  const auto stars = std::ranges::find_if(ways, [](const Value& way) { return way["id"].view() == "HeroStar"; });
+  ASSERT_NE(stars, ways.end());
+  EXPECT_EQ((*stars)["other"].integer() - (*stars)["own"].integer(), 4);
   EXPECT_GT(compare("n5_1")["data"]["other"]["combat"].number(), 0);
   EXPECT_NE(compare(id(ann))["resCode"].integer(), 0);
   EXPECT_NE(compare("9999_1")["resCode"].integer(), 0);

@@ -12,7 +12,9 @@
 #include "fuzz/Fuzz.h"
 #include "protocol/Frame.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/DatabaseFile.h"
 #include "support/GrownUp.h"
+#include "support/NotEmpty.h"
 
 namespace qel {
 namespace {
@@ -40,6 +42,11 @@ class FuzzClient : public testing::Test {
     Monkey(client.hand(), static_cast<unsigned>(fuzz.below(1u << 30))).play(3);
   }
 
+  void lookAround(TestClient& client, int views) {
+    do look(client);
+    while (--views > 0 && fuzz.goesOn());
+  }
+
   Fuzz fuzz;
   // The last that was damaged.
   std::string told;
@@ -64,7 +71,7 @@ TEST_F(FuzzClient, HearsAnythingFromItsServer) {
     TestClient client({}, options);
     damages = true;
     try {
-      for (int views = 0; views < 20 && fuzz.goesOn(); ++views) look(client);
+      lookAround(client, 20);
     } catch (const std::exception&) {
     }
     damages = false;
@@ -119,21 +126,25 @@ TEST_F(FuzzClient, PlaysAnyClip) {
 
 TEST_F(FuzzClient, BeginsWithAnySettings) {
   const std::string file = testing::TempDir() + "settings.db";
-  std::filesystem::remove(file);
+  removeDatabase(file);
   GrownUp home;
   TestOptions options;
   options.role = "1_1";
   options.beside = &home;
   options.storageFile = file;
-  for (bool isFilled = false; fuzz.goesOn(); isFilled = true) {
-    if (isFilled) {
+  {
+    TestClient client({}, options);
+    for (int views = 0; views < 10; ++views) look(client);
+  }
+  while (fuzz.goesOn()) {
+    {
       Database settings(file);
-      for (const auto& row : settings.query("SELECT key FROM storage"))
+      for (const auto& row : notEmpty(settings.query("SELECT key FROM storage")))
         if (fuzz.below(2)) settings.run("UPDATE storage SET value = ? WHERE key = ?", {writeJson(fuzz.edge()), row[0]});
     }
     try {
       TestClient client({}, options);
-      for (int views = 0; views < 10 && fuzz.goesOn(); ++views) look(client);
+      lookAround(client, 10);
     } catch (const std::exception&) {
     }
   }

@@ -1,5 +1,7 @@
 #include "fuzz/Fuzz.h"
 
+#include <gtest/gtest.h>
+
 #include <cstdio>
 #include <cstdlib>
 #include <utility>
@@ -76,11 +78,15 @@ const std::vector<std::string>& someIds() {
 
 }  // namespace
 
-Fuzz::Fuzz()
-    : _lot(static_cast<unsigned>(setting("QEL_SEED", 1))),
-      _ends(std::chrono::steady_clock::now() + std::chrono::seconds(setting("QEL_FUZZ", 4))) {}
+Fuzz::Fuzz() : _lot(static_cast<unsigned>(setting("QEL_SEED", 1))) { tried.clear(); }
 
-bool Fuzz::goesOn() const { return std::chrono::steady_clock::now() < _ends; }
+Fuzz::~Fuzz() { EXPECT_FALSE(tried.empty()) << "nothing was tried"; }
+
+bool Fuzz::goesOn() {
+  const auto now = std::chrono::steady_clock::now();
+  if (!_ends) _ends = now + std::chrono::seconds(setting("QEL_FUZZ", 4));
+  return now < *_ends;
+}
 
 Value Fuzz::edge() { return below(6) ? of(edges()) : Value(of(someIds())); }
 

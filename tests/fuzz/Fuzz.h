@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <optional>
 #include <random>
 #include <string>
 
@@ -19,9 +20,11 @@ namespace qel {
 class Fuzz {
  public:
   Fuzz();
+  /// Whoever has tried nothing has proven nothing.
+  ~Fuzz();
 
-  /// Until the time of this part is over.
-  bool goesOn() const;
+  /// Until the time of this part is over, which begins with the first question.
+  bool goesOn();
 
   std::size_t below(std::size_t most) { return _lot() % most; }
   template <class List>
@@ -41,7 +44,7 @@ class Fuzz {
   Value* somewhere(Value& whole);
 
   std::mt19937 _lot;
-  const std::chrono::steady_clock::time_point _ends;
+  std::optional<std::chrono::steady_clock::time_point> _ends;
 };
 
 }  // namespace qel

@@ -57,11 +57,9 @@ TEST(Floors, ADrawingWithoutAWayOutGivesWayToOneOfItsKind) {
         return id.empty() ? Value() : Value::map({{"id", id}});
       },
       random);
-  const Value rows = testConfig().getDataByNameIdAndKey("GridRecipe", "HatFez", "Rows");
-  testConfig().setField("GridRecipe", "HatFez", "Rows",
-                        parseJson(R"(["##D##", "#####", ".....", ".....", "#.S.#"])").value);
+  const ChangedFields closed("GridRecipe", "HatFez", "Rows",
+                             parseJson(R"(["##D##", "#####", ".....", ".....", "#.S.#"])").value);
   const GridFloor floor = make.make("HatFez");
-  testConfig().setField("GridRecipe", "HatFez", "Rows", rows);
   EXPECT_EQ(floor.getGrids().size(), 25u) << "a hatbox, not a map of moths";
 }
 

@@ -33,8 +33,10 @@ NewPlayer customer() {
       });
 }
 
-TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
+TEST(LuckyBag, IsSwappedForPrisms) {
   TestClient client{customer()};
+  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+  const std::int64_t held = prisms();
   client.open(kLuckyBagView).run(1);
   look(client, "bag-open.png");
   const std::string before = client.text("main.buttons.btn_refresh.left");
@@ -42,6 +44,7 @@ TEST(LuckyBag, IsSwappedForPrismsAndBoughtOnce) {
   look(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
+  EXPECT_EQ(prisms(), held - testConfig().constant("Mystery_Refresh").at(0).integer());
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   look(client, "bag-swapped.png");
 }

@@ -22,6 +22,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/Goods.h"
+#include "support/DatabaseFile.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -167,7 +168,7 @@ TEST_F(DevelopSystemTest, SkillsTellWhatTheyDoInNumbers) {
 /// Two people develop their heroes on one server at the same time. Both come back after it was started anew.
 TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
   const std::string file = testing::TempDir() + "qel-two-players.db";
-  std::remove(file.c_str());
+  removeDatabase(file);
   const auto ready = [](PlayerData& player) {
     for (const std::string& id : player.world().config().getKeysOfTable("StagePoint"))
       if (const BaseStagePoint* point = player.world().get<Stages>().getPointById(id))
@@ -228,7 +229,7 @@ TEST(TwoPlayers, FindEverythingAsTheyLeftIt) {
   TestClient bob{{}, {.account = "bob", .beside = &ann}};
   EXPECT_EQ(look(ann, "H002"), left[0]);
   EXPECT_EQ(look(bob, "H014"), left[1]);
-  std::remove(file.c_str());
+  removeDatabase(file);
 }
 
 }  // namespace

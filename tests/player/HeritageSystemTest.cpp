@@ -54,8 +54,8 @@ TEST(HeritageSystem, PaysForAHallOnce) {
                         .with("player.level", 42)
                         .with("player.develop.inheritanceMuseumData.Hall001.status", 1)
                         .with("player.develop.heroes.H002.star", 7));
-  client.player().world().config().setField("Activity", "Heritage_Hall001", "TimeFactor",
-                                            Value::map({{"inheritPoint", "Hall001"}, {"value", 1}}));
+  const ChangedFields cheap("Activity", "Heritage_Hall001", "TimeFactor",
+                            Value::map({{"inheritPoint", "Hall001"}, {"value", 1}}));
   const auto letters = [&] { return client.player().secret("mails.last").integer(); };
   const auto status = [&] {
     HeritageTask first;

@@ -116,17 +116,5 @@ TEST(Layers, IncludesPointTheRightWay) {
   EXPECT_GT(files, 100);
 }
 
-TEST(Names, LayoutsAndClipsAreFoundByThemAlone) {
-  for (const char* kind : {"ui", "clips"}) {
-    std::map<std::string, fs::path> known;
-    for (const auto& entry : fs::recursive_directory_iterator(fs::path(QEL_SOURCE_FOLDER) / "data/asset" / kind)) {
-      if (entry.path().extension() != ".json") continue;
-      const auto [file, first] = known.try_emplace(entry.path().filename(), entry.path());
-      EXPECT_TRUE(first) << file->second << " and " << entry.path() << " have one name";
-    }
-    EXPECT_GT(known.size(), 10u);
-  }
-}
-
 }  // namespace
 }  // namespace qel

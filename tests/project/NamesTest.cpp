@@ -82,9 +82,12 @@ std::vector<int> refusalsIn(const std::string& code) {
 
 TEST(Names, EveryFeatureHasItsOwnNumbers) {
   const auto rows = known();
+  int features = 0;
   eachMatch(read("src/features.inc"), R"(\nC?L?I?E?N?T?_?FEATURE\((\w+)\))", [&](const std::smatch& feature) {
     EXPECT_TRUE(rows.contains(feature[1])) << feature[1] << " needs a line in docs/names.md";
+    ++features;
   });
+  EXPECT_GT(features, 40);
   std::map<int, std::string> said = ownersOf(rows, &Numbers::said), refusals = ownersOf(rows, &Numbers::refusals);
   std::size_t checked = 0;
   for (const auto& entry : fs::directory_iterator(fs::path(QEL_SOURCE_FOLDER) / "src/protocol")) {

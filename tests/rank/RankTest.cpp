@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <filesystem>
-
 #include "engine/widgets/TableView.h"
 #include "protocol/myth.h"
 #include "protocol/rank.h"
@@ -14,6 +12,7 @@
 #include "server/features/club/Clubs.h"
 #include "server/features/rank/StageRecords.h"
 #include "server/neighbours/Neighbours.h"
+#include "support/DatabaseFile.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -69,7 +68,7 @@ class RankingAlone : public TestServer {
 
 TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
   const std::string file = testing::TempDir() + "/alone.db";
-  std::filesystem::remove(file);
+  removeDatabase(file);
   start(file);
   play();
   grow(12);

@@ -171,16 +171,14 @@ TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
 
 /// In no week of ours, but tables can bring other ones.
 TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
-  const Value before = testConfig().getDataByNameIdAndKey("Activity", "Act_HeroUp", "TimeFactor");
-  testConfig().setField("Activity", "Act_HeroUp", "TimeFactor",
-                        Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));
+  const ChangedFields days("Activity", "Act_HeroUp", "TimeFactor",
+                           Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2);
   EXPECT_TRUE(player.shows("tabs.tab3"));
   while (player.list().getActivityById(player.id)) player.clock().advance(43'200), player.run(1);
   player.run(1);
   EXPECT_EQ(player.client().scene().topView()->view().child("tabs").children().size(), 2U);
-  testConfig().setField("Activity", "Act_HeroUp", "TimeFactor", before);
 }
 
 TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {

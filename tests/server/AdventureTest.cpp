@@ -10,6 +10,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/adventure/model/AdventureStage.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -69,7 +70,7 @@ TEST_F(RoadShow, FillsWhileNobodyIsThereUpToTwelveHours) {
 
 TEST_F(RoadShow, KeepsCountOverARestartAndATurnedClock) {
   const std::string file = testing::TempDir() + "road-show.db";
-  std::remove(file.c_str());
+  removeDatabase(file);
   start(file);
   begin();
   clock.advance(5 * kHour + 700);

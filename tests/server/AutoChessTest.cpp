@@ -105,11 +105,8 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   ask(kRequestPlayerInfo);
   EXPECT_EQ(run().challengeTimes, 1);
   lay([](AutoChessRun& run) { run.stageId = 10, run.pieces[0] = {"AutoChessH224_5", 1}; });
-  change(kAnn,
-         [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 100); });
+  const ChangedFields weak("AutoChessGame", "10", "TargetCombat", 100);
   fight = ask(kFinishAccounts)["data"];
-  change(kAnn,
-         [](PlayerData& player) { player.world().config().setField("AutoChessGame", "10", "TargetCombat", 925); });
   EXPECT_EQ(fight["win"].integer(), 1);
   EXPECT_EQ(fight["getRewards"].size(), 3u) << "the tenth win ends the run, too";
   EXPECT_EQ(run().beaten, 10);

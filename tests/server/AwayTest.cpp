@@ -1,7 +1,6 @@
 // What the house does for people who are not there: nobody is loaded for it, and they miss nothing.
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <map>
 #include <set>
 
@@ -23,7 +22,7 @@ constexpr double kDay = 86400;
 
 class Away : public TestServer {
  protected:
-  Away() { std::remove(file.c_str()), start(file); }
+  Away() { removeDatabase(file), start(file); }
   ~Away() override {
     server.reset();
     removeDatabase(file);

@@ -71,7 +71,7 @@ class CalendarYear : public TestServer {
     int every, until;
     // Runs that the last visit left, and whether something lay there.
     std::map<std::string, bool> waiting = {};
-    int visits = 0, taken = 0;
+    int visits = 0, taken = 0, sent = 0;
   };
 
   void arrive(Visitor& who) {
@@ -86,8 +86,9 @@ class CalendarYear : public TestServer {
     for (const auto& [run, waited] : who.waiting) {
       const std::string id = run.substr(0, run.find('.'));
       const BaseActivity* now = list.getActivityById(id);
-      if (waited && (!now || now->getRunId() != run))
-        EXPECT_NE(letters.find(id), std::string::npos) << run << " is lost";
+      if (!waited || (now && now->getRunId() == run)) continue;
+      EXPECT_NE(letters.find(id), std::string::npos) << run << " is lost";
+      ++who.sent;
     }
     who.waiting.clear();
   }
@@ -166,6 +167,7 @@ TEST_F(CalendarYear, PaysEverybodyOnceAndLosesNothing) {
     if (day % kWeek == 0) server->poll();
   }
   EXPECT_GT(visitors[0].taken, 100);
+  for (const Visitor& who : visitors) EXPECT_GT(who.sent, 5) << who.role;
   EXPECT_LT(largest, 200'000u) << "what is over leaves nothing behind";
 }
 

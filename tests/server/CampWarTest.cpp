@@ -354,7 +354,6 @@ TEST_F(CampWarTest, ASeasonOfFourWeeks) {
   EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u);
 }
 
-/// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
 /// Else whoever asks in vain would have all those fights fought again by the next one.
 TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
   look();
@@ -365,6 +364,7 @@ TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
   EXPECT_EQ(war.week().monday, monday + 7 * 86400 * 1000);
 }
 
+/// On a quiet morning somebody cuts an army off: its seat earns nothing until there is a way home again.
 TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
@@ -558,14 +558,17 @@ TEST_F(CampWarTest, MakersEndASeason) {
 
 TEST_F(CampWarTest, TwoNeighboursFollow) {
   look();
-  const auto marching = [&] { return ask(kQueryAllMarch)["data"]["marches"].size(); };
   ASSERT_EQ(march(1, goal()), 0);
+  const auto friends = [this] {
+    const Value marches = ask(kQueryAllMarch)["data"]["marches"];
+    int count = 0;
+    for (const auto& [key, march] : marches.members()) count += march["campId"].view() == "Group_1";
+    return count;
+  };
   clock.advance(601);
-  std::size_t friends = 0;
-  const Value marches = ask(kQueryAllMarch)["data"]["marches"];
-  for (const auto& [key, march] : marches.members()) friends += march["campId"].view() == "Group_1";
-  EXPECT_GE(friends, 1u);
-  EXPECT_GE(marching(), friends);
+  EXPECT_EQ(friends(), 1);
+  clock.advance(600);
+  EXPECT_EQ(friends(), 2) << "the second, and who marches every 20 minutes";
 }
 
 /// Oil comes back to who has a change of mind at once, and to nobody else.

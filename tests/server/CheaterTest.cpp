@@ -145,7 +145,7 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
     EXPECT_NE(code(opcode, request.params), GS_SERVER_ERROR) << shown(opcode, json(request.params));
   for (const int opcode : {kRequestPlayerInfo, kRequestGetCustomData})
     EXPECT_EQ(code(opcode, "{}", kBob), GS_DAMAGED) << "he must not begin anew";
-  EXPECT_EQ(errors.size(), 1u) << errors.back();
+  EXPECT_EQ(errors.size(), 1u) << testing::PrintToString(errors);
 
   server.reset();
   // Nothing has written over it.

@@ -102,7 +102,7 @@ TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
   EXPECT_EQ(join(id, kAnn), 0);
   for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, person(number)), 0) << number;
   const Value club = info();
-  EXPECT_EQ(club["playerCount"].integer(), 30 + club["memberLimit"].integer() - 30);
+  EXPECT_EQ(club["playerCount"].integer(), club["memberLimit"].integer());
   EXPECT_EQ(clubs().people(id).size(), 11u);
 }
 

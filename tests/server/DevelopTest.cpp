@@ -1,12 +1,11 @@
 #include <gtest/gtest.h>
 
-#include <cstdio>
-
 #include "TestServer.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "support/DatabaseFile.h"
 
 namespace qel {
 namespace {
@@ -155,7 +154,7 @@ TEST_F(DevelopServer, SellsOnlyRareFoodsAndOnlySoManyADay) {
 
 TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   constexpr const char* kUse = R"({"itemId": "IM_Power20"})";
-  testConfig().setField("Item", "IM_Power20", "CD", 60);
+  const ChangedFields slow("Item", "IM_Power20", "CD", 60);
   change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 150}}); });
   grant("IM_Power20", 1);
   EXPECT_EQ(code(kUseItem, kUse), 0);
@@ -165,7 +164,6 @@ TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   clock.advance(61);
   EXPECT_EQ(code(kUseItem, kUse), 0);
   EXPECT_EQ(held("IM_Power20"), 1);
-  testConfig().setField("Item", "IM_Power20", "CD", 0);
 }
 
 TEST_F(DevelopServer, RecruitIsFreeOnceAndKeepsItsPromises) {
@@ -325,7 +323,7 @@ TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByLetter) {
 
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
   const std::string file = testing::TempDir() + "qel-develop-test.db";
-  std::remove(file.c_str());
+  removeDatabase(file);
   start(file);
   std::map<std::string, std::pair<Value, double>> before;
   for (const std::string who : {"1_1", "2_1"}) {
@@ -344,7 +342,7 @@ TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
     EXPECT_EQ(hero("H002", who).getCombat(), was.second);
   }
   server.reset();
-  std::remove(file.c_str());
+  removeDatabase(file);
 }
 
 }  // namespace

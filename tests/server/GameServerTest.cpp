@@ -198,8 +198,8 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
 
   // What a killed process leaves behind: the files as they are now, with nothing closed or tidied.
   const std::string copy = file + ".killed";
-  for (const char* end : {"", "-wal"})
-    std::filesystem::copy_file(file + end, copy + end, std::filesystem::copy_options::overwrite_existing);
+  removeDatabase(copy);
+  for (const char* end : {"", "-wal"}) std::filesystem::copy_file(file + end, copy + end);
   start(copy);
   ASSERT_NE(server->game().player("1_1"), nullptr);
   EXPECT_TRUE(server->game().player("1_1")->tree() == before) << writeJson(server->game().player("1_1")->tree());
@@ -226,7 +226,7 @@ TEST_F(GameServerTest, ADayTurnsAtFiveInTheMorningOfItsZone) {
 
 TEST_F(GameServerTest, AWorldKeepsTheTimeZoneInWhichItWasMade) {
   const std::string file = testing::TempDir() + "qel-zone-test.db";
-  std::filesystem::remove(file);
+  removeDatabase(file);
   const auto zoneIn = [&](int minutes) {
     LocalServer made(clock, testConfig(), testStrings(), {.dataFile = file, .zoneMinutes = minutes});
     made.game().request("1_1", kRequestPlayerInfo);

@@ -205,6 +205,7 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   for (const char* who : {kAnn, kBob})
     change(who, [](PlayerData& data) { data.set(kInfo + ".grade", 8), data.set(kInfo + ".score", 900); });
   const auto before = season()["rank"].integer();
+  EXPECT_GT(before, 0);
   EXPECT_EQ(season(kBob)["rank"].integer(), before) << "equals share their place";
   EXPECT_EQ(code(kMatch, "{}"), 0);
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
@@ -217,6 +218,7 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   const auto rankOf = [&](const char* who) {
     return ask(kBattleResult, Value::map({{"ticket", ticket}}), who)["data"]["rank"].integer();
   };
+  EXPECT_GT(rankOf(kAnn), 0);
   EXPECT_GE(before, rankOf(kAnn));
   EXPECT_EQ(rankOf(kAnn), season()["rank"].integer());
   EXPECT_GT(rankOf(kBob), rankOf(kAnn));

@@ -62,7 +62,8 @@ TEST_F(NeighboursTest, GrowLikePeople) {
       if (std::abs(one.level(std::floor(town().age())) - level) < 0.5)
         sum += town().combat(town().roleId(number)), ++count;
     }
-    if (count > 5) EXPECT_NEAR(sum / count / combat, share, 0.12) << "level " << level << ", " << count;
+    EXPECT_GT(count, 5) << "level " << level;
+    EXPECT_NEAR(sum / count / combat, share, 0.12) << "level " << level << ", " << count;
     days(day == 1 ? 2 : day == 3 ? 4 : day == 7 ? 7 : day == 14 ? 16 : 30);
   }
 }

@@ -201,14 +201,10 @@ TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
 TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "quality": 10})")); });
   ASSERT_EQ(spent(kHeroEvolutionUp, R"({"heroId": "H002"})"), "IM_QualityUp 5, IR_Gold 800");
-  auto& config = testConfig();
-  const Value cost = config.getDataByNameIdAndKey("HeroQualityUp", "10", "Cost");
-  const Value dear = json(R"([{"id": "IR_Gold", "amount": 90000}])");
-  config.setField("HeroQualityUp", "10", "Cost", dear);
+  const ChangedFields dear("HeroQualityUp", "10", "Cost", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
   const std::int64_t gold = held("IR_Gold");
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), 0);
   EXPECT_EQ(held("IR_Gold"), gold + 800);
-  config.setField("HeroQualityUp", "10", "Cost", cost);
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), kConditionMissing) << "nothing is left to take back";
 }
 
@@ -218,12 +214,9 @@ TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
              json(R"({"level": 80, "equips": {"H002_E1": {"level": 60}, "H002_E2": {"level": 60}}})"));
   });
   ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
-  auto& config = testConfig();
-  const Value starCost = config.getDataByNameIdAndKey("HeroEquipBase", "H002_E1", "StarUpCost");
-  const Value soulCost = config.constant("HeroSoul_LevelUpCost");
   const auto inAll = [&] {
     std::map<std::string, std::int64_t> all;
-    for (const std::string& id : config.getKeysOfTable("Item")) all[id] = held(id);
+    for (const std::string& id : testConfig().getKeysOfTable("Item")) all[id] = held(id);
     all.erase("IR_Diamond");
     return all;
   };
@@ -233,13 +226,11 @@ TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
   for (int i = 0; i < 2; ++i) ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
   ASSERT_NE(inAll(), before);
 
-  config.setField("HeroEquipBase", "H002_E1", "StarUpCost", json(R"([[{"id": "IR_Gold", "amount": 90000}]])"));
-  config.setField("ConfigValue", "HeroSoul_LevelUpCost", "content", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
+  ChangedFields dear("HeroEquipBase", "H002_E1", "StarUpCost", json(R"([[{"id": "IR_Gold", "amount": 90000}]])"));
+  dear.set("ConfigValue", "HeroSoul_LevelUpCost", "content", json(R"([{"id": "IR_Gold", "amount": 90000}])"));
   for (const int piece : {1, 2})
     EXPECT_EQ(code(kEquipStarReborn, Value::map({{"heroId", "H002"}, {"equipType", piece}})), 0);
   EXPECT_EQ(code(kSoulCostRebirth, R"({"soulId": "1001"})"), 0);
-  config.setField("HeroEquipBase", "H002_E1", "StarUpCost", starCost);
-  config.setField("ConfigValue", "HeroSoul_LevelUpCost", "content", soulCost);
   EXPECT_EQ(inAll(), before);
 }
 

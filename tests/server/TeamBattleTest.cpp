@@ -57,14 +57,12 @@ class FourHands : public TestServer {
 };
 
 TEST_F(FourHands, RivalsGrowWithTheTeam) {
-  ConfigReader& config = world().config();
-  config.setField("RobotAttr", "1000000", "Attack", 1999);
+  const ChangedFields odd("RobotAttr", "1000000", "Attack", 1999);
   const FighterScale between = robotScale(world(), 500'500), below = robotScale(world(), 10);
   EXPECT_DOUBLE_EQ(between.hp, 500.5);
   EXPECT_DOUBLE_EQ(between.attack, 1000);
   EXPECT_DOUBLE_EQ(below.attack, 1) << "the lowest row holds for whoever is weaker";
   EXPECT_DOUBLE_EQ(robotScale(world(), 2e6).attack, 1999);
-  config.setField("RobotAttr", "1000000", "Attack", 1000);
 }
 
 TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {

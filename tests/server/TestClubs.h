@@ -39,8 +39,7 @@ class TestClubs : public TestServer {
     for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
     return count;
   }
-  /// Then she comes back.
-  /// On a server that is there every day: else nobody could have come.
+  /// On a server that is there every day: else nobody could have come. Then `who` comes back.
   void pass(double days, const std::string& who = kAnn) {
     for (; days > 0; days -= 1) clock.advance(std::min(days, 1.0) * 86400), server->poll();
     ask(kRequestPlayerInfo, "{}", who);

@@ -187,9 +187,8 @@ TEST_F(HatboxTower, IsClimbedUntilNobodyStandsAndGoesOnTheNextDay) {
 TEST_F(HatboxTower, AFoldIsAFold) {
   enter();
   const GridPos pos = meet();
-  world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
+  const ChangedFields strong("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
   const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
-  world().config().setField("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[1.4, 1.4, 1.4]"));
   EXPECT_FALSE(swept["res"]["result"]["win"].boolean());
   EXPECT_NE(act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 0}}))["resCode"].integer(), 0)
       << "nobody takes a lost sweep back";

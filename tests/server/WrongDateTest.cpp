@@ -241,12 +241,16 @@ TEST_F(WrongDate, BringsNoLetterTwice) {
     return goods;
   };
   const ManualClock begun = clock;
-  Goods right = eightWeeks(false);
+  const Goods right = eightWeeks(false);
   EXPECT_GT(right.size(), 30u);
   clock = begun;
+  Goods wrong = eightWeeks(true);
   // Some tasks are drawn, so a little more or less may be done.
-  for (const auto& [thing, amount] : eightWeeks(true))
-    EXPECT_LT(static_cast<double>(amount), 1.5 * static_cast<double>(right[thing])) << thing;
+  for (const auto& [thing, amount] : right) {
+    EXPECT_LT(static_cast<double>(wrong[thing]), 1.5 * static_cast<double>(amount)) << thing;
+    EXPECT_GT(1.5 * static_cast<double>(wrong[thing]), static_cast<double>(amount)) << thing;
+  }
+  EXPECT_EQ(wrong.size(), right.size());
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <filesystem>
 #include <set>
 
 #include "common/Utf8.h"
@@ -12,6 +11,7 @@
 #include "qel/gameplay/setting/model/GiftHost.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
 #include "qel/gameplay/setting/model/RandomName.h"
+#include "support/DatabaseFile.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -29,7 +29,7 @@ std::vector<std::string> ids(const std::vector<LookChoice>& choices, bool unlock
 TEST(Setting, HoldsAfterARestart) {
   TestOptions options;
   options.storageFile = testing::TempDir() + "qel-settings.db";
-  std::filesystem::remove(options.storageFile);
+  removeDatabase(options.storageFile);
   {
     TestClient client({}, options);
     client.open(kSettingView).tap("Music").tap("Sparks").tap("Tune: Foyer").wait("Tune: Calm");
@@ -171,8 +171,9 @@ TEST(RandomName, IsNeverLongerThanNamesMayBe) {
   TestClient client;
   std::set<std::string> names;
   for (int i = 0; i < 300; ++i) {
-    names.insert(randomName(client.client().world()));
-    EXPECT_LE(utf8Length(*names.begin()), 12u);
+    const std::string name = randomName(client.client().world());
+    EXPECT_LE(utf8Length(name), 12u) << name;
+    names.insert(name);
   }
   EXPECT_GT(names.size(), 200u);
 }

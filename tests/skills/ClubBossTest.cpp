@@ -14,16 +14,9 @@
 namespace qel {
 namespace {
 
-using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
-
 Given wearing(const char* tag, int count) {
   return [=](SkillStage& stage, Unit&, Unit& target) {
     for (int i = 0; i < count; ++i) put(stage, target, tag);
-  };
-}
-Given others(std::initializer_list<int> cells) {
-  return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
-    for (const int cell : cells) stage.enter(kBattleSideB, cell);
   };
 }
 Given health(double share) {
@@ -36,7 +29,6 @@ Given is(const char* tag) {
     stage.lucky(std::string_view(tag) == "GANK");
   };
 }
-double lostBy(const SkillStage& stage, const char* unit) { return SkillStage::lost(*stage.battle.findUnit(unit)); }
 
 // clang-format off: tables read best with a case a line or two
 

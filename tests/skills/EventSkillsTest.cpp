@@ -14,13 +14,6 @@
 namespace qel {
 namespace {
 
-using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
-
-Given others(std::initializer_list<int> cells) {
-  return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
-    for (const int cell : cells) stage.enter(kBattleSideB, cell);
-  };
-}
 Given health(double hp, bool luck = true, const char* tag = "") {
   return [=](SkillStage& stage, Unit&, Unit& target) {
     target.health.hp = hp;
@@ -29,7 +22,6 @@ Given health(double hp, bool luck = true, const char* tag = "") {
   };
 }
 void turned(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
-double lostBy(const SkillStage& stage, const char* unit) { return SkillStage::lost(*stage.battle.findUnit(unit)); }
 
 TEST(TwoForms, EachFightsLikeTheOther) {
   check({

@@ -215,8 +215,7 @@ class Fight {
       FightValues values;
       unit->attributes.copyTo(values);
       // What nobody touches tells nothing, so that a new attribute changes no line.
-      Value now = writeFields(values);
-      if (std::getenv("NEW_ATTRIBUTE")) now.set("somethingNew", 0);
+      const Value now = writeFields(values);
       Value& known = _known[unit->id()];
       _states += unit->id();
       for (const auto& [name, value] : now.members())

@@ -10,8 +10,6 @@
 namespace qel {
 namespace {
 
-using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
-
 Given friendCalled(const char* tag, double shield = 0) {
   return [=](SkillStage& stage, Unit& actor, Unit&) {
     Unit& friendly = stage.enter(kBattleSideA, 1);

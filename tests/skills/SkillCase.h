@@ -3,11 +3,16 @@
 #include <gtest/gtest.h>
 
 #include <functional>
+#include <initializer_list>
+#include <vector>
 
 #include "qel/battle/core/BuffSystem.h"
 #include "skills/SkillStage.h"
 
 namespace qel {
+
+/// What has happened before somebody plays.
+using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
 
 /// One use of a skill, and what must come of it. A plain blow costs its target 1000 health and 2 draws (see
 /// SkillStage).
@@ -17,7 +22,7 @@ struct Case {
   // Numbers of its record.
   Value args = {};
   std::function<void(UnitData& hero)> hero = {};
-  std::function<void(SkillStage& stage, Unit& actor, Unit& target)> given = {};
+  Given given = {};
   double damage = 1000;
   // What is shown on them.
   std::string onActor = {}, onTarget = {};
@@ -64,6 +69,14 @@ inline void put(SkillStage& stage, Unit& unit, const char* tag) {
   stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
 }
 inline Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }
+inline Given others(std::initializer_list<int> cells) {
+  return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
+    for (const int cell : cells) stage.enter(kBattleSideB, cell);
+  };
+}
+inline double lostBy(const SkillStage& stage, const char* unit) {
+  return SkillStage::lost(*stage.battle.findUnit(unit));
+}
 inline void withNeighbour(SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1); }
 
 }  // namespace qel

@@ -41,7 +41,7 @@ struct Shows : TestClient {
   void setWeek(const char* stage, std::vector<int> days) {
     Value week = Value::list();
     for (const int day : days) week.push(day);
-    client().world().config().setField("StageSp", stage, "ResetTime", Value::map({{"week", week}}));
+    tables.set("StageSp", stage, "ResetTime", Value::map({{"week", week}}));
   }
   /// As the server knows them.
   SpStages shows() { return SpStages(player().world()); }
@@ -49,6 +49,8 @@ struct Shows : TestClient {
     const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
     return server().request(client().roleId(), opcode, params)["resCode"].asInt();
   }
+
+  ChangedFields tables;
 };
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {

@@ -1,18 +1,11 @@
 #include "support/DeadButtons.h"
 
-#include <algorithm>
-
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/ScrollView.h"
 
 namespace qel {
 namespace {
-
-Rect common(const Rect& a, const Rect& b) {
-  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.0f, std::min(a.right(), b.right()) - x), std::max(0.0f, std::min(a.top(), b.top()) - y)};
-}
 
 /// In the scenery, for whoever looks closely: it may lie under something, or over the edge of it.
 bool isHidden(const Node& node) { return node.name().starts_with("EP_"); }
@@ -28,12 +21,12 @@ class Finger {
     if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;
     if (isHidden(node)) return;
     const Rect area = node.worldBounds();
-    if (dynamic_cast<ScrollView*>(&node)) window = common(window, area);
+    if (dynamic_cast<ScrollView*>(&node)) window = window.common(area);
     const auto* button = dynamic_cast<const Button*>(&node);
     if (button && button->enabled() && !node.listened()) _faults.push_back(pathOf(node) + " is heard by nobody");
     if (node.listened() && area.width <= kLargest.width && area.height <= kLargest.height) {
-      const Rect seen = common(area, window);
-      if (seen.width * seen.height > 0.5f * area.width * area.height) touch(node, seen);
+      const Rect seen = area.common(window);
+      if (seen.surface() > 0.5f * area.surface()) touch(node, seen);
     }
     for (const auto& child : node.children()) visit(*child, window);
   }

@@ -15,6 +15,7 @@ namespace qel {
 inline const Strings& longTexts() {
   static const Strings texts = [] {
     const std::string from = dataPath("text/en"), to = testing::TempDir() + "qel-long-texts";
+    std::filesystem::remove_all(to);
     std::filesystem::create_directories(to);
     for (const std::string& file : listFolder(from)) {
       const Value texts = parseJson(readFile(from + "/" + file).value_or("{}")).value;

@@ -14,6 +14,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/Service.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -128,7 +129,7 @@ TEST(Tour, SaysWhereAndWhyItStops) {
 TEST(Tour, EveryOneOfOursComesThrough) {
   const char* only = std::getenv("QEL_TOUR");
   for (const std::string& folder : {std::string(QEL_SOURCE_FOLDER) + "/tests/tours/", dataPath("tours/")}) {
-    for (const std::string& file : listFolder(folder)) {
+    for (const std::string& file : notEmpty(listFolder(folder))) {
       if (!file.ends_with(".json") || (only && file != only)) continue;
       TestClient client({}, {.loggedIn = false});
       try {

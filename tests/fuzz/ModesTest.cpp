@@ -5,6 +5,8 @@
 #include "common/Log.h"
 #include "fuzz/Fuzz.h"
 #include "protocol/Frame.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelSceneMediator.h"
 #include "support/GrownUp.h"
 
 namespace qel {
@@ -54,6 +56,11 @@ TEST(FuzzModes, GoOnWhateverIsSentMeanwhile) {
   while (fuzz.goesOn()) {
     GrownUp player;
     player.open("homeView").run(1);
+    // Whatever greets her there would keep every tour from its first step.
+    for (int i = 0; i < 9 && player.viewName() != "homeView"; ++i) {
+      player.client().scene().popups().closeAllPopups();
+      player.run(1);
+    }
     const Intruder intruder(player.server(), fuzz);
     try {
       player.tour(QEL_SOURCE_FOLDER "/tests/modes/" + fuzz.of(tours));

@@ -140,6 +140,19 @@ TEST_F(ChatTest, WhoLooksForPartnersHearsPeopleFirst) {
   EXPECT_FALSE(system.isOnlyShowSelf());
 }
 
+TEST_F(ChatTest, AHastySecondTapSaysNothingTwice) {
+  ann.open(kChatMainView).run(1).tap("panel.main.operator.text").type("Good evening").run(0.1);
+  ann.setDelay(10);
+  const Vec2 button = ann.hand().find("panel.main.operator.btn_send")->worldBounds().center();
+  ann.hand().tap(button);
+  ann.run(0.2);
+  ann.hand().tap(button);
+  ann.setDelay(0);
+  ann.run(1);
+  EXPECT_EQ(ann.sent(kSay).size(), 1u);
+  EXPECT_EQ(lines(ann), Lines{"Good evening"});
+}
+
 TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {
   ann.open(kTeamBattleView).run(1);
   ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kTeamBattle)}).run(1);

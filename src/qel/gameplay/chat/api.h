@@ -91,8 +91,8 @@ class ChatSystem : public Actor {
   /// A fresh channel that gathers from the sources that the player has chosen on this device.
   ChatChannel& listen(const std::string& channelId);
 
-  /// A line into a channel's room. What is refused stays with the writer: `sent` runs only when it went out.
-  void requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent);
+  /// A line into a channel's room. What is refused stays with the writer.
+  void requestSay(std::string_view channelId, const std::string& line, std::function<void(bool sent)> answered);
   void markRead(std::string_view channelId);
   /// Somebody else has said something there since the player looked.
   bool hasUnread(std::string_view channelId) const;

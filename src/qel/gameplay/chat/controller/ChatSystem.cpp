@@ -225,15 +225,15 @@ ChatChannel& ChatSystem::listen(const std::string& channelId) {
   return channel;
 }
 
-void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void()> sent) {
+void ChatSystem::requestSay(std::string_view channelId, const std::string& line, std::function<void(bool)> answered) {
   const auto [type, room] = roomOf(channelId);
   get<ChatService>().ask(
       kSay, {.roomType = type, .roomId = room, .content = line},
-      [this, sent = std::move(sent)](const Nothing&) {
-        if (sent) sent();
+      [this, answered](const Nothing&) {
+        answered(true);
         dispatch(EVT_CHAT_SEND_MESSAGE_SUCC);
       },
-      {}, Service::Waiting::Hidden);
+      [answered] { answered(false); }, Service::Waiting::Hidden);
 }
 
 void ChatSystem::markRead(std::string_view channelId) {

@@ -44,11 +44,13 @@ void ChatOperatorWidget::showTooLong() {
 void ChatOperatorWidget::say() {
   auto& field = view().child<EditBox>("text");
   const std::string line = field.text();
-  if (line.find_first_not_of(' ') == std::string::npos) return;
+  if (_saying || line.find_first_not_of(' ') == std::string::npos) return;
   hideEmoji();
-  get<ChatSystem>().requestSay(_data.channel(), line, bind([&field, line] {
+  _saying = true;
+  get<ChatSystem>().requestSay(_data.channel(), line, bind([this, &field, line](bool sent) {
+                                 _saying = false;
                                  // It may hold the next line by now.
-                                 if (field.text() == line) field.setText("");
+                                 if (sent && field.text() == line) field.setText("");
                                }));
 }
 

@@ -27,6 +27,8 @@ class ChatOperatorWidget : public BaseWidget {
   void showTooLong();
   Data _data;
   ChatEmojiWidget* _emoji = nullptr;
+  // A line is on its way.
+  bool _saying = false;
 };
 
 }  // namespace qel

@@ -34,6 +34,19 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   EXPECT_FALSE(art::drawingOf("img_nobody_knows.png").known);
 }
 
+TEST(Icons, WhatTablesNameHasADrawing) {
+  for (const auto& [table, column] : {std::pair{"Task", "TaskIcon"},
+                                      {"ActivityMedalTask", "TaskIcon"},
+                                      {"UnlockSystem", "Icon"},
+                                      {"BeStrongerList", "Icon"},
+                                      {"CombatCompare", "Icon"},
+                                      {"HeritageHall", "Icon"}})
+    for (const std::string& id : notEmpty(testConfig().getKeysOfTable(table))) {
+      const std::string icon = testConfig().getRecordById(table, id)[column].text();
+      EXPECT_TRUE(icon.empty() || art::drawingOf(icon).known) << table << " " << id << ": " << icon;
+    }
+}
+
 TEST(Icons, QualityShowsInItemsOfOneFamily) {
   EXPECT_NE(art::paintIcon("IM_Cocoa2", 40, 1).pixels, art::paintIcon("IM_Cocoa4", 40, 1).pixels);
 }

@@ -35,7 +35,8 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
 }
 
 TEST(Icons, WhatTablesNameHasADrawing) {
-  for (const auto& [table, column] : {std::pair{"Task", "TaskIcon"},
+  for (const auto& [table, column] : {std::pair{"Item", "Icon"},
+                                      {"Task", "TaskIcon"},
                                       {"ActivityMedalTask", "TaskIcon"},
                                       {"UnlockSystem", "Icon"},
                                       {"BeStrongerList", "Icon"},

@@ -4,7 +4,9 @@
 #include <cstdlib>
 
 #include "engine/Figure.h"
+#include "engine/Pictures.h"
 #include "engine/Place.h"
+#include "engine/widgets/Sprite.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
@@ -109,6 +111,13 @@ TEST(Home, OnlyTheNextDoorsHangThereAndSayWhatOpensThem) {
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_FALSE(client.shows("Level 11"));
+}
+
+TEST(Home, ShowsTheCrestOfTheCampBesideTheName) {
+  TestClient client(newPlayer().with("player.groupId", "Group_2"));
+  client.open("homeView").run(1);
+  const auto& crest = static_cast<const Sprite&>(*client.hand().find("camp_sign"));
+  EXPECT_EQ(crest.picture().texture, Pictures::icon("camp2", 24).texture);
 }
 
 TEST(Home, DoorsStayWhereTheyAre) {

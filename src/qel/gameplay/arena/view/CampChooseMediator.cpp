@@ -10,6 +10,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/arena/model/GroupRow.h"
 #include "qel/gameplay/campwar/api.h"
+#include "qel/gameplay/common/CampCrest.h"
 
 namespace qel {
 
@@ -30,7 +31,7 @@ void CampChooseMediator::showCamps(const std::vector<CampSystem::Camp>& camps, c
     const GroupRow& row = world().config().row<GroupRow>(camp.id);
     Node& node = child("camps").add(child("camp").clone());
     node.setVisible(true).setName(camp.id);
-    node.child<Sprite>("card.crest").setPicture(Pictures::icon("camp" + camp.id.substr(6), 84));
+    node.child<Sprite>("card.crest").setPicture(Pictures::icon(campCrest(camp.id), 84));
     node.child<Label>("card.name").setText(text(row.name));
     node.child<Label>("card.count").setText(text("Camp_Count", Value::map({{"num", camp.count}})));
     auto figure = std::make_unique<Figure>(row.hero, 0.6f);

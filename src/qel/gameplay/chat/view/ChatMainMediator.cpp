@@ -16,6 +16,7 @@
 #include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/chat/view/ChatOperatorWidget.h"
 #include "qel/gameplay/chat/view/ChatViews.h"
+#include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -106,8 +107,7 @@ void ChatMainMediator::setUpTabs() {
     Node& button = child("panel.tabs.tab_" + std::to_string(static_cast<int>(look.tab)));
     button.setVisible(isShown(look.tab));
     const std::string camp = world().get<Player>().getGroupId();
-    const std::string icon =
-        look.tab == ChatTabType::kCamp && !camp.empty() ? "camp" + camp.substr(camp.size() - 1) : look.icon;
+    const std::string icon = look.tab == ChatTabType::kCamp && !camp.empty() ? campCrest(camp) : look.icon;
     button.child<Sprite>("icon").setPicture(Pictures::icon(icon, 34));
     buttons.push_back(&button);
     redPoint(button, [this, tab = look.tab] {

@@ -2,6 +2,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/api.h"
@@ -33,9 +34,8 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
   setText("main.desclabel", data.slogan);
   child("main.desclabel").setVisible(!data.slogan.empty());
   child("main.camp_sign").setVisible(!data.groupId.empty());
-  // "Group_2" has the icon "camp2"
   if (!data.groupId.empty())
-    view().child<Sprite>("main.camp_sign").setPicture(Pictures::icon("camp" + data.groupId.substr(6), 28));
+    view().child<Sprite>("main.camp_sign").setPicture(Pictures::icon(campCrest(data.groupId), 28));
 
   const SystemKeeper keeper(world());
   const bool self = data.rid == world().get<Player>().getRid();

@@ -7,6 +7,7 @@
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -57,7 +58,7 @@ void PlayerInfoWidget::updateView() {
   child("member.icon").setGray(!get<RechargeAndVipSystem>().getMember().isActive());
   Node& camp = child("camp_sign");
   camp.setVisible(!player.getGroupId().empty());
-  if (camp.visible()) view().child<Sprite>("camp_sign").setPicture(Pictures::icon("camp" + player.getGroupId(), 24));
+  if (camp.visible()) view().child<Sprite>("camp_sign").setPicture(Pictures::icon(campCrest(player.getGroupId()), 24));
 }
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -44,8 +45,7 @@ void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, c
   const bool isClub = !record.getClubIcon().empty();
   const std::string& camp = record.getCampId();
   row.child("camp").setVisible(!isClub && !camp.empty());
-  // "Group_2" has the icon "camp2"
-  if (!camp.empty()) row.child<Sprite>("camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 22));
+  if (!camp.empty()) row.child<Sprite>("camp").setPicture(Pictures::icon(campCrest(camp), 22));
   label("club").setText(record.getSubtitle());
   label("club").setVisible(!record.getSubtitle().empty());
   label("value").setText(value);

@@ -190,6 +190,19 @@ TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
   EXPECT_EQ(player.viewName(), "TaskView");
 }
 
+/// Also while something else is found: that asks all finds on the screen whether they are still to be seen.
+TEST_F(TaskTest, WhatLiesAboutInAChapterGoesWithIt) {
+  const ChangedFields coin("StageMap", "M01", "Eggs", Value::list({"EP_Coin"}));
+  player.player().set("player.level", 10);
+  player.open(kTaskView, {TaskTab::kStage}).run(1);
+  EXPECT_TRUE(player.shows("EP_Coin"));
+  player.tap("chapter2").run(0.5);
+  EXPECT_FALSE(player.shows("EP_Coin"));
+  player.player().set("player.eventPoints.EP_Sock.status", 1);
+  player.run(0.5).tap("chapter1").run(0.5);
+  EXPECT_TRUE(player.shows("EP_Coin"));
+}
+
 TEST(Liveness, TheBarReachesEachBoxWithItsPoints) {
   const std::vector<TaskListModel::Box> boxes = {{20, ""}, {40, ""}, {60, ""}, {100, ""}};
   for (const auto& [points, percent] :

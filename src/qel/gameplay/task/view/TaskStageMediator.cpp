@@ -119,10 +119,12 @@ void TaskStageMediator::showBubble() {
 /// What lies about in a chapter.
 void TaskStageMediator::showEventPoints() {
   Node& layer = child("finds");
+  // They listen as long as whoever they are bound to.
+  if (_finds) dispose(*_finds);
   layer.removeChildren();
+  _finds = &bindWidget<BaseWidget>(layer);
   const auto ids = readFields<std::vector<std::string>>(chapter(_selected).getConfig()["Eggs"]);
-  if (get<EventPointsSystem>().getCanShowCount(ids) > 0)
-    get<EventPointsSystem>().createEventPointToView(ids, *this, layer);
+  get<EventPointsSystem>().createEventPointToView(ids, *_finds, layer);
 }
 
 void TaskStageMediator::refreshCell(int index) {

@@ -32,6 +32,8 @@ class TaskStageMediator : public BaseViewMediator {
 
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
+  // Holds what lies about in the chosen chapter.
+  BaseWidget* _finds = nullptr;
   int _selected = 0;
   // Of chapters on the strip.
   int _count = 0;

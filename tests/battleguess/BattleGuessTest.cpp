@@ -81,6 +81,19 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
+/// More are sold, but nobody is called to buy.
+TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
+  goToHour(15);
+  EXPECT_TRUE(guessing().hasRedPoint());
+  const BattleGuessRecord first = *tonight()[0], second = *tonight()[1];
+  ASSERT_EQ(ann.held(kHunches), 300);
+  EXPECT_EQ(bet(first.betNumId, first.attBattlePlayer.rid, 200), 0);
+  EXPECT_EQ(bet(second.betNumId, second.attBattlePlayer.rid, 100), 0);
+  ann.run(0.5);
+  EXPECT_FALSE(guessing().hasRedPoint()) << "the third fight can't be paid for";
+  EXPECT_TRUE(guessing().canStillGuess()) << "with Hunches that are for sale";
+}
+
 TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
   ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
   look(ann, "guess-prizes.png");

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 
 namespace qel {
 
@@ -18,6 +19,11 @@ void BattleGuessActivity::synchronize(const Value& data) {
 }
 
 bool BattleGuessActivity::hasRedPoint() const {
+  const std::int64_t least = _world.config().constant("Bet_Stakes").at(0).integer();
+  return hasOpenFight() && _world.get<Bag>().count(CurrencyIdKind::kBattleGuess) >= least;
+}
+
+bool BattleGuessActivity::hasOpenFight() const {
   const auto today = getFightsOfDay();
   return std::ranges::any_of(today, [this](const BattleGuessRecord* battle) {
     return !isDecided(*battle) && !getHisBattleTimesById(battle->betNumId);
@@ -58,7 +64,7 @@ bool BattleGuessActivity::isDecided(const BattleGuessRecord& battle) const {
 bool BattleGuessActivity::canStillGuess() const {
   const auto today = getFightsOfDay();
   const std::int64_t day = TimeUtil::kDaySeconds * std::int64_t{1000};
-  return hasRedPoint() || today.empty() || today.front()->recordTime + day < getEndTime();
+  return hasOpenFight() || today.empty() || today.front()->recordTime + day < getEndTime();
 }
 
 std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo() const {

@@ -17,7 +17,7 @@ class BattleGuessActivity : public BaseActivity {
   static constexpr const char* kId = "Act_Bet";
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// Something of today can still be guessed.
+  /// Something of today can still be guessed, and the player has Hunches for it.
   bool hasRedPoint() const override;
 
   /// All that this run has had, the latest first; those of one evening in the order in which they hang.
@@ -53,6 +53,9 @@ class BattleGuessActivity : public BaseActivity {
   Offer offer() const;
 
  private:
+  /// Of today, and the player has said nothing of it.
+  bool hasOpenFight() const;
+
   std::map<std::string, BattleGuessRecord, std::less<>> _fights;
   std::map<std::string, BattleGuessBet, std::less<>> _bets;
   int _right = 0, _dbCoinTimes = 0;

@@ -169,6 +169,14 @@ TEST(DailyShows, RaiseTheCurtainWhenTheirDayComes) {
   EXPECT_FALSE(game.shows().hasRedPoint("StageSp_Gold"));
 }
 
+TEST(DailyShows, TellOneShareOfAHouseEverywhere) {
+  Shows game;
+  game.player().set("player.spStages.StageSp_Gold.points.GoM01P01.progress", 0.29);
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
+  EXPECT_TRUE(game.TestClient::shows("So far: 29%"));
+  EXPECT_EQ(game.text("GoM01P01.best"), "Best: 29%");
+}
+
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {
   Shows game;
   const auto first = [&](const char* received) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/ResetRow.h"
@@ -95,7 +96,7 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
   if (point["Difficulty"].integer() == 1) return {};
   const std::string_view before = point["OpenPoint"].at(0).view();
   const Value words = Value::map({{"num", getPointConfig(before)["Difficulty"]},
-                                  {"share", static_cast<int>(getProgress(before) * 100)},
+                                  {"share", floorFixed(getProgress(before) * 100)},
                                   {"level", point["OpenLevel"]}});
   const bool isYoung = _world.get<Player>().getLevel() < point["OpenLevel"].number();
   // Whoever has done the one thing is not told of the other only then.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
@@ -26,7 +27,7 @@ namespace qel {
 
 namespace {
 
-int percentOf(double share) { return static_cast<int>(share * 100 + 0.000001); }
+int percentOf(double share) { return static_cast<int>(floorFixed(share * 100)); }
 
 }  // namespace
 
@@ -139,7 +140,11 @@ void SpStagePointMediator::showPoint() {
           text("StageSp_Needs", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(needed))}})));
   child("point.part").setVisible(own < needed);
   GameStyle::setCostText(label("point.own"), own >= needed);
-  // The day may turn while somebody looks at it, or fights there.
+  showWays();
+}
+
+/// The day may turn while somebody looks at it, or fights there.
+void SpStagePointMediator::showWays() {
   const bool plays = shows().isStageOpen(_stage);
   setText("point.closed", text("StageSp_PlaysOn", Value::map({{"days", shows().getOpenTimeStr(_stage)}})));
   child("point.closed").setVisible(!plays);

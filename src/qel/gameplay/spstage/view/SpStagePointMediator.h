@@ -24,6 +24,8 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void showLadder();
   void showBoxes();
   void showPoint();
+  /// To play the chosen one today.
+  void showWays();
   void choose(const std::string& pointId);
 
   std::string _stage, _point;

@@ -192,6 +192,14 @@ TEST(FreshSheet, GivesBackWhatItShows) {
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 1);
 }
 
+TEST(FreshSheet, TellsWhoeverLeavesAtOnceWhatCameBack) {
+  TestClient client(grownUp());
+  client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
+  client.run(1).open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("btn_reborn").tap("btn_reborn");
+  client.run(0.07).tap("btn_back").wait("getRewardView").run(1);
+  EXPECT_NE(client.client().scene().getTopViewName(), kHeroRebornView.name);
+}
+
 TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
   TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);

@@ -1,6 +1,7 @@
 #include "qel/gameplay/reborn/view/HeroRebornMediator.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
@@ -14,7 +15,6 @@
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/FittingFigure.h"
 #include "qel/gameplay/common/GameStyle.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/StarRow.h"
 #include "qel/gameplay/common/StrengthWidget.h"
@@ -54,7 +54,7 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakest();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
   _strength = &bindWidget<StrengthWidget>("returns.strength");
-  onTap("btn_back", [this] { dismiss(); });
+  onTap("btn_back", &HeroRebornMediator::onBack);
   onTap("heading.helpbtn", [this] {
     std::string rules;
     for (const Value& rule : world().config().constant("HeroReborn_Rule_ConfigValue").items())
@@ -228,13 +228,21 @@ void HeroRebornMediator::onDone(const RebornDone& done) {
   };
   std::ranges::stable_sort(back, [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
   const std::string hero = get<HeroSystem>().getHeroName(_heroId).name;
-  after(0.7f, [this, back = std::move(back), hero] {
-    if (!back.empty())
-      popup(kGetRewardView, {.rewards = back,
-                             .frameId = {},
-                             .title = text("HeroReborn_UI19"),
-                             .desc = text("HeroReborn_UI18", Value::map({{"hero", hero}}))});
-  });
+  _back = {.rewards = std::move(back),
+           .frameId = {},
+           .title = text("HeroReborn_UI19"),
+           .desc = text("HeroReborn_UI18", Value::map({{"hero", hero}}))};
+  after(0.7f, [this] { showBack(); });
+}
+
+void HeroRebornMediator::showBack() {
+  if (const GetReward back = std::exchange(_back, {}); !back.rewards.empty())
+    get<RebornSystem>().popup(kGetRewardView, back);
+}
+
+void HeroRebornMediator::onBack() {
+  dismiss();
+  showBack();
 }
 
 }  // namespace qel

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/reborn/api.h"
 
@@ -18,6 +19,7 @@ class HeroRebornMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenReborn& data);
   void resumeWithData(const Payload&) override { refresh(); }
+  void onBack() override;
   Value whereabouts() const override { return writeFields(OpenReborn{_heroId}); }
 
  private:
@@ -37,12 +39,16 @@ class HeroRebornMediator : public QelAreaViewMediator {
   void choose(int kind);
   void onClickReborn();
   void onDone(const RebornDone& done);
+  /// Once, a moment after the cut; to whoever leaves at once, behind the curtain.
+  void showBack();
 
   std::string _heroId;
   bool _equips = false;
   // Among the kinds that show; -1 for none yet.
   int _chosen = -1;
   StrengthWidget* _strength = nullptr;
+  // What came back, until it was shown.
+  GetReward _back;
 };
 
 }  // namespace qel

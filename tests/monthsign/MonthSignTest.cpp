@@ -180,6 +180,29 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   }
 }
 
+/// A finger that is already on the window as it opens takes the second present no sooner, and no second poster.
+TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
+  using protocol::monthsign::kCheckin;
+  House house;
+  const auto& time = house.player().world().get<TimeUtil>();
+  house.player().set("player.privilegeInfo.member.endTime", (time.now() + 10 * TimeUtil::kDaySeconds) * 1000);
+  Value records = Value::map();
+  for (int window = 1; window <= 9; ++window) records.set(std::to_string(window), 2);
+  house.player().set(kCheckin + "records", records);
+  house.player().set(kCheckin + "signed", time.today() - 1);
+  house.run(1);
+  const std::size_t screens = house.client().scene().getViewStackSize();
+  house.open(kMonthSignInView);
+  house.hand().waitFor([&] { return house.lit() == 10; }, "the tenth window", 5);
+  for (int i = 0; i < 4; ++i) {
+    house.run(0.1);
+    if (const Node* window = house.hand().find("windows.day10")) house.hand().tap(window->worldBounds().center());
+  }
+  house.run(4);
+  EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(10), 2) << "both presents";
+  EXPECT_EQ(house.client().scene().getViewStackSize(), screens + 1);
+}
+
 TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
   ActivityPlayer house("Act_Scratch");
   house.player().set("player.stages.M01.points.M01P06.isPass", true);

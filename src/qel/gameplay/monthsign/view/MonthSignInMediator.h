@@ -34,6 +34,8 @@ class MonthSignInMediator : public QelPopupViewMediator {
 
   MonthSignInSystem& _system = get<MonthSignInSystem>();
   std::vector<Node*> _windows;
+  // Today's
+  bool _opening = false;
   // Null on days without one.
   ScratchCardWidget* _card = nullptr;
   std::function<void()> _closeFunc;

@@ -125,6 +125,17 @@ TEST(Ranking, OneBowADayIsPaid) {
   EXPECT_FALSE(ranks.hasRedPoint()) << "looked at today";
 }
 
+TEST(Ranking, ANewDayBringsNewBows) {
+  TestClient client(grown(14));
+  client.open(kRankView).run(1);
+  const auto waits = [&client] { return !client.hand().require("btn_bow").gray(); };
+  client.tap("Bow").run(1);
+  EXPECT_FALSE(waits());
+  client.clock().advance(86400);
+  client.run(5);
+  EXPECT_TRUE(waits());
+}
+
 TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
   TestClient ann(grown(40), {.account = "ann"});
   TestClient bob(grown(40), {.account = "bob", .beside = &ann});

@@ -7,6 +7,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/TableView.h"
 #include "qel/base/Events.h"
+#include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PagedList.h"
@@ -46,6 +47,8 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
     if (self) get<ShareSystem>().openShareView(ShareId::kCombatRank, {.number = self->getRank()});
   });
   onTap("main.buttons.btn_bow_all", [this] { _ranks.requestOnekeyWorship(bind([this] { showPodium(); })); });
+  // A new day brings new bows.
+  mapEvent(EVT_RESET_DONE, &RankListMediator::showPodium);
   child("main.tabs").setVisible(_rankings.size() > 1);
   view().child<TableView>("main.list.rows").onTap("", [this](int row) { showPlayer(row + kPodium); });
 

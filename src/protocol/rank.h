@@ -114,7 +114,8 @@ struct BowedToAll {
 };
 inline constexpr Ask<Nothing, BowedToAll> kOnekeyWorship{11709};
 
-/// Of the three quickest at a point.
+/// So many of the quickest at a point can be watched.
+inline constexpr int kQuickestToWatch = 3;
 struct QuickFight {
   std::string rid, pointId, teamId;
   FIELDS(rid, pointId, teamId)

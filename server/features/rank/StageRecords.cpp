@@ -6,6 +6,7 @@
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
 #include "qel/battle/controller/BattleSession.h"
+#include "qel/battle/core/BattleRules.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -15,10 +16,6 @@
 
 namespace qel {
 namespace {
-
-constexpr int kToWatch = 3;
-// ms
-constexpr double kFrame = 1000.0 / 30;
 
 struct Best {
   std::string rid;
@@ -58,7 +55,7 @@ bool place(Server& server, const std::string& pointId, Best now) {
 void StageRecords::won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
   Best now{player.roleId()};
   for (const Fight& fight : fights) {
-    now.time += fight.frames * kFrame;
+    now.time += fight.frames * rules::kFrame;
     const Value team = teamCard(fight.playerData);
     for (const Value& hero : team.items()) now.combat += hero["combat"].number();
   }
@@ -91,7 +88,8 @@ Value StageRecords::page(PlayerData& asking, const std::string& pointId, int fro
 Value StageRecords::replay(std::string_view roleId, const std::string& pointId, std::string_view teamId) const {
   const auto list = readFields<std::vector<Best>>(std::as_const(_server).secret(listOf(pointId)));
   const auto place = std::ranges::find_if(list, [&](const Best& one) { return one.rid == roleId; });
-  PlayerData* player = place - list.begin() < kToWatch && place != list.end() ? _server.player(roleId) : nullptr;
+  PlayerData* player =
+      place - list.begin() < protocol::rank::kQuickestToWatch && place != list.end() ? _server.player(roleId) : nullptr;
   auto* point = player ? dynamic_cast<HardStagePoint*>(player->world().get<Stages>().getPointById(pointId)) : nullptr;
   if (!point) return {};
   for (const Fight& fight : readFields<std::vector<Fight>>(std::as_const(*player).secret(fightsOf(pointId)))) {

@@ -27,9 +27,7 @@ void print(PlayerData& player, const std::string& path, const ActivityRow& row) 
   player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kNotScratch));
 }
 
-/// 101 begins to rub, 102 ends it, 103 lets cards rub themselves from now on or not, 104 is such a card.
 Answer scratch(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  enum { kBegin = 101, kEnd = 102, kSwitchAuto = 103, kByItself = 104 };
   const auto status = static_cast<ScratchStatus>(player.at(path + "scratchStatus").integer());
   const bool isAuto = player.at(path + "isAutoScratch").boolean();
   const std::int64_t done = player.at(path + "totalScratchNum").integer();
@@ -38,14 +36,14 @@ Answer scratch(PlayerData& player, const std::string& path, const ActivityRow& r
       if (done < row.activityConfig["OpenTime"].integer()) return Answer::refuse(codes::kConditionMissing);
       player.set(path + "isAutoScratch", !isAuto);
       return {};
-    case kBegin:
+    case kBeginToRub:
       if (status != ScratchStatus::kNotScratch) return Answer::refuse(codes::kAlreadyDone);
       player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kBeginScratch));
       return {};
-    case kByItself:
+    case kRubItself:
       if (!isAuto) return Answer::refuse(codes::kConditionMissing);
       [[fallthrough]];
-    case kEnd: {
+    case kEndToRub: {
       if (status == ScratchStatus::kScratched) return Answer::refuse(codes::kAlreadyDone);
       const std::string reward = player.at(path + "result.rewardId").text();
       player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kScratched));

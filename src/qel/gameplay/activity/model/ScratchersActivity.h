@@ -8,6 +8,16 @@ namespace qel {
 
 enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched = 2 };
 
+/// "doActivityType"
+enum ScratchAction : int {
+  kBeginToRub = 101,
+  kEndToRub = 102,
+  // Cards rub themselves from now on, or no more.
+  kSwitchAuto = 103,
+  // Such a card.
+  kRubItself = 104,
+};
+
 /// A scratch card a day, and what the last one said.
 class ScratchersActivity : public BaseActivity {
  public:

@@ -41,7 +41,7 @@ ScratchCardWidget::ScratchCardWidget(Client& client, Node& view) : BaseWidget(cl
   refresh();
   child("fortune.hand").setVisible(card()->getScratchStatus() == ScratchStatus::kNotScratch);
   if (card()->getScratchStatus() == ScratchStatus::kNotScratch) coverUp();
-  if (card()->getScratchStatus() == ScratchStatus::kBeginScratch) reveal(kEnd);
+  if (card()->getScratchStatus() == ScratchStatus::kBeginScratch) reveal(kEndToRub);
 }
 
 const ScratchersActivity* ScratchCardWidget::card() const { return cardOf(client()); }
@@ -70,13 +70,13 @@ void ScratchCardWidget::coverUp() {
           sequence({moveBy(0.9f, {-150, 30}).eased(Ease::sine), moveBy(0.9f, {150, -30}).eased(Ease::sine)})));
   keep(cover.rubbed().connect([this](float cleared) {
     child("fortune.hand").setVisible(false);
-    if (!std::exchange(_begun, true)) act(kBegin);
-    if (cleared > kEnough) reveal(kEnd);
+    if (!std::exchange(_begun, true)) act(kBeginToRub);
+    if (cleared > kEnough) reveal(kEndToRub);
   }));
 }
 
 void ScratchCardWidget::wipeByItself() {
-  if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kByItself);
+  if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kRubItself);
 }
 
 void ScratchCardWidget::reveal(int how) {

@@ -21,7 +21,6 @@ class ScratchCardWidget : public BaseWidget {
   bool isBusy() const { return _busy; }
 
  private:
-  enum { kBegin = 101, kEnd = 102, kSwitchAuto = 103, kByItself = 104 };
   const ScratchersActivity* card() const;
   void refresh();
   void coverUp();

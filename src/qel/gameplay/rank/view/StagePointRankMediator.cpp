@@ -11,11 +11,6 @@
 #include "qel/gameplay/stage/model/Stages.h"
 
 namespace qel {
-namespace {
-
-constexpr int kToWatch = 3;
-
-}  // namespace
 
 const RankList& StagePointRankMediator::list() const {
   return _ranks.getRankModel().list(protocol::rank::listKey(protocol::rank::kStagePoint, _data.pointId));
@@ -69,7 +64,8 @@ void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   cell.child<Label>("combat.number")
       .setText(GameStyle::amountText(static_cast<std::int64_t>(record.getLowestCombat())));
   for (const char* team : {"btn_team1", "btn_team2"})
-    if (Node* button = cell.find(team)) button->setVisible(record.getRank() >= 1 && record.getRank() <= kToWatch);
+    if (Node* button = cell.find(team))
+      button->setVisible(record.getRank() >= 1 && record.getRank() <= protocol::rank::kQuickestToWatch);
 }
 
 void StagePointRankMediator::watch(int rank, int team) {

@@ -40,7 +40,7 @@ void hideExtras(Cell& cell) {
 /// Pieces of costume look alike, so a small face tells whose they are.
 void showWhose(Cell& cell, RowOf<"Item"> item) {
   const std::string_view kind = item["SubType"].view();
-  if (kind != "EQUIP" && kind != "EQUIP_PIECE") return;
+  if (kind != ItemType::kEquip && kind != ItemType::kEquipPiece) return;
   if (Node* last = cell.find("whose")) last->remove();
   const Size size = cell.size();
   cell.add(makePortrait(item["TargetId"]["hero"].view(), size.width * 0.34f))

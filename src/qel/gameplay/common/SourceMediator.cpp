@@ -17,7 +17,7 @@ void SourceMediator::enterWithData(const Source& data) {
   const Value held = GameStyle::amountText(world().get<Bag>().count(data.id));
   const Value need = GameStyle::amountText(data.needNum);
   // A hero may wear the same piece.
-  const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == "EQUIP";
+  const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == ItemType::kEquip;
   setText("main.head.held",
           data.needNum > 0 ? text(worn ? "Item_HeldSpare" : "Item_HeldOf", Value::map({{"num", held}, {"need", need}}))
                            : text("Item_Held", Value::map({{"num", held}})));

@@ -4,6 +4,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/World.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/QualityName.h"
 #include "qel/gameplay/stage/model/Stages.h"
 
@@ -72,9 +73,10 @@ std::string nameOf(World& world, const char* table, std::string_view id, const c
 }
 
 std::string resourceName(World& world, const Value& pair) {
-  const std::string kind = pair.at(0).text(), id = pair.at(1).text();
-  if (kind == "2") return nameOf(world, "Item", id, "Name");
-  if (kind == "7") return nameOf(world, id == "0" ? "ResourcesIcon" : "MythItem", id, "Name");
+  const auto type = static_cast<RewardType>(pair.at(0).asInt());
+  const std::string id = pair.at(1).text();
+  if (type == RewardType::kItem) return nameOf(world, "Item", id, "Name");
+  if (type == RewardType::kMythGrow) return nameOf(world, id == "0" ? "ResourcesIcon" : "MythItem", id, "Name");
   return {};
 }
 

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "config/ConfigReader.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
@@ -19,7 +20,8 @@ EnemyLook enemyLook(const Value& stateModel) {
   return {"boss2_fengshen", 1, 1};
 }
 
-constexpr int kItemReward = 2, kGrowReward = 7;
+/// Of {type, code, amount}
+RewardType typeOf(const Value& reward) { return static_cast<RewardType>(reward["type"].integer()); }
 
 }  // namespace
 
@@ -120,7 +122,7 @@ void GridReward::sync(const Value& record) {
 
 int GridReward::getRewardType() const {
   const std::string code = getReward()["code"].text();
-  if (code == "0" && getReward()["type"].integer() == kGrowReward) return MythRewardType::kTypeGrow;
+  if (code == "0" && typeOf(getReward()) == RewardType::kMythGrow) return MythRewardType::kTypeGrow;
   if (code == "IR_Gold") return MythRewardType::kTypeGold;
   if (code == "IR_Myth") return MythRewardType::kTypeMythGold;
   if (code == "IR_Diamond" || code == "IR_DiamondVIP") return MythRewardType::kTypeDiamond;
@@ -128,7 +130,7 @@ int GridReward::getRewardType() const {
 }
 
 int GridReward::getRewardQuality() const {
-  if (getReward()["type"].integer() != kItemReward) return 0;
+  if (typeOf(getReward()) != RewardType::kItem) return 0;
   return tables().config->row<"Item">(getReward()["code"].text())["Quality"].asInt();
 }
 

@@ -220,13 +220,12 @@ void InfiniteTowerMediator::act(const char* action, GridPos pos) {
 /// What was picked up flies to where the player keeps it.
 void InfiniteTowerMediator::onPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
-    const Value& goods = one["rewards"].at(0);
+    const auto goods = readFields<Reward>(one["rewards"].at(0));
     const GridPos pos = GridPos::of(one["pos"].asInt());
-    const std::string id = goods["code"].text();
-    Node* bar = _top->getBarNode(id);
-    const bool key = goods["type"].integer() == 7;
-    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : id, key ? &child("key") : bar,
-            bar != nullptr);
+    Node* bar = _top->getBarNode(goods.code);
+    const bool key = goods.type == RewardType::kMythGrow;
+    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : goods.code,
+            key ? &child("key") : bar, bar != nullptr);
   }
 }
 

@@ -17,8 +17,8 @@ LuckBagSystem::LuckBagSystem(Client& client) : Service(client) {
 }
 
 void LuckBagSystem::requestNewTimeLimitRefresh(std::function<void()> callback) {
-  send(kSwapBag, {.shopId = getShopModel().getShopType()}, [callback = std::move(callback)](const Value& answer) {
-    if (succeeded(answer) && callback) callback();
+  ask(kSwapBag, {.shopId = getShopModel().getShopType()}, [callback = std::move(callback)](const Nothing&) {
+    if (callback) callback();
   });
 }
 

@@ -63,9 +63,8 @@ void MonthSignInSystem::openByItself() {
 }
 
 void MonthSignInSystem::requestGetDailyReward() {
-  send(kGetDailyReward, {}, [this](const Value& answer) {
-    if (!succeeded(answer)) return;
-    const auto rewards = readFields<Rewards>(answer["data"]["rewards"]);
+  ask(kGetDailyReward, {}, [this](const Present& present) {
+    const Rewards rewards = present.rewards.read();
     // Here, so that whoever has closed the house already reads it, too.
     tellGoods(*this, "QianDao_Tonight", rewards);
     dispatch(EVT_MONTHSIGNIN_RECEIVE_REWARD_SUC, {rewards});
@@ -73,9 +72,8 @@ void MonthSignInSystem::requestGetDailyReward() {
 }
 
 void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const Rewards&)> callback) {
-  send(kGetAccReward, {days}, [callback = std::move(callback)](const Value& answer) {
-    if (succeeded(answer)) callback(readFields<Rewards>(answer["data"]["rewards"]));
-  });
+  ask(kGetAccReward, {days},
+      [callback = std::move(callback)](const Present& present) { callback(present.rewards.read()); });
 }
 
 bool MonthSignInSystem::receiveVipReward() {

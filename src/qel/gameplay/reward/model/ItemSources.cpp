@@ -42,11 +42,17 @@ bool isHidden(World& world, std::string_view pointId) {
   return point && point->isHide();
 }
 
-/// Points that pay the item every time, in the order of the campaign.
+/// Points that pay the item every time: the latest ones that are open, and the next one while there is room.
 std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
+  constexpr std::ptrdiff_t kPoints = 3;
   std::vector<ItemSource> points;
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
     if (pays(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
+  const auto locked =
+      std::stable_partition(points.begin(), points.end(), [](const ItemSource& point) { return point.locked.empty(); });
+  std::reverse(points.begin(), locked);
+  const std::ptrdiff_t open = locked - points.begin();
+  points.resize(static_cast<std::size_t>(std::min({kPoints, open + 1, std::ssize(points)})));
   return points;
 }
 
@@ -127,7 +133,6 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
 }  // namespace
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
-  constexpr std::size_t kPoints = 3;
   const auto item = world.config().row<"Item">(itemId);
   // Pieces of costume are sewn of scraps.
   if (item["SubType"].view() == ItemType::kEquip) return itemSources(world, "IM_F" + item["TargetId"]["equip"].text());
@@ -137,13 +142,8 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back({.name = world.strings().get("Source_Buy"),
                        .link = "view://BuyEatItemView&viewType=popup&itemId=" + std::string(itemId)});
 
-  std::vector<ItemSource> points = pointsWith(world, itemId);
-  const auto firstLocked =
-      std::stable_partition(points.begin(), points.end(), [](const ItemSource& point) { return point.locked.empty(); });
-  std::reverse(points.begin(), firstLocked);
-  const auto open = std::min(kPoints, static_cast<std::size_t>(firstLocked - points.begin()));
-  sources.insert(sources.end(), points.begin(), points.begin() + static_cast<std::ptrdiff_t>(open));
-  if (open < kPoints && firstLocked != points.end()) sources.push_back(*firstLocked);
+  const std::vector<ItemSource> points = pointsWith(world, itemId);
+  sources.insert(sources.end(), points.begin(), points.end());
 
   const std::string link = item["Link"].text();
   const bool costumes = link.starts_with("view://RecruitEquipView");

@@ -37,8 +37,8 @@ class SectListMediator : public QelAreaViewMediator {
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
   std::string whyNot(const GrowthStep& step) const;
-  /// What the six strongest would be worth after the next level: the number that stands at home.
-  /// What the next step makes of the team, and how many seconds the school rests after it.
+  /// What the next step makes of the six strongest, whose number stands at home, and how many seconds the school rests
+  /// after it.
   struct Then {
     double combat = 0, rest = 0;
   };

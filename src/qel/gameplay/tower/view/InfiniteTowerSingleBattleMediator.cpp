@@ -42,7 +42,6 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
                               : &world().config().getRecordById("InfinitiTowerStage", data.stage);
   if (!stage().isMap()) return close();
 
-  const TowerFloor floor = _tower.getFloor();
   _team = &bindWidget<BattleTeamWidget>(view(), towerTeam(world(), [this] {
                                           _changed = true;
                                           refreshFighterInfo();
@@ -65,9 +64,21 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
     showEnemies();
     refreshFighterInfo();
   });
-  child("main.below_team.button_wave").setVisible(towerLayout(world(), floor).waves() > 1);
+  child("main.below_team.button_wave").setVisible(towerLayout(world(), _tower.getFloor()).waves() > 1);
 
-  _needed = dynamic_cast<const GridEnemyChoice*>(element()) ? hatCombat(world(), floor, data.index) : floor.combat;
+  showParty();
+  showEnemies();
+  refreshFighterInfo();
+  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos) {
+    showHealth(status["result"], 0);
+    showSweep(status);
+  }
+}
+
+/// Who stands there, and what the floor makes of it.
+void InfiniteTowerSingleBattleMediator::showParty() {
+  const TowerFloor floor = _tower.getFloor();
+  _needed = dynamic_cast<const GridEnemyChoice*>(element()) ? hatCombat(world(), floor, _data.index) : floor.combat;
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(_needed)));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
@@ -88,13 +99,6 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   child("main.buff").setVisible(restrain.isList());
   if (restrain.isList())
     view().child<Sprite>("main.buff.sect").setPicture(Pictures::icon(schoolSign(restrain.at(0).view()), 34));
-
-  showEnemies();
-  refreshFighterInfo();
-  if (const Value& status = _system.getSweepStatus(); status.isMap() && status["pos"]["xy"].integer() == data.pos) {
-    showHealth(status["result"], 0);
-    showSweep(status);
-  }
 }
 
 const GridElement* InfiniteTowerSingleBattleMediator::element() const {
@@ -267,14 +271,14 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   }
   for (const Value& unit : result["enemyUnitStatus"].items())
     theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
-  _result = &addWidget<SweepResultWidget>(view(), {.win = win,
-                                                   .heroes = std::move(ours),
-                                                   .enemies = std::move(theirs),
-                                                   .rewards = readFields<Rewards>(res["reward"]),
-                                                   .sure = [this] { confirm(false); },
-                                                   .refight = [this] { confirm(true); },
-                                                   .tip = text("Tower_Lost"),
-                                                   .showHp = false});
+  addWidget<SweepResultWidget>(view(), {.win = win,
+                                        .heroes = std::move(ours),
+                                        .enemies = std::move(theirs),
+                                        .rewards = readFields<Rewards>(res["reward"]),
+                                        .sure = [this] { confirm(false); },
+                                        .refight = [this] { confirm(true); },
+                                        .tip = text("Tower_Lost"),
+                                        .showHp = false});
 }
 
 /// A lost sweep is lost: "again" only means with others.
@@ -282,9 +286,8 @@ void InfiniteTowerSingleBattleMediator::confirm(bool again) {
   _system.actions().add(ActionType::kSweepConfirmType, GridPos::of(_data.pos), Value::map({{"accept", 1}}));
   _system.actions().syncActions(bind([this, again](const Value&) {
                                   _changed = false;
-                                  if (!again || _tower.isOver()) return close();
                                   close();
-                                  client().get<InfiniteTowerSystem>().popup(kInfiniteTowerSingleBattleView, _data);
+                                  if (again && !_tower.isOver()) _system.popup(kInfiniteTowerSingleBattleView, _data);
                                 }),
                                 Service::Waiting::Shown);
 }

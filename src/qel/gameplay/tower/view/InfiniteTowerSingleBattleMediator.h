@@ -12,7 +12,6 @@ namespace qel {
 class BattleTeamWidget;
 struct BattleFace;
 class Figure;
-class SweepResultWidget;
 
 /// Somebody is in the way: whoever wears the taller stack of hats is stronger. The player puts the team in order, and
 /// sweeps or fights.
@@ -32,6 +31,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   const Value& stage() const { return *_stage; }
 
   std::map<int, BattleFace> enemies() const;
+  void showParty();
   void showEnemies();
   void refreshFighterInfo();
   void showHats(const char* panel, Vec2 head, int count, float lean);
@@ -53,7 +53,6 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   TowerFight _data;
   const Value* _stage = nullptr;
   BattleTeamWidget* _team = nullptr;
-  SweepResultWidget* _result = nullptr;
   Figure *_mine = nullptr, *_theirs = nullptr;
   // {result, reward}, once the server has answered.
   Value _sweep;

@@ -23,7 +23,7 @@ struct ShopGoodsModel {
   int stock = 0;
   // The most that it can hold.
   int storage = 0;
-  // When one more comes, server seconds.
+  // When one more comes, server seconds; 0 when none does.
   std::int64_t updateTime = 0;
   // Seconds that one takes; 0 when none comes back by itself.
   int cdTime = 0;

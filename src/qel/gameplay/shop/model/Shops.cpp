@@ -89,7 +89,7 @@ std::vector<ShopGoodsModel> Shops::goods(std::string_view shopId) const {
       if (goods.cdTime > 0 && goods.stock < goods.storage) {
         const std::int64_t steps = std::max<std::int64_t>(now - state["time"].integer(), 0) / goods.cdTime;
         goods.stock = static_cast<int>(std::min<std::int64_t>(goods.stock + steps, goods.storage));
-        goods.updateTime = state["time"].integer() + (steps + 1) * goods.cdTime;
+        if (goods.stock < goods.storage) goods.updateTime = state["time"].integer() + (steps + 1) * goods.cdTime;
       }
     }
     all.push_back(std::move(goods));

@@ -12,6 +12,7 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/model/ClubArenaThemeRow.h"
+#include "qel/gameplay/common/CampCrest.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -95,9 +96,7 @@ void PlayerInfoMainTipsMediator::showCard() {
   const std::string club = _basic["clubName"].text(), camp = _basic["groupId"].text(), slogan = _basic["slogan"].text();
   setText("main.info.club", club.empty() ? text("Rank_Text3") : club);
   child("main.info.camp").setVisible(!camp.empty());
-  // "Group_2" has the icon "camp2"
-  if (!camp.empty())
-    view().child<Sprite>("main.info.camp").setPicture(Pictures::icon("camp" + camp.substr(camp.size() - 1), 24));
+  if (!camp.empty()) view().child<Sprite>("main.info.camp").setPicture(Pictures::icon(campCrest(camp), 24));
   setText("main.info.slogan", slogan);
   child("main.info.slogan").setVisible(!slogan.empty());
   const bool contest =

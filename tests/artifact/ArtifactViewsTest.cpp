@@ -22,11 +22,8 @@ NewPlayer grown() {
 
 /// The same numbers on both sides, whatever has just happened.
 void expectAgreement(TestClient& client, const char* when) {
-  for (const char* type : {"MAIN"}) {
-    EXPECT_EQ(CombatSystem(client.client().world()).getSimpleTeamCombat(type),
-              CombatSystem(client.player().world()).getSimpleTeamCombat(type))
-        << when;
-  }
+  const auto combat = [](World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); };
+  EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
 }
 
 TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {

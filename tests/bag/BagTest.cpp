@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
-#include "app/Tour.h"
 #include "common/Json.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/bag/api.h"
@@ -167,14 +164,7 @@ TEST(BagScreen, ChangesSnippetsIntoRarerOnesOneAtATime) {
 /// what it looks like.
 TEST(GoodsTour, LeadsThroughRecruitTeamAndBag) {
   TestClient client({}, {.loggedIn = false});
-  const char* folder = std::getenv("QEL_PICTURES");
-  const Tour::Helpers helpers{
-      .shot =
-          [&](const std::string& file) {
-            if (folder) client.picture(std::string(folder) + "/" + file);
-          },
-      .have = [&](std::string_view path, const Value& value) { client.player().set(path, value); }};
-  Tour::read(QEL_SOURCE_FOLDER "/tests/tours/goods.json").play(client.hand(), helpers);
+  client.tour("goods");
   EXPECT_NE(writeJson(client.player().at("player.teams.MAIN")).find("H009"), std::string::npos);
 }
 

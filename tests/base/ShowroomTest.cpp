@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "common/Json.h"
 #include "engine/Layout.h"
 #include "engine/widgets/CheckBox.h"
@@ -79,9 +77,7 @@ class ShowroomTest : public testing::Test {
     client.open(kShowroom);
   }
   Showroom& room() { return static_cast<Showroom&>(*client.client().scene().topView()); }
-  void shoot(const char* name) {
-    if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
-  }
+  void shoot(const char* name) { client.shot(name + std::string(".png")); }
   TestClient client;
 };
 

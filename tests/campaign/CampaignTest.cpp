@@ -100,6 +100,8 @@ TEST(Campaign, WhoeverFightsOnAtOnceIsToldOfNewDoorsLater) {
   game.hand().tap(fight.worldBounds().center());
   game.wait("battlePlayer");
   for (int i = 0; i < 10; ++i) EXPECT_EQ(game.run(0.2).viewName(), "battlePlayer");
+  game.tap("btn_pause").run(1).tap("btn_leave").run(3);
+  EXPECT_EQ(game.open(kHomeView).run(2).viewName(), "newFunctionView");
 }
 
 TEST(Campaign, NewcomersWaitForWhoeverFightsOnAtOnce) {
@@ -458,8 +460,7 @@ TEST(Campaign, StoriesAndFightsTakeTurns) {
       const std::string now = fights ? "fight" : stories.getCurrentScriptName();
       if (!now.empty() && (seen.empty() || seen.back() != now)) seen.push_back(now);
       if (!stories.isRunning() || frame % kTapEvery) continue;
-      if (const char* folder = std::getenv("QEL_PICTURES"))
-        game.picture(folder + ("/" + std::to_string(++page) + ".png"));
+      game.shot(std::to_string(++page) + ".png");
       game.hand().tap({568, 320});
     }
     EXPECT_EQ(game.viewName(), "stageWinView") << point;

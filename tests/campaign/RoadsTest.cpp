@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
@@ -318,7 +317,7 @@ TEST(ATrunk, PromisesWhatItHoldsThisTime) {
 TEST(AWonGala, GoesOnPaying) {
   TestClient game{finisher(3, true)};
   game.open(kStageView, {.mapId = "E02"}).run(2);
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(std::string(folder) + "/gala.png");
+  game.shot("gala.png");
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "common/Json.h"
 #include "engine/Stage.h"
 #include "legs/TimeUtil.h"
@@ -94,8 +92,7 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
     int seen = 0;
     for (const Size size : {Size{1386, 640}, Size{1136, 852}, Size{1136, 640}}) {
       resize(size);
-      if (const char* folder = std::getenv("QEL_PICTURES"))
-        game.picture(folder + ("/" + row) + std::to_string(std::lround(size.width + size.height)) + ".png");
+      game.shot(row + std::to_string(std::lround(size.width + size.height)) + ".png");
       for (const Value& id : testConfig().getRecordById("SystemEggs", row)["EventPoint"].items())
         seen += hasRoom(game, id.text());
     }
@@ -262,10 +259,10 @@ TEST(EventPoints, TheEggInTheRingHatchesOnceForWhoeverHasTheRing) {
   const std::int64_t prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.egg("2"), protocol::develop::kBadRequest);
   game.open("ArtifactListView", Value::map({{"artifactId", "Artifact_3"}})).run(1);
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/egg.png"));
+  game.shot("egg.png");
   for (int i = 0; i < 4; ++i) game.tap("table.egg").run(0.5);
   game.wait("getRewardView").run(1).tap("Lovely").run(1);
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/chick.png"));
+  game.shot("chick.png");
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 30);
   EXPECT_EQ(game.egg("1"), protocol::develop::kBadRequest);
 }
@@ -307,8 +304,7 @@ TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
                               parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
     game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
     game.tap("point.btn_fight").wait("battlePlayer").run(4);
-    if (const char* folder = std::getenv("QEL_PICTURES"); folder && !danced)
-      game.picture(folder + std::string("/combo.png"));
+    if (!danced) game.shot("combo.png");
     const auto texts = game.texts();
     const bool told =
         std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("For a prize"); });

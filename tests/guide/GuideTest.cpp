@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <filesystem>
 #include <set>
 
@@ -63,9 +62,7 @@ NewPlayer wonUpTo(const std::string& last) {
 }
 
 /// What a tour writes with QEL_PICTURES, for a look at it.
-void picture(TestClient& client, const std::string& name) {
-  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/" + name + ".png");
-}
+void picture(TestClient& client, const std::string& name) { client.shot(name + ".png"); }
 
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
 
@@ -354,11 +351,6 @@ void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& plac
   client.player().set("player.teams.ADVENTURE",
                       standWrongly ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
   guides(client).saveGuideStep({"equipGuide", "arenaGuide", "heroSoulGuide"});
-  client.open(kHomeView).run(3);
-  for (int news = 0; news < 20 && !client.shows("guider"); ++news) {
-    client.client().scene().popups().closeAllPopups();
-    client.run(2);
-  }
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, places);

@@ -365,7 +365,7 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
   client.run(1);
-  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/challenge.png");
+  client.shot("challenge.png");
   EXPECT_EQ(client.text("main.stars.star.text"), "Play it to the end");
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
   // A refusal leaves nobody before a finished battle.
@@ -381,7 +381,7 @@ TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
   client.hand().wait("battleResultView", 200);
   client.run(1);
-  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/riddle.png");
+  client.shot("riddle.png");
   EXPECT_EQ(client.text("main.hint"), client.client().world().strings().get("StagePoint_PM02P02_Teach2"));
 }
 

@@ -203,6 +203,7 @@ TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
   const int lost = attacks;
   days(30);
   poll();
+  EXPECT_GT(attacks, 0);
   EXPECT_LE(attacks, lost + 6) << "whoever stays away has peace";
   const std::vector<std::string> after = contest->places(1, contest->size());
   begin();

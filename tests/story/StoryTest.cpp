@@ -202,8 +202,7 @@ TEST(Stories, PlayToTheirEnds) {
         ++read;
       if (read == before) expectNameAtItsFace(client, name);
       // The words are complete.
-      if (const char* folder = std::getenv("QEL_PICTURES"); folder && read == before)
-        client.picture(folder + ("/" + name) + "-" + std::to_string(1000 + frame) + ".png");
+      if (read == before) client.shot(name + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
       answer(client);
       tap(client);
@@ -431,8 +430,7 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     const Node& answers = option.child("options");
     ASSERT_GE(answers.children().size(), 3u);
     for (const auto& answer : answers.children()) EXPECT_FALSE(answer->child("stick.head").children().empty());
-    if (const char* folder = std::getenv("QEL_PICTURES"))
-      client.picture(folder + ("/" + std::string(library)) + ".png");
+    client.shot(std::string(library) + ".png");
     client.tap("btn_option").run(1);
     EXPECT_EQ(ends, 1);
     const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");

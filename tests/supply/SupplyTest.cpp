@@ -1,8 +1,6 @@
 // What was missed yesterday and is kept for a day.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "protocol/supply.h"
@@ -43,7 +41,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   EXPECT_EQ(game.take("Power", "1"), codes::kLocked);
   game.sleep();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply.png"));
+  game.shot("supply.png");
 
   const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
@@ -52,7 +50,7 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   EXPECT_EQ(game.held("IR_Power"), pep + 30);
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
   EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply-rest.png"));
+  game.shot("supply-rest.png");
   game.hand().tap(gift);
   game.run(1);
   EXPECT_EQ(game.held("IR_Diamond"), prisms) << "nothing is for sale where the gift was";
@@ -103,7 +101,7 @@ TEST(Supply, GivesAllThatIsFreeAtOneTapAndNothingElse) {
   for (const char* position : {"Power", "SkillPoint", "GoldDraws"})
     EXPECT_TRUE(game.shows("main.list." + std::string(position) + ".btn_rest")) << position;
   EXPECT_EQ(game.held("IR_Diamond"), prisms);
-  if (const char* folder = std::getenv("QEL_PICTURES")) game.picture(folder + std::string("/supply-all.png"));
+  game.shot("supply-all.png");
 }
 
 TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {

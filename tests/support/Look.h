@@ -19,10 +19,9 @@ inline void look(TestClient& client, const std::string& name) {
   QelSceneMediator& scene = client.client().scene();
   Node& view = scene.popups().top() ? scene.popups().top()->view() : scene.topView()->view();
   for (const std::string& fault : findLayoutFaults(view)) ADD_FAILURE() << name << ": " << fault;
-  const char* folder = std::getenv("QEL_PICTURES");
-  if (!folder) return;
+  if (!std::getenv("QEL_PICTURES")) return;
   client.run(1);
-  client.picture(std::string(folder) + "/" + name);
+  client.shot(name);
 }
 
 }  // namespace qel

@@ -147,11 +147,7 @@ void TestClient::logIn(const NewPlayer& player, const TestOptions& options) {
 void TestClient::seeHouse() { _client->get<MonthSignInSystem>().setSeenToday(); }
 
 void TestClient::tour(const std::string& file) {
-  const char* folder = std::getenv("QEL_PICTURES");
-  const Tour::Helpers helpers{.shot =
-                                  [&](const std::string& name) {
-                                    if (folder) picture(std::string(folder) + "/" + name);
-                                  },
+  const Tour::Helpers helpers{.shot = [&](const std::string& name) { shot(name); },
                               .have = [&](std::string_view path, const Value& value) { player().set(path, value); }};
   const bool named = file.find('/') == std::string::npos;
   Tour::read(named ? QEL_SOURCE_FOLDER "/tests/tours/" + file + ".json" : file).play(_hand, helpers);
@@ -195,6 +191,10 @@ PlayerData& TestClient::player() {
   PlayerData* player = _server.game().player(_client->roleId());
   if (!player) throw std::logic_error("Nobody is logged in");
   return *player;
+}
+
+void TestClient::shot(const std::string& name) {
+  if (const char* folder = std::getenv("QEL_PICTURES")) picture(std::string(folder) + "/" + name);
 }
 
 void TestClient::picture(const std::string& file) {

@@ -98,7 +98,9 @@ class TestClient {
   std::vector<std::string> texts() const { return _hand.texts(); }
   /// Draws the screen into a PNG file, for a look at it.
   void picture(const std::string& file);
-  /// Plays a file of tests/tours by its name, any other by its path. QEL_PICTURES=folder writes what it looks like.
+  /// The same for whoever runs a test with QEL_PICTURES=folder, and nothing for all others.
+  void shot(const std::string& name);
+  /// Plays a file of tests/tours by its name, any other by its path.
   void tour(const std::string& file);
 
   // --- the server

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "protocol/develop.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
@@ -107,7 +105,7 @@ TEST(FormationScreen, HasABenchForTheGala) {
   TestClient client(guest());
   client.open(kTeamEmbattleMainView, {.tabType = 2}).run(1);
   EXPECT_TRUE(client.shows("panel.bench"));
-  if (const char* folder = std::getenv("QEL_PICTURES")) client.picture(std::string(folder) + "/gala-team.png");
+  client.shot("gala-team.png");
   client.tap("The Play").run(0.5);
   EXPECT_FALSE(client.shows("ELITE.SpStageTeamView.panel.bench"));
 }

@@ -61,6 +61,17 @@ TEST(BattleModes, AFightOfOthersIsShownAndLeadsBack) {
   client.wait("battlePlayer").run(1).tap("btn_skip").wait("bagView");
 }
 
+TEST(BattleModes, NoHeroOfOursCheersForStrangers) {
+  BattleSetup setup = battleOf(6, 3);
+  setup.playerA.prof = Value::map({{"name", "Bruno"}});
+  const auto fought = session(setup);
+  fought->simulator().run();
+  TestClient client;
+  ASSERT_TRUE(watchBattle(client.client(), fought->records().dumpRecords()));
+  client.wait("battlePlayer").run(1).tap("btn_skip").wait("Applause for Bruno!").run(1);
+  EXPECT_TRUE(client.client().stage().root().find("winners")->children().empty());
+}
+
 TEST(BattleModes, ARecordOfNobodyLeadsBackAtOnce) {
   const Value records = parseJson(R"({"frames": 60, "timelines": [{"id": "$MAIN", "events": [[0, "Start"]]}]})").value;
   TestClient client;

@@ -23,12 +23,12 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   child("main.card.hint").setVisible(!data.hint.empty());
   for (const char* applause : {"main.rays", "main.confetti", "main.burst"})
     child(applause).setVisible(data.won || strangers);
-  if (data.won) cheer(client(), child("main.card.winners"));
+  if (data.won && !strangers) cheer(client(), child("main.card.winners"));
   child("main.btn_again").setVisible(data.canRepeat);
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
   onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });
   onTap("main.btn_leave", [this] { close(BattleResultAnswer::Leave); });
-  get<Audio>().play(data.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
+  get<Audio>().play(data.won || strangers ? "Mus_Battle_Win" : "Mus_Battle_Lose");
 }
 
 }  // namespace qel

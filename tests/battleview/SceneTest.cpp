@@ -10,6 +10,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
 
@@ -638,6 +639,22 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   show.client.run(8);
   ASSERT_TRUE(show.model().role("s1"));
   EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
+}
+
+/// Else it would stand there in grey among those who have come, and nobody would wait for the player any more.
+TEST(BattleScene, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves = {wave("a", 1), wave("c", 6)};
+  const auto session = byHand(setup, "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(3).tap("panel1.card1").run(0.3).tap("hero1").run(0.1);
+  Node& fighters = *show.client.client().stage().root().find("ground.fighters");
+  EXPECT_TRUE(fighters.find("H026 2")) << "it waits";
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a1"));
+  show.client.hand().waitFor([&] { return show.model().role("c6"); }, "the next wave", 9);
+  show.client.run(3);
+  EXPECT_FALSE(fighters.find("H026 2"));
 }
 
 TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {

@@ -210,6 +210,7 @@ WhyNot whyRefused(std::string_view reason) {
                                      {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::TheirScene},
                                      {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::TheirScene},
                                      {"CardNotAvailable", WhyNot::Played}, {"CardSealed", WhyNot::Sealed},
+                                     {"CellNotAvailable", WhyNot::NoRoom}, {"Limited", WhyNot::NoRoom},
                                      {"CoolingDown", WhyNot::TooSoon},     {"EnergyNotEnough", WhyNot::Energy},
                                      {"LevelTooLow", WhyNot::OnlyUniques}, {"NoMatchedActor", WhyNot::Folded},
                                      {"NoMatchedCard", WhyNot::Played},    {"NoPrimaryTarget", WhyNot::NoFoes},

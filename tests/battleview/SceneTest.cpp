@@ -601,6 +601,23 @@ TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
   }
 }
 
+/// What happens is told while it is read, and whoever leaves then reads the rest.
+TEST(BattleScene, WhoeverLeavesAtAnEventHasSeenItOnce) {
+  BattleScreen* screen = nullptr;
+  Connection listening;
+  BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
+  play.opened = [&](BattleScreen& opened) {
+    screen = &opened;
+    listening = opened.told().connect([&](const Timeline&, const RecordedEvent& event) {
+      if (event.name() == record::WaveComing::kName) screen->leave();
+    });
+  };
+  Show show(std::move(play));
+  show.client.run(0.5);
+  EXPECT_EQ(show.model().player("player1")->wave, 1);
+  EXPECT_EQ(show.model().end.reason, "PLAYER_LEFT");
+}
+
 /// On both sides of the field everybody can be aimed at, whatever the window's shape, and every own cell can be
 /// reached.
 TEST(BattleScene, FingersReachTheEdges) {

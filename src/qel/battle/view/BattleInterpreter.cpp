@@ -40,8 +40,9 @@ void BattleInterpreter::read(const Show& show) {
   for (std::size_t i = 0; i < _records.timelines().size(); ++i) {
     if (_next.size() <= i) _next.resize(i + 1);
     const Timeline& line = _records.timelines()[i];
-    for (; _next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame; ++_next[i]) {
-      const RecordedEvent event = line.events[_next[i]];
+    while (_next[i] < line.events.size() && line.events[_next[i]].frame() <= _frame) {
+      // Read from here on: whoever is told of it may leave, and reads all that is left.
+      const RecordedEvent event = line.events[_next[i]++];
       if (const auto* effects = event.as<record::ActEfft>())
         spread(*effects, event.frame(), show);
       else

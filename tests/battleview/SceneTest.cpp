@@ -674,6 +674,26 @@ TEST(BattleScene, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
   EXPECT_FALSE(fighters.find("H026 2"));
 }
 
+/// One thumb reads who has folded while the other one calls somebody in that place.
+TEST(BattleScene, WhatAFingerReadsGoesWithWhomItReads) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(3);
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a1"));
+  show.client.run(1);
+  Stage& stage = show.client.client().stage();
+  const Vec2 folded = stage.root().find("panel1.unique")->worldBounds().center();
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = folded});
+  ASSERT_TRUE(show.client.run(0.6).shows("desc"));
+  const Vec2 waiting = stage.root().find("hero1")->worldBounds().center();
+  stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = waiting});
+  stage.touch({.id = 2, .phase = Touch::Phase::Ended, .at = waiting});
+  show.client.hand().waitFor([&] { return show.model().role("s1"); }, "the hero", 5);
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = folded});
+  EXPECT_FALSE(show.client.run(0.5).shows("desc"));
+}
+
 TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();

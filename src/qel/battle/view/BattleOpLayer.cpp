@@ -141,6 +141,8 @@ RolePlusWidget* BattleOpLayer::addPanel(const BattleModel& battle, const BattleR
     const auto fallen = std::ranges::find_if(
         _panels, [&](const RolePlusWidget* panel) { return !battle.role(panel->roleId())->standing(); });
     if (fallen == _panels.end()) return nullptr;
+    // What is removed hears of no finger any more.
+    if ((*fallen)->isCardHeld()) _listener.panel.explain((*fallen)->roleId(), {});
     (*fallen)->remove();
     _panels.erase(fallen);
   }

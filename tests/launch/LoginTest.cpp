@@ -306,6 +306,31 @@ TEST(Login, WhoeverLeftIsNotLetInWhenTheDoorsOpen) {
   EXPECT_EQ(asked.size(), 1u);
 }
 
+TEST(Login, WhoeverGoesInIsLeftInPeaceWhenAnotherTheatreOpens) {
+  TestClient* waiting = nullptr;
+  int asked = 0;
+  TestOptions options = fromTheStreet();
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (!waiting || request.url.find("/login") == std::string::npos) return {};
+    const std::int64_t opening = ++asked == 1 ? waiting->clock().wallMillis() / 1000 + 4 : 0;
+    const auto own = waiting->accounts().loginOnDevice("owner");
+    return answered(writeJson(Value::map({{"ticket", own->ticket},
+                                          {"uid", std::to_string(own->id)},
+                                          {"nextOpenServerTs", opening},
+                                          {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
+  };
+  TestClient client({}, options);
+  waiting = &client;
+  client.tap("That is me").wait("Raise the curtain").run(1);
+  // He stands at the door for longer than anybody waits before he asks again.
+  client.setDelay(150);
+  client.hand().tap(client.hand().require("Raise the curtain").worldBounds().center());
+  client.run(15);
+  EXPECT_EQ(asked, 1);
+  EXPECT_FALSE(client.shows("Raise the curtain"));
+  client.wait("homeView");
+}
+
 TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   TestClient* waiting = nullptr;
   int asked = 0;

@@ -40,8 +40,8 @@ namespace {
 
 // Seconds between the last popup and the first word.
 constexpr float kBreath = 0.4f;
-// Milliseconds from the beginning of a tutorial to that of the next one.
-constexpr std::int64_t kRest = 15 * 60'000;
+// From the beginning of a tutorial to that of the next one.
+constexpr double kRest = 15 * 60;
 // "Club": one that fights in it; 1 is for any.
 constexpr int kOfClubArena = 2;
 
@@ -158,7 +158,7 @@ bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
-  if (world().serverMillis() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
+  if (client().clock().seconds() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
   for (const std::string& id : world().config().getKeysOfTable("Guide"))
     if (!_closed.contains(id) && isDue(world().config().row<"Guide">(id))) due.push_back(id);
   return due;
@@ -189,7 +189,7 @@ void GuideSystem::lead(std::vector<std::string> due) {
              return lead(due);
            }
            if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
-           _restsUntil = world().serverMillis() + kRest;
+           _restsUntil = client().clock().seconds() + kRest;
            get<StoryDirector>().getGuideAgent().trigger({id});
          }));
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <functional>
 #include <set>
 #include <string>
@@ -37,8 +36,8 @@ class GuideSystem : public Actor {
   Connection _waiting;
   // When the player was last at home, whether there was time for them or not.
   std::vector<std::string> _openAtHome;
-  // Server milliseconds: until then nobody is led anywhere.
-  std::int64_t _restsUntil = 0;
+  // Until then nobody is led anywhere. By the clock that never goes back, as a calendar may.
+  double _restsUntil = 0;
   // Led nowhere when the player was last at home.
   std::set<std::string> _closed;
 };

@@ -14,8 +14,9 @@ class World;
 class GuideBook {
  public:
   struct Entry {
-    // text keys
-    std::string id, title, text;
+    std::string id;
+    // Text keys
+    std::string title, text;
     int chapter = 0;
     bool section = false;
     // Who acts it out.

@@ -5,7 +5,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/BattleMainMediator.h"
 #include "qel/gameplay/collection/api.h"
-#include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/collection/view/RewardBar.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"

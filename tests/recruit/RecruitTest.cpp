@@ -6,10 +6,10 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
+#include "qel/gameplay/common/BarMarks.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/BoxBar.h"
 #include "qel/gameplay/recruit/controller/DrawnCard.h"
 #include "support/TestClient.h"
 
@@ -74,10 +74,10 @@ TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
 }
 
 TEST(Recruiting, FillsTheBarFromBoxToBox) {
-  const std::vector<int> boxes = {10, 30, 60, 100, 150};
+  const std::vector<BarMark> boxes = {{10, 8}, {30, 28}, {60, 49}, {100, 71}, {150, 93}};
   for (const auto& [draws, percent] :
        {std::pair{0, 0.0}, {5, 4.0}, {10, 8.0}, {20, 18.0}, {125, 82.0}, {149, 92.56}, {150, 100.0}, {999, 100.0}})
-    EXPECT_NEAR(boxBarPercent(draws, boxes), percent, 0.001) << draws;
+    EXPECT_NEAR(barPercent(draws, boxes), percent, 0.001) << draws;
 }
 
 TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {

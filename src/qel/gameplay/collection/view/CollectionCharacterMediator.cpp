@@ -8,7 +8,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
-#include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/collection/view/RewardBar.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/utils/Movements.h"

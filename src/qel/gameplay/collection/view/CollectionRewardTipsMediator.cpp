@@ -2,7 +2,7 @@
 
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Label.h"
-#include "qel/gameplay/collection/model/RewardBar.h"
+#include "qel/gameplay/collection/view/RewardBar.h"
 #include "qel/gameplay/common/IconFactory.h"
 
 namespace qel {

@@ -12,16 +12,19 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/BarMarks.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/recruit/api.h"
-#include "qel/gameplay/recruit/controller/BoxBar.h"
 
 namespace qel {
 
 namespace {
+
+// Of the boxes along their bar, in percent, whatever draws they ask for.
+constexpr float kPlaces[] = {8, 28, 49, 71, 93};
 
 /// The last box is of gold, the one before it of silver, all others of bronze. An empty one stands open.
 Picture chestOf(std::size_t place, std::size_t count, bool open) {
@@ -44,7 +47,7 @@ void RecruitHeroBoxMediator::enterWithData() {
 
 void RecruitHeroBoxMediator::createBoxes() {
   Node& row = child("main.boxes");
-  const std::size_t count = std::min(boxes().size(), std::size(kBoxMarks));
+  const std::size_t count = std::min(boxes().size(), std::size(kPlaces));
   for (std::size_t i = 0; i < count; ++i) {
     Node& box = row.add(child("box").clone());
     box.setVisible(true);
@@ -55,15 +58,16 @@ void RecruitHeroBoxMediator::createBoxes() {
   // Once it is laid out, a node stays where code puts it.
   qel::adjustLayout(view());
   for (std::size_t i = 0; i < count; ++i)
-    row.children()[i]->setPosition(row.size().width * kBoxMarks[i] / 100, row.size().height / 2);
+    row.children()[i]->setPosition(row.size().width * kPlaces[i] / 100, row.size().height / 2);
 }
 
 void RecruitHeroBoxMediator::refresh() {
   const std::vector<Recruit::Box> all = boxes();
-  std::vector<int> thresholds;
-  for (const Recruit::Box& box : all) thresholds.push_back(box.times);
+  std::vector<BarMark> marks;
+  for (std::size_t i = 0; i < std::min(all.size(), std::size(kPlaces)); ++i)
+    marks.push_back({static_cast<double>(all[i].times), kPlaces[i]});
   setText("main.recruit_num", std::to_string(draws()));
-  view().child<Bar>("main.bar").setPercent(static_cast<float>(boxBarPercent(draws(), thresholds)));
+  view().child<Bar>("main.bar").setPercent(static_cast<float>(barPercent(draws(), marks)));
   const auto& nodes = child("main.boxes").children();
   for (std::size_t i = 0; i < nodes.size() && i < all.size(); ++i) {
     const bool ready = all[i].state == RecruitBoxState::kCanReceive;

@@ -4,6 +4,7 @@
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/gameplay/common/BarMarks.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/RewardBoxView.h"
 #include "qel/gameplay/eventpoints/api.h"
@@ -14,15 +15,11 @@ namespace qel {
 using State = TaskListModel::Box::State;
 
 double livenessPercent(int points, const std::vector<TaskListModel::Box>& boxes) {
-  const double step = boxes.empty() ? 0 : 100.0 / static_cast<double>(boxes.size());
-  double percent = 0;
-  int before = 0;
-  for (const TaskListModel::Box& box : boxes) {
-    if (points < box.points) return percent + step * (points - before) / (box.points - before);
-    percent += step;
-    before = box.points;
-  }
-  return percent;
+  std::vector<BarMark> marks;
+  for (const TaskListModel::Box& box : boxes)
+    marks.push_back({static_cast<double>(box.points),
+                     100 * static_cast<double>(marks.size() + 1) / static_cast<double>(boxes.size())});
+  return barPercent(points, marks);
 }
 
 void TaskDailyMediator::setupView() {

@@ -94,6 +94,19 @@ TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
 }
 
+TEST_F(Buffs, MayBeginAnewAlsoWithinAGroup) {
+  for (const char* group : {"", "G"}) {
+    SCOPED_TRACE(group);
+    give(unit, {.duration = 1000, .group = group, .tags = {"NUMB"}});
+    pass(600);
+    battle.buffs().restartTiming(unit, "NUMB");
+    pass(700);
+    EXPECT_EQ(unit.buffs.buffs.size(), 1u);
+    pass(400);
+    EXPECT_TRUE(unit.buffs.buffs.empty());
+  }
+}
+
 TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
   const auto first = give(unit, {.group = "G", .limit = 2});
   give(unit, {.group = "G", .limit = 2});
@@ -199,6 +212,9 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
+  battle.health().applyInstantDeath(&enemy, unit);
+  EXPECT_TRUE(unit.isAlive()) << "an end at once takes one, too";
+  EXPECT_EQ(unit.health.extraLives(), 1);
 }
 
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
@@ -211,6 +227,7 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
+  EXPECT_TRUE(give(unit, {})) << "new ones may come";
   // Once a battle, however many would help.
   battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});

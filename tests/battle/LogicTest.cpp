@@ -383,6 +383,26 @@ TEST(Logic, HeroCardsBringSubstitutes) {
   EXPECT_EQ(played.battle.player(kBattleSideA).heroCards()[0]->id, "s3");
 }
 
+TEST(Logic, OtherHeroCardsLeadBackToTheFirstOnes) {
+  BattleSetup setup = Played::byHand(4);
+  setup.playerA.refreshChances = 2;
+  for (const char* id : {"s1", "s2", "s3"}) setup.playerA.substitutes.push_back(fighter(id));
+  Played played(setup);
+  played.begin();
+  const auto cards = [&] {
+    std::string ids;
+    for (const auto& card : played.battle.player(kBattleSideA).heroCards()) ids += card ? card->id : "-";
+    return ids;
+  };
+  const BattleInput others{"player1", "ForceRefresh"};
+  EXPECT_EQ(cards(), "s1s2");
+  EXPECT_TRUE(played.simulator.input(others));
+  EXPECT_EQ(cards(), "s3s1");
+  EXPECT_TRUE(played.simulator.input(others));
+  EXPECT_EQ(cards(), "s2s3");
+  EXPECT_STREQ(played.simulator.input(others).reason, "NoChances");
+}
+
 TEST(Logic, WhoeverIsCalledInBeginsWithItsDebut) {
   BattleSetup setup = Played::byHand(4);
   setup.playerA.substitutes = {fighter("s1")};

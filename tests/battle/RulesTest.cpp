@@ -98,6 +98,12 @@ TEST(Rules, WhatAHitDoes) {
       {"a laminated one feels nothing", [](Unit&, Unit& target) { target.addStatus(Status::DamageImmunity); }, 10000},
       {"a tenth comes back as health", [](Unit& a, Unit&) { a.attributes.absorption.setBase(0.1); }, 9000, 0, 50100},
       {"never more than half", [](Unit& a, Unit&) { a.attributes.absorption.setBase(3); }, 9000, 0, 50500},
+      {"nor more than there is room for",
+       [](Unit& a, Unit&) {
+         a.attributes.absorption.setBase(0.1);
+         a.health.hp = a.health.maximum() - 30;
+       },
+       9000, 0, 100000},
       {"a tenth hits back", [](Unit&, Unit& d) { d.attributes.reflection.setBase(0.1); }, 9000, 0, 49900},
       {"the last blow leaves 1 to whoever has a life more",
        [](Unit&, Unit& target) {

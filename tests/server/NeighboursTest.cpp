@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <map>
 #include <set>
 
 #include "TestServer.h"
@@ -81,7 +82,7 @@ class ContestTest : public NeighboursTest {
             .teamType = std::string(TeamType::kArena),
             .battle = json(R"({"StageBattleConfig": "SB_ArenaSeason_1", "BattleMatrix": "BM_ArenaSeason_1",
                                "VictoryConditions": [{"type": "TimeOut", "winner": "SideB"}], "AiRules": ["AI_PVP"]})"),
-            .attacked = [this](PlayerData&, const ContestFight&) { ++attacks; }};
+            .attacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
   }
   /// Somebody of some weeks.
   void grow(const std::string& who) {
@@ -96,7 +97,8 @@ class ContestTest : public NeighboursTest {
   int placeOf(const std::string& who) { return contest->placeOf(who); }
 
   std::unique_ptr<Contest> contest;
-  int attacks = 0;
+  // On people
+  std::vector<ContestFight> attacks;
 };
 
 TEST_F(ContestTest, WinnersTakeThePlaceOfThoseAbove) {
@@ -199,15 +201,53 @@ TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
   days(1);
   poll();
   EXPECT_NE(contest->places(1, 200), before);
-  EXPECT_LE(attacks, 3);
-  const int lost = attacks;
+  EXPECT_LE(attacks.size(), 3u);
+  const std::size_t lost = attacks.size();
   days(30);
   poll();
-  EXPECT_GT(attacks, 0);
-  EXPECT_LE(attacks, lost + 6) << "whoever stays away has peace";
+  EXPECT_FALSE(attacks.empty());
+  EXPECT_LE(attacks.size(), lost + 6) << "whoever stays away has peace";
   const std::vector<std::string> after = contest->places(1, contest->size());
   begin();
   EXPECT_EQ(contest->places(1, contest->size()), after) << "it is stored";
+}
+
+TEST_F(ContestTest, NobodyFightsBetweenTwoSeasons) {
+  EXPECT_GT(contest->size(), 100);
+  days(5);
+  contest->restart(rules().battle);
+  const std::vector<std::string> begun = contest->places(1, contest->size());
+  contest->poll(std::chrono::seconds(60));
+  EXPECT_EQ(contest->places(1, contest->size()), begun);
+}
+
+TEST_F(ContestTest, NobodyIsWornDown) {
+  grow(kAnn);
+  for (int up = 0; up < 6; ++up)
+    ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));
+  // Now she is worth less than her place.
+  change(kAnn, [](PlayerData& ann) {
+    for (const char* hero : {"H002", "H014", "H011", "H015", "H009", "H026"})
+      ann.set(heroPath(hero), Value::map({{"level", 1}, {"star", 1}, {"quality", 10}}));
+  });
+  // Fights of the night are told as of their hour, not of this minute.
+  clock.advance(600);
+  for (int day = 0; day < 6; ++day) {
+    days(1);
+    ask(kRequestPlayerInfo);
+    contest->poll(std::chrono::seconds(60));
+  }
+  std::map<std::int64_t, int> lost;
+  for (const ContestFight& fight : attacks) {
+    EXPECT_EQ(fight.time % 3'600'000, 0);
+    lost[fight.time / 86'400'000] += fight.won;
+  }
+  EXPECT_GE(lost.size(), 5u);
+  for (const auto& [day, count] : lost) EXPECT_LE(count, 2) << day;
+  const std::size_t before = attacks.size();
+  days(10);
+  contest->poll(std::chrono::seconds(60));
+  EXPECT_EQ(attacks.size(), before) << "she is away";
 }
 
 }  // namespace

@@ -220,9 +220,11 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
 TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   give(unit, {});
+  unit.rage.setPoints(500);
   battle.health().applyDamage(&enemy, unit, {1e9});
   pass(100);
   EXPECT_TRUE(unit.isAlive());
+  EXPECT_EQ(unit.rage.points(), 0);
   EXPECT_NEAR(unit.health.ratio(), 0.5, 0.001);
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);

@@ -51,5 +51,14 @@ TEST(Lived, AMonthIsNotForgotten) {
   for (int day = 1; day < 30; ++day) EXPECT_EQ(store.visit(kToday + day * kDay + 7 * kHour), 0) << day;
 }
 
+TEST(Lived, OnlyTheLatestOfWhatWasLeftIsKept) {
+  Value left;
+  for (const int begun : {900, 1000, 800, 1100}) keepLeft(left, begun, begun / 100);
+  EXPECT_TRUE(takeLeft(left, 800).isNull()) << "the least likely to come back";
+  EXPECT_EQ(takeLeft(left, 900).integer(), 9);
+  EXPECT_TRUE(takeLeft(left, 900).isNull()) << "it was taken";
+  EXPECT_EQ(left.size(), 2u);
+}
+
 }  // namespace
 }  // namespace qel

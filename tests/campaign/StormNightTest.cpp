@@ -1,6 +1,9 @@
 // Points that take two teams, from the map to their rewards.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+#include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -56,6 +59,25 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait(kHardPointDetailView.name).run(1).tap("firstreward.btn_get").wait("getRewardView");
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
+}
+
+/// The map changes by itself after its last fight, and what that has earned stays behind.
+TEST(StormNight, LeadsBackToWhatWasEarned) {
+  TestClient game(veteran().with([](PlayerData& player) {
+    for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
+    for (const char* point : {"H01P01", "H01P02", "H01P03"}) player.set(pointPath("H01", point, "stars"), 3);
+    player.set(mapPath("H01") + ".starRewards", Value::list({3, 6, 9}));
+  }));
+  game.open(kStageView, {.stageType = "HARD", .mapId = "H02"}).run(1);
+  const auto isCalled = [&game] {
+    const auto& parts = game.hand().require("btn_prev").children();
+    return std::ranges::any_of(
+        parts, [](const auto& part) { return dynamic_cast<const RedPoint*>(part.get()) && part->visible(); });
+  };
+  EXPECT_TRUE(isCalled());
+  game.client().get<StageSystem>().requestOneKeyGetHardReward("H01");
+  game.wait("getRewardView").tap("Lovely").run(1);
+  EXPECT_FALSE(isCalled());
 }
 
 // More than comes back by itself.

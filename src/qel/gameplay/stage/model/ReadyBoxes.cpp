@@ -4,6 +4,7 @@
 
 #include "qel/gameplay/stage/model/BaseStageMap.h"
 #include "qel/gameplay/stage/model/BaseStagePoint.h"
+#include "qel/gameplay/stage/model/HardStageMap.h"
 #include "qel/gameplay/stage/model/StagePointBox.h"
 
 namespace qel {
@@ -17,6 +18,11 @@ int countReadyBoxes(const BaseStageMap& map) {
     ready += hasReadyPointBox(point) + hasReadyRunBox(point);
   }
   return static_cast<int>(ready);
+}
+
+bool hasSomethingToTake(const BaseStageMap& map) {
+  const auto* storm = dynamic_cast<const HardStageMap*>(&map);
+  return countReadyBoxes(map) > 0 || (storm && storm->hasPointReward());
 }
 
 bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }

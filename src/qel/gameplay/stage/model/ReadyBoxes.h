@@ -7,6 +7,8 @@ class BaseStagePoint;
 
 /// Boxes of a map that can be opened now: for its stars, at its points, and on legs.
 int countReadyBoxes(const BaseStageMap& map);
+/// Such a box, or in Storm Night what a fight has earned, waits there.
+bool hasSomethingToTake(const BaseStageMap& map);
 
 /// The box that stands beside a point by itself.
 bool hasReadyPointBox(const BaseStagePoint& point);

@@ -93,10 +93,10 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
       if (const BaseStageMap* map = _map->getOwner().getMapByIndex(_map->getIndex() + step)) openMap(*map);
     });
-  redPoint("btn_prev", [this] { return hasBoxesBeyond(-1); });
+  redPoint("btn_prev", [this] { return hasSomethingBeyond(-1); });
   redPoint("btn_next", [this] {
     const BaseStageMap* next = _map->getOwner().getMapByIndex(_map->getIndex() + 1);
-    return (next && next->isUnlock() && next->getPassPointCount() == 0) || hasBoxesBeyond(1);
+    return (next && next->isUnlock() && next->getPassPointCount() == 0) || hasSomethingBeyond(1);
   });
   setClickEnv("stage.fight_btn", "btn_fight");
   setClickEnv("stage.elite_btn", "btn_elite");
@@ -252,10 +252,10 @@ void StageMapMediator::refreshNext() {
 }
 
 /// On any map in that direction, -1 or 1.
-bool StageMapMediator::hasBoxesBeyond(int way) const {
+bool StageMapMediator::hasSomethingBeyond(int way) const {
   const BaseStage& stage = _map->getOwner();
   for (int index = _map->getIndex() + way; index >= 1 && index <= stage.getUnlockMapCount(); index += way)
-    if (countReadyBoxes(*stage.getMapByIndex(index)) > 0) return true;
+    if (hasSomethingToTake(*stage.getMapByIndex(index))) return true;
   return false;
 }
 

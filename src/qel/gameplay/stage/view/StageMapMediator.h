@@ -31,7 +31,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void refreshNext();
   void addBoxes();
   void refreshBoxes();
-  bool hasBoxesBeyond(int way) const;
+  bool hasSomethingBeyond(int way) const;
   bool isOver() const;
   void openMap(const BaseStageMap& map);
   void openStage(std::string_view type);

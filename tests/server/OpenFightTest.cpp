@@ -225,6 +225,23 @@ TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
   EXPECT_EQ(held("IR_Gold"), 5);
 }
 
+/// Features pay something for a fight that is left, so one that was paid back already may not come out again.
+TEST_F(TwoRounds, WhoeverLeavesIsPaidOneWay) {
+  const auto leave = [this] {
+    Value left;
+    change(kAnn, [&](PlayerData& data) { left = game.leave(data); });
+    return left;
+  };
+  ask(kPlay);
+  comeBack();
+  EXPECT_TRUE(leave().isNull());
+  EXPECT_EQ(held("IR_Gold"), 15);
+  ask(kPlay);
+  EXPECT_EQ(leave()["round"].integer(), 1);
+  comeBack();
+  EXPECT_EQ(held("IR_Gold"), 5);
+}
+
 TEST_F(TwoRounds, AnInvitationEndsWithItsRound) {
   const Value first = ask(kPlay)["data"], answer = end(first);
   EXPECT_EQ(end(first)["data"], answer["data"]);

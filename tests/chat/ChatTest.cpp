@@ -521,12 +521,7 @@ TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
 }
 
 TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
-  ann.player().set(
-      "player.drawInfo.last",
-      Value::map({{"rewards", Value::list({Value::map({{"type", 3}, {"code", "H049"}, {"amount", 1}}),
-                                           Value::map({{"type", 3}, {"code", "H002"}, {"amount", 1}}),
-                                           Value::map({{"type", 2}, {"code", "H049"}, {"amount", 30}})})}}));
-  ann.player().did({DeedKind::kDraw, 3});
+  ann.player().did({DeedKind::kDraw, 3, {"HeroDiamondOnce", "DIAMOND", "H049", "H002"}});
   ann.clock().advance(86400);
   ann.run(1);
   bob.run(1);

@@ -8,6 +8,9 @@
 
 #include "TestServer.h"
 #include "protocol/chat.h"
+#include "protocol/develop.h"
+#include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "support/DatabaseFile.h"
 
 namespace qel {
@@ -72,6 +75,25 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   full = false;
   for (int i = 0; i < 3; ++i) pass(2);
   EXPECT_EQ(held("IR_Gold"), gold + 1000);
+}
+
+TEST_F(ChatHallTest, TheNewsTellOfEachRareHeroOnceAndAtOnce) {
+  winCampaign();
+  const auto told = [&] {
+    const Value& said = std::as_const(server->game()).secret("chat." + std::to_string(ChatRoomType::kSystem) + ".all");
+    return std::ranges::count_if(said.items(), [](const Value& one) { return one["params"]["key"] == "News_Cast"; });
+  };
+  std::int64_t came = 0;
+  for (int i = 0; i < 6; ++i) {
+    grant("IR_Diamond", 10'000);
+    const Value drawn = ask(protocol::develop::kRecruit, R"({"poolId": "HeroDiamondTen"})")["data"]["rewards"];
+    ASSERT_EQ(drawn.size(), 10u);
+    for (const Value& one : drawn.items())
+      came += one["type"] == Value(static_cast<int>(RewardType::kHero)) &&
+              world().config().row<HeroBaseRow>(one["code"].view()).rarity >= 13;
+    EXPECT_EQ(told(), came) << "after " << i + 1;
+  }
+  EXPECT_GT(came, 1);
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "protocol/chat.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
-#include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "server/core/Server.h"
 #include "server/core/Timing.h"
@@ -37,11 +36,9 @@ void TownNews::announce(const char* key, const std::string& name, const std::str
 void TownNews::onDeed(const PlayerData& player, const Deed& deed) {
   if (deed.kind != DeedKind::kDraw) return;
   World& world = _server.world();
-  for (const Value& reward : player.at("player.drawInfo.last.rewards").items()) {
-    const HeroBaseRow& hero = world.config().row<HeroBaseRow>(reward["code"].view());
-    if (reward["type"].integer() == static_cast<int>(RewardType::kHero) && hero.rarity >= kRare)
-      announce("News_Cast", player.at("player.nickname").text(), world.strings().get(hero.name));
-  }
+  for (const std::string_view who : deed.with)
+    if (const HeroBaseRow* hero = world.config().find<HeroBaseRow>(who); hero && hero->rarity >= kRare)
+      announce("News_Cast", player.at("player.nickname").text(), world.strings().get(hero->name));
 }
 
 void TownNews::tellWhoLeads() {

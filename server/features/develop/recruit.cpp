@@ -70,7 +70,11 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   if (pool["Type"].view() == "DIAMOND") player.add(kDraws + "boxTimes", times);
   give(player, pool["NormalReward"], times);
   const Value given = give(player, rewards);
-  player.did({DeedKind::kDraw, static_cast<double>(times), {poolId, pool["Type"].view()}});
+  // And whoever is new in the company.
+  std::vector<std::string_view> with{poolId, pool["Type"].view()};
+  for (const Value& one : given.items())
+    if (one["type"].integer() == static_cast<int>(RewardType::kHero)) with.push_back(one["code"].view());
+  player.did({DeedKind::kDraw, static_cast<double>(times), with});
   return given;
 }
 

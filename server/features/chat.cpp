@@ -24,12 +24,14 @@ constexpr std::int64_t kEnvelopeTime = 15 * 3600;
 
 /// Words that somebody complains about, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
-  constexpr std::size_t kMostReports = 200, kLongest = 400;
+  // Nobody alone can push out what all others have reported.
+  constexpr std::size_t kMostReports = 200, kMostADay = 10, kLongest = 400;
   if (Neighbours::isNeighbour(said.rid) || said.rid == player.roleId() ||
       server.read(said.rid, "player.nickname").isNull() || said.content.size() > kLongest)
     return protocol::develop::kBadRequest;
   Value& today = player.secret("chat.reported");
   if (today.has(said.rid)) return protocol::develop::kAlreadyDone;
+  if (today.size() >= kMostADay) return protocol::develop::kNoTimesLeft;
   today.set(said.rid, true);
   Value& reports = server.secret("chat.reports");
   Value report = writeFields(said);

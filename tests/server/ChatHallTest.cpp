@@ -77,6 +77,18 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   EXPECT_EQ(held("IR_Gold"), gold + 1000);
 }
 
+/// The list of complaints has an end, and whoever is on it must not be able to push them all out.
+TEST_F(ChatHallTest, NobodyComplainsWithoutEnd) {
+  constexpr int kMany = 12;
+  int heard = 0;
+  for (int number = 2; number < 2 + kMany; ++number) {
+    const std::string rid = std::to_string(number) + "_1";
+    ask(kRequestPlayerInfo, "{}", rid);
+    heard += code(kReportPlayer, Value::map({{"rid", rid}, {"content", "Boo"}, {"time", 1}, {"reason", 1}})) == 0;
+  }
+  EXPECT_EQ(heard, 10);
+}
+
 TEST_F(ChatHallTest, TheNewsTellOfEachRareHeroOnceAndAtOnce) {
   winCampaign();
   const auto told = [&] {

@@ -77,14 +77,19 @@ void RuxFightHouse::close(const std::string& key) {
     // The server was off at its end.
     while (!_evenings.find(key)->over) step(key);
   }
-  for (const Entrant& one : _evenings.find(key)->entrants) {
+  BillingEvening& closed = _evenings.edit(key);
+  closed.closed = true;
+  for (Entrant& one : closed.entrants) {
     PlayerData* player = Neighbours::isNeighbour(one.rid) ? nullptr : _server.player(one.rid);
     if (!player) continue;
     std::vector<Rewards> left;
-    for (const auto& [round, rewards] : boxesOf(*player, key, one)) left.push_back(rewards);
+    for (const auto& [round, rewards] : boxesOf(*player, key, one)) {
+      left.push_back(rewards);
+      // A clock that goes back by a day finds them empty.
+      one.opened.push_back(round);
+    }
     if (!left.empty()) sendMail(*player, "Mail_RUX_Boxes", {}, writeFields(RewardSystem::mergeRewards(left)));
   }
-  _evenings.edit(key).closed = true;
 }
 
 void RuxFightHouse::poll() {

@@ -402,7 +402,10 @@ Value replayFight(World& world, const ContestFight& fight, std::string_view puni
 // --- neighbours
 
 void Contest::poll(std::chrono::microseconds budget) {
+  constexpr std::int64_t kDay = 24;
   const std::int64_t now = _server.world().serverMillis() / kHourMillis;
+  // They have fought ahead on a wrong date, and don't rest until that comes.
+  if (load().hour > now + kDay) change().hour = now;
   if (load().hour >= now) return;
   Standing& standing = change();
   newDay();

@@ -77,6 +77,18 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   EXPECT_EQ(held("IR_Gold"), gold + 1000);
 }
 
+TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
+  clock.advance(30 * 86400);
+  grant("IM_RedPocketWorld", 1);
+  ASSERT_EQ(code(kSendRedPocket, R"({"itemId": "IM_RedPocketWorld"})"), 0);
+  clock.advance(-30 * 86400);
+  pass(30);
+  const Value letters = server->game().readSecret(kAnn, "mails");
+  EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
+}
+
 /// The list of complaints has an end, and whoever is on it must not be able to push them all out.
 TEST_F(ChatHallTest, NobodyComplainsWithoutEnd) {
   constexpr int kMany = 12;

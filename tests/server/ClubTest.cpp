@@ -478,6 +478,19 @@ TEST_F(ClubTest, TheLeaderWritesSoManyLettersADay) {
   EXPECT_EQ(write(), 0);
 }
 
+TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
+  found();
+  pass(30);
+  EXPECT_EQ(code(kSendRecruit, "{}"), 0);
+  EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
+  clock.advance(-30 * 86400);
+  server->poll();
+  ask(kRequestPlayerInfo);
+  clock.advance(2 * 3600);
+  EXPECT_EQ(code(kSendRecruit, "{}"), 0);
+  EXPECT_GT(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].number(), 0);
+}
+
 TEST_F(ClubTest, ANewNameCostsPrisms) {
   found();
   grant("IR_Diamond", 100);

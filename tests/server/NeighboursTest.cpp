@@ -212,6 +212,16 @@ TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
   EXPECT_EQ(contest->places(1, contest->size()), after) << "it is stored";
 }
 
+TEST_F(ContestTest, TheTownFightsOnAfterAWrongDate) {
+  const auto poll = [&] { contest->poll(std::chrono::seconds(60)); };
+  poll();
+  for (const double wrong : {20, -20}) days(wrong), poll();
+  const std::vector<std::string> before = contest->places(1, contest->size());
+  days(1);
+  poll();
+  EXPECT_NE(contest->places(1, contest->size()), before);
+}
+
 TEST_F(ContestTest, NobodyFightsBetweenTwoSeasons) {
   EXPECT_GT(contest->size(), 100);
   days(5);

@@ -1,6 +1,7 @@
 #include "server/features/chat/RedPockets.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -158,7 +159,8 @@ void RedPockets::close(std::int64_t id) {
 
 void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
   const std::int64_t now = _server.world().serverMillis(), opened = pocket["closes"].integer() - kLifetime;
-  if (now >= pocket["closes"].integer()) return close(id);
+  // One of much later was given on a wrong date.
+  if (std::abs(now - opened) >= kLifetime) return close(id);
   const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
   if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) return;
   // Nobody loses a share to paper: as many stay as people might still come for, and always half.

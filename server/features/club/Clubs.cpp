@@ -145,6 +145,10 @@ void Clubs::beginClubDay(Club& club) {
     note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
+  // Nobody waits for a day that a wrong date has named.
+  if (club.recruitTime > now) club.recruitTime = 0;
+  for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
+  for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
   std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
   passKeyOn(club);
   fillUp(club);

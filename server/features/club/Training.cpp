@@ -21,6 +21,7 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kTraining = "player.playerClub.training";
+const std::string kSpots = kTraining + ".spots.";
 const std::string kTimesLeft = kTraining + ".times.value";
 
 /// After the table's last row, more cheers bring no more.
@@ -179,7 +180,7 @@ class Training {
   }
 
  private:
-  static std::string pathOf(int place) { return kTraining + ".spots." + std::to_string(place); }
+  static std::string pathOf(int place) { return kSpots + std::to_string(place); }
   Server& _server;
   PlayerData& _player;
   Club& _club;
@@ -198,7 +199,10 @@ void beginDay(Server& server, Club& club) {
   // Nobody may have come since the day began, but yesterday's cheers end there.
   const std::int64_t morning = server.get<Clubs>().todaySince();
   std::erase_if(training.speeds,
-                [&](const ClubTraining::Speed& speed) { return speed.since < morning - TimeUtil::kDaySeconds; });
+                // Later ones are a wrong date's.
+                [&](const ClubTraining::Speed& speed) {
+                  return speed.since < morning - TimeUtil::kDaySeconds || speed.since > morning;
+                });
   training.cheered.clear();
   training.star.clear();
   training.cheers = static_cast<int>(cheers);
@@ -216,6 +220,14 @@ void hearNeighbours(Server& server, PlayerData& player) {
   constexpr int kMost = 6;
   const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
   Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
+}
+
+/// Whoever was put there on a wrong date would learn nothing until that comes.
+void leaveWrongDate(PlayerData& player) {
+  const std::int64_t now = player.world().get<TimeUtil>().now();
+  const Value spots = player.at(kTraining)["spots"];
+  for (const auto& [place, spot] : spots.members())
+    if (spot["since"].integer() > now) player.set(kSpots + std::string(place) + ".since", now);
 }
 
 Trained trainingNow(Server& server, PlayerData& player, Club& club) {
@@ -318,6 +330,7 @@ void clubTraining(Server& server) {
   clubs.onLeaving([&server](PlayerData& player, Club& club) { Training(server, player, club).takeAll(); });
   clubs.onClubDay([&server](Club& club) { beginDay(server, club); });
   server.onNewDay([&server](PlayerData& player) { hearNeighbours(server, player); });
+  server.onLogin(leaveWrongDate);
   resetBy(server, "Club_TrainBoostTimes", kTimesLeft);
 }
 

@@ -4,7 +4,6 @@
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/battle/extensions/BattleBuilder.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/model/HardStageMap.h"

@@ -10,7 +10,6 @@
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/hero/Relation.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"

@@ -13,7 +13,6 @@
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
-#include "qel/gameplay/develop/model/effect/AttrType.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"

@@ -10,7 +10,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
-#include "legs/TimeUtil.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/common/IconFactory.h"
 

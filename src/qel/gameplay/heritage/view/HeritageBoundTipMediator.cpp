@@ -6,7 +6,6 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "qel/base/Events.h"
-#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/common/StrengthWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"

@@ -109,7 +109,11 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
     if (std::ranges::find(kMoments, signal) != kMoments.end())
-      _waiting = this->client().stage().scheduler().after(kBreath, [this] { begin(); });
+      _waiting = this->client().stage().scheduler().after(kBreath, [this] {
+        // Doors that were hung behind the curtain are to be found by now.
+        pointAtDetours();
+        begin();
+      });
   }));
   StoryDirector& director = get<StoryDirector>();
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
@@ -166,7 +170,6 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
 
 /// Only at home: nobody is called away from what he does.
 void GuideSystem::begin() {
-  pointAtDetours();
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
   const bool reads = get<ToastManager>().playing();
   if (isQuiet(client()) && !reads) {

@@ -25,7 +25,6 @@ class Conditionkeeper {
 
   /// Tasks of sects: postures under their own keys, manners with "_manner" behind.
   const Condition* getConditionById(std::string_view id) const { return _conditions.getConditionById(id); }
-  const ConditionList& getConditions() const { return _conditions; }
   /// What heroes do for their next crease; finished ones are gone.
   const ConditionList& getPotentialTasks() const { return _potentialTasks; }
 

@@ -17,11 +17,12 @@ DateTime gameDate(World& world) {
 }
 
 /// Some months have a house of their own, with the year in its name.
-std::string monthIdOf(World& world) {
+RowOf<"MonthlySign"> rowOf(World& world) {
   const DateTime date = gameDate(world);
   const std::string month = (date.month < 10 ? "0" : "") + std::to_string(date.month);
   const std::string own = "MonthlySign" + std::to_string(date.year) + month;
-  return world.config().row<"MonthlySign">(own).isMap() ? own : "MonthlySign" + month;
+  const auto row = world.config().row<"MonthlySign">(own);
+  return row.isMap() ? row : world.config().row<"MonthlySign">("MonthlySign" + month);
 }
 
 std::size_t daysOf(const DateTime& date) {
@@ -43,8 +44,7 @@ const Value kNone;
 MonthSign::MonthSign(World& world)
     : _world(world),
       _month(gameDate(world).month),
-      _monthId(monthIdOf(world)),
-      _row(world.config().row<"MonthlySign">(_monthId)),
+      _row(rowOf(world)),
       _known(world.get<PlayerSync>().part("checkin")),
       _firstDay(firstOfItsMonth(today(world))),
       // Where it was not kept yet, the last window tells the month.

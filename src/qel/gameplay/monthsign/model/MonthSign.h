@@ -18,8 +18,6 @@ class MonthSign {
  public:
   explicit MonthSign(World& world);
 
-  /// The row of "MonthlySign" that is due now; months turn on the first at 05:00.
-  const std::string& getMonthId() const { return _monthId; }
   /// Of the month, counted from 1970.
   std::int64_t getFirstDay() const { return _firstDay; }
   /// Of the month that the player's data are about, which may be an earlier one.
@@ -64,7 +62,7 @@ class MonthSign {
   bool flag(const char* list, int window) const;
   World& _world;
   int _month = 1;
-  std::string _monthId;
+  // That is due now; months turn on the first at 05:00.
   RowOf<"MonthlySign"> _row;
   const Value& _known;
   std::int64_t _firstDay = 0, _knownFirstDay = 0;

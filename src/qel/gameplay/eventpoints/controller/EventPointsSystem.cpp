@@ -130,11 +130,11 @@ void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& per
 }
 
 void EventPointsSystem::requestTriggerComboReward(const std::function<void()>& done) {
-  const auto danced = [this, done](const Value& data) {
-    popup(kGetRewardView, {.rewards = readFields<Rewards>(data["rewards"]), .title = {}, .desc = text("Combo_Danced")},
+  const auto danced = [this, done](const protocol::eventpoints::Found& found) {
+    popup(kGetRewardView, {.rewards = found.rewards.read(), .title = {}, .desc = text("Combo_Danced")},
           [done](const None&) { done(); });
   };
-  ask(protocol::eventpoints::kTriggerComboReward, Value::map(), danced, done);
+  ask(protocol::eventpoints::kTriggerComboReward, {}, danced, done);
 }
 
 }  // namespace qel

@@ -29,9 +29,6 @@ namespace {
 
 constexpr int kPodium = 3;
 
-/// "Model_H009" is hero H009.
-std::string heroOf(const std::string& model) { return model.size() > 6 ? model.substr(6) : std::string("H001"); }
-
 }  // namespace
 
 void RankListMediator::showRankings(std::string_view title, std::vector<Ranking> rankings, int selected) {
@@ -134,7 +131,8 @@ void RankListMediator::showPodium() {
       name.child<Label>("name").setText(text("Rank_Free"));
       continue;
     }
-    auto figure = std::make_unique<Figure>(heroOf(record->getAvatarId()), rank == 1 ? 0.99f : 0.93f);
+    const std::string& avatar = record->getAvatarId();
+    auto figure = std::make_unique<Figure>(avatar.empty() ? "H001" : avatar, rank == 1 ? 0.99f : 0.93f);
     figure->play(rank < 3 ? "win" : "stand");
     if (rank == 3) figure->setScale({-1, 1});
     place.add(std::move(figure));

@@ -96,6 +96,7 @@ void TaskSystem::collect(TaskType type) {
 
 /// One claim after the other, as each may fill the next box.
 void TaskSystem::collectOn(TaskType type, const Rewards& before, int claims) {
+  // Whoever has left more lying taps once more.
   constexpr int kMost = 40;
   const auto end = [this, before] {
     if (!before.empty()) {

@@ -658,6 +658,20 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
 }
 
+/// The record says nothing of the moment that an entrance takes, and the face shines.
+TEST(BattleScene, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.waves[0].formation[1].fighter.rp = 1000;
+  // No card can be paid for.
+  setup.playerA.energy = {.base = 0, .speedRate = 0};
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(4).tap("hero1").run(0.3);
+  ASSERT_TRUE(show.model().role("s1"));
+  show.client.tap("panel2.unique").run(2);
+  EXPECT_EQ(show.model().player("player1")->combo.count, 1);
+}
+
 /// Else it would stand there in grey among those who have come, and nobody would wait for the player any more.
 TEST(BattleScene, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
   BattleSetup setup = battleOfHeroes();

@@ -205,18 +205,19 @@ WhyNot whyRefused(std::string_view reason) {
     BattleRefusal refusal;
     WhyNot why;
   };
+  // What is disabled though the record tells of no reason comes in a moment: a hero is still entering.
   static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dizzy},
                                      {"ActorIsDying", WhyNot::Folded},     {"ActorIsFrozen", WhyNot::Frozen},
                                      {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::TheirScene},
                                      {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::TheirScene},
                                      {"CardNotAvailable", WhyNot::Played}, {"CardSealed", WhyNot::Sealed},
-                                     {"CellNotAvailable", WhyNot::NoRoom}, {"Limited", WhyNot::NoRoom},
-                                     {"CoolingDown", WhyNot::TooSoon},     {"EnergyNotEnough", WhyNot::Energy},
-                                     {"LevelTooLow", WhyNot::OnlyUniques}, {"NoMatchedActor", WhyNot::Folded},
+                                     {"CellNotAvailable", WhyNot::NoRoom}, {"CoolingDown", WhyNot::TooSoon},
+                                     {"EnergyNotEnough", WhyNot::Energy},  {"LevelTooLow", WhyNot::OnlyUniques},
+                                     {"Limited", WhyNot::NoRoom},          {"NoMatchedActor", WhyNot::Folded},
                                      {"NoMatchedCard", WhyNot::Played},    {"NoPrimaryTarget", WhyNot::NoFoes},
-                                     {"NotYourTurn", WhyNot::TheirScene},  {"RageNotEnough", WhyNot::Flair},
-                                     {"RivalFirst", WhyNot::TheirAnswer},  {"TooEarly", WhyNot::TooSoon},
-                                     {"TooLate", WhyNot::BarOver}};
+                                     {"NotYourTurn", WhyNot::TheirScene},  {"OpDisabled", WhyNot::TooSoon},
+                                     {"RageNotEnough", WhyNot::Flair},     {"RivalFirst", WhyNot::TheirAnswer},
+                                     {"TooEarly", WhyNot::TooSoon},        {"TooLate", WhyNot::BarOver}};
   for (const Known& known : kKnown)
     if (known.refusal.reason == reason) return known.why;
   return WhyNot::NotYet;

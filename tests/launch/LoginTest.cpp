@@ -328,6 +328,7 @@ TEST(Login, WhoeverGoesInIsLeftInPeaceWhenAnotherTheatreOpens) {
   client.run(15);
   EXPECT_EQ(asked, 1);
   EXPECT_FALSE(client.shows("Raise the curtain"));
+  client.setDelay(0);
   client.wait("homeView");
 }
 

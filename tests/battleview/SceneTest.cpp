@@ -68,11 +68,11 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
     {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}], [1, "Trgt", {"id": "nobody"}],
         [8, "Combo", {"actor": "u", "count": 1, "recipe": 99}], [9, "HeroCards", {"cards": [{"id": "s", "star": 2000000000}]}]]},
     {"id": "u", "type": "BattleFighter", "events": [
-        [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_Unheard", "pos": {"side": 1, "rank": 9, "lane": -4}, "hpMax": 0}],
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "model": "Model_Unheard", "pos": {"side": 1, "rank": 9, "lane": 1e300}, "hpMax": 0}],
         [5, "BeginSkill", {"act": 1, "trgt": "ghost", "skill": "SK_None", "model": "2#SK_None"}],
         [6, "Perform", {"act": 1, "anim": {"name": "moonwalk", "seq": [{"name": "?", "move": {"dst": {"side": 5}, "dur": -3}}]}}],
         [8, "AddBuff", {"id": "b", "disp": ["Unheard"], "dur": 5}], [9, "Hurt", {"act": 99, "raw": -5}],
-        [12, "SCWRefresh", {"win": ["c"], "new": [{"id": "c", "model": "SK_None"}]}], [20, "EndSkill", {"act": 1}],
+        [12, "SCWRefresh", {"win": ["c"], "new": [{"id": "c", "model": "SK_None", "cost": 1e11}]}], [20, "EndSkill", {"act": 1}],
         [22, "Speak", {"stmts": [{"text": "Hello", "dur": 400}], "style": "boom"}], [30, "Emote", {"id": "tap"}],
         [35, "Transfigure", {"id": "somebody else"}], [40, "Die"]]},
     {"id": "ghost", "type": "BattleFighter", "events": [[4, "Hurt", {"val": 3}]]}]})";

@@ -92,11 +92,13 @@ void BattleRoleModel::removeCard(std::string_view id) {
 }
 
 void BattleRoleModel::refreshCards(const record::SCWRefresh& event) {
+  // Points that fit on a card, whatever a record says.
+  constexpr double kDearest = 99;
   windows = std::max(event.size, static_cast<int>(event.win.size()));
   for (const std::string& gone : event.del) removeCard(gone);
   for (const record::SkillCardInfo& added : event.added) {
     if (card(added.id)) continue;
-    const double points = (added.rawCost > 0 ? added.rawCost : added.cost) / 1000;
+    const double points = std::clamp((added.rawCost > 0 ? added.rawCost : added.cost) / 1000, 0.0, kDearest);
     _cards.push_back({added.id, added.model, 0, static_cast<int>(floorFixed(points)), added.seals, added.level});
   }
   for (Card& card : _cards) {

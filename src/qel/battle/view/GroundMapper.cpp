@@ -20,6 +20,9 @@ Vec2 GroundMapper::place(const BattlePosition& position) const {
 }
 
 Vec2 GroundMapper::view(Vec2 place) const {
+  // A record may send somebody anywhere.
+  constexpr float kFarthest = 10;
+  place = {std::clamp(place.x, -kFarthest, kFarthest), std::clamp(place.y, -kFarthest, kFarthest)};
   const float lean = kFarLean * place.y * std::clamp(place.x / 0.4f, -1.0f, 1.0f);
   return {place.x * kWidth / 2 * (1 - (1 - kFarScale) * place.y) - lean, place.y * kDepth};
 }

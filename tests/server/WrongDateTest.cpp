@@ -10,6 +10,7 @@
 #include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/campwar.h"
+#include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/monthsign.h"
 #include "protocol/recharge.h"
@@ -22,6 +23,8 @@
 
 namespace qel {
 namespace {
+
+namespace develop = protocol::develop;
 
 class WrongDate : public TestServer {
  protected:
@@ -138,6 +141,31 @@ TEST_F(WrongDate, BringsBackPepOnce) {
   clock.advance(2 * 86400);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(spendAll(), full) << "and then time goes on";
+}
+
+/// Nor are free calls had twice by who turns the calendar to and fro.
+TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
+  ask(kRequestPlayerInfo);
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) {
+    ann.set("player.level", 60);
+    give(ann, Amounts{{"IR_Stone", 1'000'000}, {"IR_Gold", 100'000'000}});
+  });
+  const auto isFree = [&] { return code(develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})") == 0; };
+  const auto readsBook = [&] { return code(develop::kUpSectCatalog, R"({"sectId": "Sect_2"})"); };
+  int free = 0;
+  for (int visit = 0; visit < 8; ++visit) {
+    free += isFree();
+    if (visit % 2) EXPECT_EQ(readsBook(), 0);
+    turnCalendar(clock, (visit % 2 ? -31 : 31) * 86400);
+    ask(kRequestPlayerInfo);
+  }
+  EXPECT_EQ(free, 2) << "one for each date";
+  EXPECT_EQ(readsBook(), 0);
+  EXPECT_FALSE(isFree());
+  clock.advance(3 * 86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_TRUE(isFree());
 }
 
 /// Also when the device has shown another month, or another year, for a minute.

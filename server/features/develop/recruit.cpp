@@ -2,6 +2,8 @@
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 
 #include "config/ConfigReader.h"
+#include "legs/ResetRow.h"
+#include "server/core/Lived.h"
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/features/develop/Develop.h"
@@ -13,6 +15,8 @@ namespace {
 const std::string kDraws = kPlayer + "drawInfo.";
 /// Secrets, by counter: calls since somebody of each rarity came.
 const std::string kCounts = "draws.";
+/// Secrets, by pool: when a call that comes back after some days was free, in server seconds as Lived.h keeps them.
+const std::string kFreeCalls = "freeDraws.";
 
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const Recruit recruit(player.world());
@@ -24,12 +28,26 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   Answer answer = callFrom(player, id, asked.savesCoupons.value_or(false));
   if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
-    player.set(kDraws + "pools." + id + ".freeTime", player.world().serverMillis());
+    const std::int64_t now = player.world().serverMillis();
+    if (recruit.pool(id).has("FreeReset")) markLived(player.secret(kFreeCalls + id), now / 1000);
+    player.set(kDraws + "pools." + id + ".freeTime", now);
     player.add(kDraws + "pools." + id + ".freeCount", 1);
   } else {
     player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
   }
   return answer;
+}
+
+/// A free call on a wrong date keeps nobody waiting until that comes, and none is had twice.
+void followDate(PlayerData& player) {
+  World& world = player.world();
+  for (const std::string& key : player.secretKeys(kFreeCalls)) {
+    const std::string id = key.substr(kFreeCalls.size());
+    const std::string rule = Recruit(world).pool(id)["FreeReset"].text();
+    const std::int64_t wait = world.config().row<ResetRow>(rule).resetSystem["cd"].integer();
+    player.set(kDraws + "pools." + id + ".freeTime",
+               1000 * livedUpTo(std::as_const(player).secret(key), world.serverMillis() / 1000, wait));
+  }
 }
 
 /// The box of that many draws.
@@ -108,6 +126,7 @@ void recruit(Server& server) {
   server.handle(kFreeRecruit, [](PlayerData& player, const OneDraw& asked) { return draw(player, asked, true); });
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
+  server.onLogin(followDate);
   // Players of before the promise was counted down on the screen would hear of it with their next call.
   server.onLogin([](PlayerData& player) {
     for (const std::string& key : player.secretKeys(kCounts))

@@ -1,5 +1,6 @@
 // Sects with their poses, and boards of signets.
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/sect/SectGrowth.h"
 #include "qel/gameplay/develop/model/signet/SignetBag.h"
@@ -25,6 +26,14 @@ void rest(PlayerData& player, const std::string& id, const SectCoolDown& coolDow
   if (coolDown.cd > 0)
     player.set(kDevelop + "sectInfo.cdQueue." + id,
                player.world().serverMillis() + static_cast<std::int64_t>(coolDown.cd * 1000));
+}
+
+/// None lasts a day, but for one that began on a wrong date.
+void endWrongRests(PlayerData& player) {
+  const Value queue = player.at(kDevelop + "sectInfo.cdQueue");
+  for (const auto& [id, end] : queue.members())
+    if (player.world().get<SectList>().secondsToRaise(id) > TimeUtil::kDaySeconds)
+      player.remove(kDevelop + "sectInfo.cdQueue." + std::string(id));
 }
 
 int raiseCatalog(PlayerData& player, const OneSect& asked) {
@@ -115,6 +124,7 @@ void sects(Server& server) {
   server.onLogin([](PlayerData& player) {
     for (const auto& sect : player.world().get<SectList>().getSects()) openPostures(player, *sect);
   });
+  server.onLogin(endWrongRests);
   server.handle(kUpSectCatalog, raiseCatalog);
   server.handle(kUpSectPosture, raisePosture);
   server.handle(kEndSectCd, endRest);

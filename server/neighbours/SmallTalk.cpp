@@ -1,6 +1,7 @@
 #include "server/neighbours/SmallTalk.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -141,7 +142,7 @@ std::vector<Value> SmallTalk::calendar() const {
 
 bool SmallTalk::isRested(const ChatOccasionRow& occasion) const {
   const auto last = _last.find(occasion.id);
-  return last == _last.end() || _server.world().serverMillis() - last->second >= occasion.pause * kMinute;
+  return last == _last.end() || std::abs(_server.world().serverMillis() - last->second) >= occasion.pause * kMinute;
 }
 
 bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) const {
@@ -170,7 +171,8 @@ std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector
     constexpr double kLongUnheard = 4;
     double weight = kLongUnheard;
     if (const Value& heard = said[key]; !heard.isNull()) {
-      const std::int64_t silent = today - heard.integer();
+      // Later than today: on a wrong date.
+      const std::int64_t silent = std::abs(today - heard.integer());
       if (silent < rest) continue;
       weight = std::min(kLongUnheard, static_cast<double>(silent) / static_cast<double>(rest));
     }

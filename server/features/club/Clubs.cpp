@@ -149,6 +149,7 @@ void Clubs::beginClubDay(Club& club) {
   if (club.recruitTime > now) club.recruitTime = 0;
   for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
   for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
+  for (auto& [rid, asked] : club.askingKey) asked = std::min(asked, now);
   std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
   passKeyOn(club);
   fillUp(club);

@@ -96,7 +96,7 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   const std::string key = betKey(player);
   const BillingEvening& evening = *_evenings.find(key);
   const std::int64_t second = secondOf(evening);
-  if (second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
+  if (evening.over || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
   const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
   if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
     return Answer::refuse(kOneBet);

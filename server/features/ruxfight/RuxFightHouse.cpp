@@ -55,13 +55,17 @@ std::int64_t RuxFightHouse::timeOf(const BillingEvening& evening, std::int64_t s
 void RuxFightHouse::turnDay() {
   const std::int64_t today = this->today();
   if (_evenings.find(keyOf(today, 1))) return;
-  for (const std::string& key : _evenings.ids()) {
+  const std::vector<std::string> keys = _evenings.ids();
+  std::int64_t last = 0;
+  for (const std::string& key : keys)
+    if (const std::int64_t day = std::stoll(key); day < today) last = std::max(last, day);
+  for (const std::string& key : keys) {
     const std::int64_t day = std::stoll(key);
     // Later ones are a wrong date's.
     if (day == today || day == today + 1) continue;
     if (!_evenings.find(key)->closed) close(key);
-    // Last night can still be looked at.
-    if (day == today - 1) continue;
+    // The last one can still be looked at, and isn't played again when a wrong date is put right.
+    if (day == last) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
     _evenings.erase(key);
   }

@@ -124,6 +124,23 @@ TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
         << flags;
 }
 
+// A player who enters gets heroes and skills in one go, so the first hero is there before the skills are told.
+TEST(HeroAttributes, CountOnceWhatFindsOnTheMothMapHaveTaught) {
+  const std::string hero = R"("develop": {"heroes": {"H002": {"level": 50}}})";
+  const std::string taught = R"("mythData": {"dpSkills": {"SK_MythDPReward_MM01_1": 1}})";
+  DevelopWorld learning, entering;
+  learning.change("{" + hero + "}");
+  const double before = learning.hero("H002").getAttr("ATK", GameEnvType::kMyth);
+  learning.change("{" + taught + "}");
+  const double attack = learning.hero("H002").getAttr("ATK", GameEnvType::kMyth);
+  EXPECT_GT(attack, before);
+  entering.world.get<HeroList>();
+  entering.change("{" + hero + ", " + taught + "}");
+  EXPECT_EQ(entering.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
+  entering.change("{" + taught + "}");
+  EXPECT_EQ(entering.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
+}
+
 TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");

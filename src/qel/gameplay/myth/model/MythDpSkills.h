@@ -9,15 +9,17 @@ namespace qel {
 class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {
-    _connection = world.get<PlayerSync>().onChange("mythData.dpSkills", [this](const Value& skills) {
-      for (const auto& [id, level] : skills.members()) _skills.push_back({std::string(id), level.asInt()});
-      _effect.refreshEffectBySkillIds(_skills);
+    constexpr std::string_view kPart = "mythData.dpSkills";
+    _connection = world.get<PlayerSync>().onChange(kPart, [this, &world, kPart](const Value&) {
+      std::vector<EffectLevel> skills;
+      for (const auto& [id, level] : world.get<PlayerSync>().part(kPart).members())
+        skills.push_back({std::string(id), level.asInt()});
+      _effect.refreshEffectBySkillIds(skills);
     });
   }
 
  private:
   SkillEffect _effect;
-  std::vector<EffectLevel> _skills;
   Connection _connection;
 };
 

@@ -45,6 +45,8 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
     return dispatch(EVT_FRIENDPVP_KICKOUT);
   }
   _room.synchronize(told);
+  // Whoever leaves again can be asked back.
+  if (op == FriendPvpState::kGuestEnter) _asked.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));

@@ -26,7 +26,6 @@ using namespace protocol::autochess;
 using namespace protocol::develop;
 
 constexpr const char* kFunction = "AutoChess";
-constexpr int kFreeCards = 3;
 
 /// A place from 0, as likely as its share of the odds.
 std::size_t draw(GeneralRandom& random, const Value& odds) {
@@ -180,7 +179,8 @@ FightDecided fight(Table& table, const Nothing&) {
   } else {
     table.run.beaten = win ? stageId : stageId - 1;
     --table.run.challengeTimes;
-    for (table.run.count = 0; table.run.count < kFreeCards; ++table.run.count) cards.push(writeFields(giveCard(table)));
+    for (table.run.count = 0; table.run.count < AutoChessFight::kFreeTurns; ++table.run.count)
+      cards.push(writeFields(giveCard(table)));
     table.layOut();
   }
   return {win ? 1 : 0, rewards, cards};

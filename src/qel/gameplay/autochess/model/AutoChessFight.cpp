@@ -64,9 +64,9 @@ int AutoChessFight::getLevelPrice() const {
   return _world.config().row<"AutoChessShop">(std::to_string(_run.level))["Cost"].asInt();
 }
 int AutoChessFight::getTurnPrice(int turned) const {
-  constexpr int kFree = 3;
-  if (turned < kFree) return 0;
-  return _world.config().constant("AutoChessGame_RewardPayCost").at(static_cast<std::size_t>(turned - kFree)).asInt();
+  if (turned < kFreeTurns) return 0;
+  const auto paid = static_cast<std::size_t>(turned - kFreeTurns);
+  return _world.config().constant("AutoChessGame_RewardPayCost").at(paid).asInt();
 }
 
 AutoChessFight::WhyNot AutoChessFight::whyNotPay(int coins) const {

@@ -43,7 +43,9 @@ class AutoChessFight {
   int getRefreshPrice() const;
   /// 0 when the shelf is as good as can be.
   int getLevelPrice() const;
-  /// Of the next reward card, in Prisms; 0 when all are turned, or another run has begun.
+  /// Reward cards that a run's end turns for nothing.
+  static constexpr int kFreeTurns = 3;
+  /// Of the next reward card, in Prisms; 0 for a free one, when all are turned, or once another run has begun.
   int getTurnPrice(int turned) const;
 
   /// Why something can't be done: a text and its words. Empty when it can.

@@ -16,7 +16,6 @@ namespace qel {
 namespace {
 
 constexpr int kPlaces = 7;
-constexpr int kFreeTurns = 3;
 
 /// To and fro, to the left or to the right first.
 Action sway(float seconds, float degrees) {
@@ -46,7 +45,7 @@ void BattleChessFightMediator::enterWithData(const BattleChessFight& data) {
   for (const char* outcome : {"win", "lose"}) onTap(outcome, [this] { goOn(); });
   onTap("lose.card.btn_on", [this] { goOn(); });
   onTap("reward", [this] {
-    if (_turned < kFreeTurns) return;
+    if (_turned < AutoChessFight::kFreeTurns) return;
     leave();
   });
   mapEvent(EVT_AUTOCHESS_FLOPCARD_SUCC, [this](const CardFlopped& flopped) {
@@ -192,7 +191,7 @@ void BattleChessFightMediator::showRewardCards() {
 void BattleChessFightMediator::onClickCard(int position) {
   if (_turnedPositions.contains(position)) return;
   get<Audio>().play("Se_Alert_Card_Turn");
-  if (_turned >= kFreeTurns) return popup(kBattleChessBuyCardTipView, {turnCost(), position});
+  if (_turned >= AutoChessFight::kFreeTurns) return popup(kBattleChessBuyCardTipView, {turnCost(), position});
   const std::vector<ChessCard>& rewards = _data.serverData.getRewards;
   const auto next = static_cast<std::size_t>(_turned++);
   if (next < rewards.size()) turnCard(position, rewards[next]);
@@ -207,7 +206,7 @@ void BattleChessFightMediator::turnCard(int position, const ChessCard& reward) {
   card.child("back").run(sequence({scaleTo(0.125f, Vec2{0, 1}), hide()}));
   front.setScale(Vec2{0, 1});
   front.run(sequence({delay(0.125f), show(), scaleTo(0.125f, Vec2{1, 1})}));
-  child("reward.hint").setVisible(_turned >= kFreeTurns);
+  child("reward.hint").setVisible(_turned >= AutoChessFight::kFreeTurns);
   showCosts();
 }
 

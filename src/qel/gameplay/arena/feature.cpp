@@ -57,9 +57,7 @@ void addDoors(Client& client) {
     door.unlock = ArenaKind::of(type).unlock;
     door.state = [&client, system] {
       if (system().isResting()) return client.world().strings().get("Arean_Text128");
-      const int usual = system().getMaxChallengeTime();
-      const bool known = system().getArena().data().has("season");
-      return client.get<ContestDoors>().triesText(known ? system().getChallengeTime() : usual, usual);
+      return client.get<ContestDoors>().triesText(system().getChallengeTime(), system().getMaxChallengeTime());
     };
     door.rank = [system] {
       const int rank = system().getData().rank;

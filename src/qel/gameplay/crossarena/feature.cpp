@@ -35,11 +35,9 @@ void crossarena(Client& client) {
        .hero = "H030",
        .state =
            [&client, stage] {
-             const CrossArena& arena = stage().getCrossArena();
-             if (arena.getSeasonStatus() == CrossArenaState::kRest) return stage().text("Arean_Text128");
-             const int usual = arena.getMaxChallengeTimes();
-             return client.get<ContestDoors>().triesText(arena.data().has("season") ? arena.getChallengeTimes() : usual,
-                                                         usual);
+             if (stage().getCrossArena().getSeasonStatus() == CrossArenaState::kRest)
+               return stage().text("Arean_Text128");
+             return client.get<ContestDoors>().triesText(stage().getChallengeTime(), stage().getMaxChallengeTime());
            },
        .rank =
            [stage] {

@@ -128,8 +128,8 @@ class CampWarSystem : public Actor {
   /// `Xy` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int Xy, std::function<void()> sent);
   void raised(const Done& done);
-  /// With the seat's name.
   void tellArrival(const CampWarArmy& before);
+  /// With the seat's name.
   void say(const char* key, int xy);
   /// Whatever an answer or a push tells of the hall.
   void sync(const Value& data);

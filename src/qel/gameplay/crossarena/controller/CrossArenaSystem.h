@@ -51,7 +51,10 @@ class CrossArenaSystem : public AnyArena {
   std::string getTownName(std::string_view rid) const { return townOf(client(), rid); }
 
   bool isResting() const override { return _arena.getSeasonStatus() != CrossArenaState::kChallenge; }
-  int getChallengeTime() const override { return _arena.getChallengeTimes(); }
+  /// All of them for who has never been there.
+  int getChallengeTime() const override {
+    return _arena.data().has("season") ? _arena.getChallengeTimes() : getMaxChallengeTime();
+  }
   int getMaxChallengeTime() const override { return _arena.getMaxChallengeTimes(); }
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }

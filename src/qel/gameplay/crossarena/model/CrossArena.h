@@ -14,12 +14,8 @@ namespace qel {
 class World;
 
 enum class CrossArenaState { kInvalid = 0, kPrepare = 1, kChallenge = 2, kRest = 3 };
-enum class CrossArenaRewardState {
-  kRewardTrue = 1,
-  kRewardFalse,
-  kRewarded,
-  kNone
-};  // in the order in which they show
+/// Of a prize, in the order in which they show: to be taken, out of reach, taken.
+enum class CrossArenaRewardState { kRewardTrue = 1, kRewardFalse, kRewarded, kNone };
 
 /// Something to be had for so much score of today, or for having reached a grade.
 struct CrossArenaPrize {

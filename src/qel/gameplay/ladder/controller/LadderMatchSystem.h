@@ -31,7 +31,7 @@ class LadderMatchSystem : public Actor {
     std::string time, city, name;
   };
   Map getMapInfo() const;
-  /// From the search on until the result was seen: nobody else may want something of the player meanwhile.
+  /// From the search on until the result has come: nobody else may want something of the player meanwhile.
   bool isEnterPvp() const { return _season.state != LadderPlayerStatus::kIdle; }
 
   void refreshSeasonInfo(std::function<void()> done);

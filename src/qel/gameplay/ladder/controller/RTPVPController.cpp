@@ -26,8 +26,8 @@ void RTPVPController::enterRTPVP(const std::string& address, int port, const std
   _type = type;
   // Nothing here has another server yet; whoever names one is told so, and may try again.
   const bool reached = address.empty() && port == 0 && client().gameServer().link().state() == GameLink::State::Open;
-  keep(client().stage().scheduler().after(
-      0, [this, reached] { dispatch(reached ? EVT_RTPVP_CONN_SUCC : EVT_RTPVP_CONN_FAIL); }));
+  _reaching = client().stage().scheduler().after(
+      0, [this, reached] { dispatch(reached ? EVT_RTPVP_CONN_SUCC : EVT_RTPVP_CONN_FAIL); });
 }
 
 void RTPVPController::connectSucc() { _service.join(_battleData, _roomId, _type); }

@@ -46,6 +46,8 @@ class RTPVPController : public Actor {
   RTPVPService& _service = get<RTPVPService>();
   std::string _roomId, _type;
   Value _battleData;
+  // The battle server, until the next frame says whether that went well.
+  Connection _reaching;
   std::shared_ptr<LiveFeed> _feed = std::make_shared<LiveFeed>();
   // For frames that were lost.
   bool _asking = false;

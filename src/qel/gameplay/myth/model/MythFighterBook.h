@@ -24,7 +24,7 @@ class MythFighterBook {
   int getFighterCount() const { return static_cast<int>(_fighters.size()); }
   /// What a team, by its places, is worth in a fight: the folded are not in it.
   double getCombat(const std::map<int, std::string>& team) const;
-  /// "H001"; the first one's as long as nobody leads.
+  /// As whom the lead counts, "H001"; the first one as long as nobody leads.
   std::string getMainHeroId() const;
 
  private:

@@ -245,8 +245,9 @@ class Adviser {
 
   /// The strength of an ordinary hero on the first day.
   double newcomer() const {
+    constexpr int kOrdinary = 11;
     for (const HeroBaseRow& row : _world.config().rows<HeroBaseRow>()) {
-      if (row.rarity != 11 || _world.get<HeroList>().hasHero(row.id)) continue;
+      if (row.rarity != kOrdinary || _world.get<HeroList>().hasHero(row.id)) continue;
       Trial trial(_world);
       trial.set(heroPath(row.id), HeroGrowth(trial.world()).newHero(row.id));
       return trial.world().get<HeroList>().getHeroById(row.id)->getCombat(_environment);

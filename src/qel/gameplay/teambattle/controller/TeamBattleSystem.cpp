@@ -50,7 +50,7 @@ void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& r
   if (_team.isOpenToPlayer(rivalId))
     return this->ask(ask, {rivalId}, [this, joins = ask.opcode == kQuickJoin.opcode](const Nothing&) {
       // Where nobody waits, whoever wants to join in begins.
-      if (joins && _team.getTeamShortNums() == TeamBattle::kPlaces - 1) showTip(text("TeamBattle_NobodyWaits"));
+      if (joins && _team.isAlone()) showTip(text("TeamBattle_NobodyWaits"));
     });
   const HeroBaseRow& hero = world().config().row<HeroBaseRow>(_team.getHeroIdByRivalId(rivalId));
   showTip(text("TeamBattle_Tip1", Value::map({{"hero", text(hero.name)}})));
@@ -61,8 +61,8 @@ void TeamBattleSystem::requestJoin(const std::string& teamId) {
 }
 
 void TeamBattleSystem::requestLeaveTeam() {
-  const bool alone = _team.getTeamShortNums() == TeamBattle::kPlaces - 1;
-  popup(kAlertView, {.content = text(alone ? "TeamBattle_UI8" : "TeamBattle_UI53"), .sureBtn = true, .cancelBtn = true},
+  popup(kAlertView,
+        {.content = text(_team.isAlone() ? "TeamBattle_UI8" : "TeamBattle_UI53"), .sureBtn = true, .cancelBtn = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) ask(kLeaveTeam);
         });

@@ -63,7 +63,9 @@ class TeamBattle {
   TeamBattleMember getPlayerByIndex(int slot) const;
   TeamBattleMember getPlayerByRid(std::string_view rid) const;
   TeamBattleMember own() const;
+  /// Free places.
   int getTeamShortNums() const;
+  bool isAlone() const { return getTeamShortNums() == kPlaces - 1; }
   bool isHasHeroForType(std::string_view heroType) const;
   // Slot to cell
   using Places = std::map<int, int>;

@@ -1,7 +1,6 @@
 #include "qel/gameplay/campwar/model/CampWarMap.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "common/Number.h"
 #include "config/ConfigReader.h"
@@ -10,7 +9,7 @@
 namespace qel {
 
 std::int64_t CampWarEvent::ringsAt() const {
-  const std::int64_t morning = TimeUtil::getSecByString(until + ":00") - TimeUtil::kResetSeconds;
+  const std::int64_t morning = TimeUtil::getSecByString(clock + ":00") - TimeUtil::kResetSeconds;
   return phaseStartTs + (std::int64_t{date - 1} * TimeUtil::kDaySeconds + morning) * 1000;
 }
 
@@ -44,12 +43,9 @@ void CampWarMap::syncEventData(const Value& events) {
     const Value& outer = event["timeConfig"];
     const Value& inner = outer["timeConfig"];
     _events.push_back({event["id"].text(), outer["phaseStartTs"].integer(), inner["date"].at(0).asInt(1),
-                       inner["time"].at(0).text(), inner["time"].at(1).text()});
+                       inner["time"].at(1).text()});
   }
-  const auto order = [](const CampWarEvent& event) {
-    return std::tuple(event.phaseStartTs, event.date, TimeUtil::getSecByString(event.from + ":00") / 3600);
-  };
-  std::ranges::stable_sort(_events, [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(_events, {}, &CampWarEvent::ringsAt);
 }
 
 SeatHall::Owners CampWarMap::getOwners() const {

@@ -34,8 +34,8 @@ struct CampWarEvent {
   std::int64_t phaseStartTs = 0;
   // The day, from 1.
   int date = 1;
-  // "11:30", "12:00": then it rings.
-  std::string from, until;
+  // "12:00": then it rings.
+  std::string clock;
   // Server ms
   std::int64_t ringsAt() const;
 };

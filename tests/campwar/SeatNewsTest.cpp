@@ -107,6 +107,22 @@ TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
   EXPECT_FALSE(system.hasRedPoint()) << "they are read";
 }
 
+/// Their own army stands on the left, whoever came to whom.
+TEST_F(SeatNews, WhoeverWatchesADefenceReadsTheNamesAsBothStand) {
+  marchAndArrive();
+  std::string id;
+  system.requestReports(false, [&id](const auto& reports) { id = reports.at(0).fight.reportId; });
+  player.run(1);
+  ASSERT_FALSE(id.empty());
+  Value& seatFight = kept("seatFight." + id);
+  seatFight.set("usher", 0);
+  seatFight.edit("fight").set("attacker", "n1_1");
+  seatFight.edit("fight").set("defender", player.player().roleId());
+  system.watch(id);
+  player.run(0.3);
+  EXPECT_TRUE(player.shows("tester – "));
+}
+
 TEST_F(SeatNews, WhileTheLineIsBrokenNobodyAsksAgainAndAgain) {
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeamByIndex(1)->onTheWay());

@@ -10,7 +10,6 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/TimeAgo.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/stage/api.h"
@@ -66,12 +65,7 @@ void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route 
   takeBattleConfig(world().config().row<"BattleConfig">(scene()["StageBattleConfig"].view()), play.options);
   play.options.place = scenery();
   play.options.music = "Mus_Arena_Battle";
-  // Whoever watches his own defence stands on the left.
-  const ArenaReport& report = fight.report;
-  const bool defends = report.defender.rid == world().get<Player>().getRid();
-  const ArenaReport::Side &left = defends ? report.defender : report.attacker,
-                          &right = defends ? report.attacker : report.defender;
-  play.options.title = left.nickname + " – " + right.nickname;
+  play.options.title = fight.report.title(client().roleId());
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kArena).speed;
   play.options.autoPlay = true;
   play.options.autoButton.shown = false;

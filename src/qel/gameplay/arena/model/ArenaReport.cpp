@@ -18,4 +18,9 @@ std::string ArenaReport::Side::healthText() const {
   return text;
 }
 
+std::string ArenaReport::title(std::string_view watcher) const {
+  const bool defends = defender.rid == watcher;
+  return (defends ? defender : attacker).nickname + " – " + (defends ? attacker : defender).nickname;
+}
+
 }  // namespace qel

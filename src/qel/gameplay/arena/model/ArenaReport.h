@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "common/Fields.h"
@@ -55,6 +56,8 @@ struct ArenaReport {
   // Whoever lists it may fight the rival again where he stands now.
   bool inReach = true;
   Side attacker, defender;
+  /// "Hazel – MidnightTea", as they stand on the stage: whoever watches a fight of his own is on the left.
+  std::string title(std::string_view watcher) const;
   FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };
 

@@ -308,7 +308,7 @@ void CampWarSystem::watch(const std::string& reportId) {
     BattlePlay play;
     takeBattleConfig(world().config().row<"BattleConfig">("SB_CampWar"), play.options);
     play.options.place = "feixu";
-    play.options.title = fight.report.attacker.nickname + " – " + fight.report.defender.nickname;
+    play.options.title = fight.report.title(client().roleId());
     play.back = Route::to(kCampWarSingleMainView);
     watchBattle(client(), fight.records, std::move(play));
   });

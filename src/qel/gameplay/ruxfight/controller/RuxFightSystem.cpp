@@ -408,11 +408,8 @@ bool RuxFightSystem::enterBattle(const ArenaFight& fight, const RuxReplay& recor
   play.options.place = background["BackgroundPic"].text();
   play.options.music = background["BackgroundMusic"].text();
   const std::string main = record.mainPlayerId.empty() ? world().get<Player>().getRid() : record.mainPlayerId;
-  const bool defends = fight.report.defender.rid == main;
-  const ArenaReport::Side& left = defends ? fight.report.defender : fight.report.attacker;
-  const ArenaReport::Side& right = defends ? fight.report.attacker : fight.report.defender;
-  play.player = left.rid;
-  play.options.title = left.nickname + " – " + right.nickname;
+  play.player = (fight.report.defender.rid == main ? fight.report.defender : fight.report.attacker).rid;
+  play.options.title = fight.report.title(main);
   _seenWinners[record.reportId] = (fight.report.won ? fight.report.attacker : fight.report.defender).nickname;
   play.options.speed = settings.getBattleSetting(SettingBattleTypes::kRUX).speed;
   if (std::ranges::find(play.options.speeds, play.options.speed) == play.options.speeds.end())

@@ -30,8 +30,7 @@ struct ServerFight::Fight {
   Value params;
   Route back;
   std::function<void(const Value&, std::function<void()>)> done;
-  // The two things that come in any order.
-  // Null when none came.
+  // These two come in any order; the answer is null when the server gave none.
   std::optional<Value> answer = {};
   bool seen = false;
   // While the player does.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 
@@ -42,10 +43,10 @@ class Texture {
 
   /// In the units of Picture::area.
   Size size() const { return _size; }
-  Bitmap paint(float scale) const { return _paint(scale); }
+  Bitmap paint(float scale) const { return _paint(sharpest(scale)); }
   /// How many pixels of the bitmap make one unit.
   float density(const Bitmap& bitmap, float scale) const {
-    if (!_fixed) return scale;
+    if (!_fixed) return sharpest(scale);
     if (_density > 0) return _density;
     return _size.width > 0 ? static_cast<float>(bitmap.width) / _size.width : 1;
   }
@@ -64,6 +65,12 @@ class Texture {
 
  private:
   friend class Atlas;
+  /// Corners count pixels in sixteenths, of which 16 bits hold no more: scenery on the largest screens is painted a
+  /// little smaller than it is shown.
+  float sharpest(float scale) const {
+    constexpr float kMostPixels = 4094;
+    return std::min(scale, kMostPixels / std::max({_size.width, _size.height, 1.0f}));
+  }
 
   Size _size;
   Paint _paint;

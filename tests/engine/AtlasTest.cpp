@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/DrawList.h"
+
 namespace qel {
 namespace {
 
@@ -30,6 +32,20 @@ TEST(Atlas, FewPicturesThatStayKeepNoPageOpen) {
   // And there it stays.
   atlas->find(*pictures[1], 1);
   EXPECT_TRUE(atlas->takeUploads().empty());
+}
+
+TEST(Atlas, ABackdropIsShownAsAWholeOnTheLargestScreens) {
+  const auto atlas = std::make_shared<Atlas>();
+  DrawList list(atlas);
+  // As wide as scenery.
+  const Size size{1520, 4};
+  const auto texture = std::make_shared<Texture>(size, [&](float scale) {
+    return Bitmap(static_cast<int>(size.width * scale), static_cast<int>(size.height * scale));
+  });
+  list.begin({1136, 639}, 3840, 2160);
+  list.picture({texture, {0, 0, size.width, size.height}, size, {}}, {0, 0, size.width, size.height}, {}, {});
+  const int page = list.steps().front().page;
+  EXPECT_NEAR(list.corners()[1].u / 16.0, atlas->page(page).width, 1);
 }
 
 }  // namespace

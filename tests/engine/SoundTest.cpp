@@ -73,6 +73,20 @@ TEST(SoundPlayer, OneMusicPlaysAndGoesOnWhereItWasLeft) {
   EXPECT_EQ(listener.ended, std::vector<std::string>{"Mus_Battle_Lose"});
 }
 
+TEST(SoundPlayer, ATuneThatIsAskedForAgainBeforeItsFirstToneIsHeard) {
+  Listener listener;
+  listener.start(Kind::Music, "Mus_Battle_Win");
+  listener.run(0.1f);
+  listener.player.prepareMusic("Mus_home");
+  listener.run(0.1f);
+  // It waits until the fanfare has faded.
+  listener.start(Kind::Music, "Mus_home", true);
+  const int again = listener.start(Kind::Music, "mus_nobody_knows", true);
+  listener.run(1);
+  EXPECT_TRUE(listener.player.playing(again));
+  EXPECT_EQ(listener.player.mixer().count(sound::Mixer::Music), 1);
+}
+
 TEST(Mixer, FadesLoopsAndNeverOverflows) {
   auto loud = std::make_shared<sound::Sound>();
   loud->samples.assign(1000, 30000);

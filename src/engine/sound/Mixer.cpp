@@ -39,7 +39,7 @@ void Mixer::stop(int voice, float seconds) {
 void Mixer::revive(int voice, float seconds) {
   const std::lock_guard lock(_mutex);
   if (Voice* found = find(voice)) {
-    found->stopping = false;
+    found->stopping = found->paused = found->over = false;
     found->goal = 1;
     found->step = stepFor(seconds);
   }

@@ -164,9 +164,9 @@ void SoundPlayer::begin(Playback& playback) {
     start.group = sound::Mixer::Music;
     start.loops = !fanfare && start.loops;
     const auto left = std::ranges::find_if(_left, [&](const Left& l) { return l.tune == playback.sound; });
-    if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) {
-      // It has hardly stopped.
-      _mixer.revive(left->voice, kMusicIn);
+    // It has hardly stopped. After a slow frame the device may be done with it all the same.
+    if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
+    if (left != _left.end() && _mixer.playing(left->voice)) {
       playback.voice = left->voice;
       _left.erase(left);
     } else {

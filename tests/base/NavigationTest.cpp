@@ -88,7 +88,10 @@ class Lazy : public Room {
 class Question : public AnsweringPopup<Chosen> {
  public:
   using AnsweringPopup::AnsweringPopup;
-  void enterWithData(const Named& data) { name = data.name; }
+  void enterWithData(const Named& data) {
+    name = data.name;
+    if (name == "nothing") close({0});
+  }
   void resumeWithData(const Payload&) override { g_story.push_back("question: resume"); }
   void onRemove() override { g_story.push_back("question: remove"); }
   std::string name;
@@ -276,6 +279,20 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   scene().switchView(Route::to(kHall));
   run();
   EXPECT_EQ(answers.size(), 2u);
+}
+
+TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
+  enter(kRoom);
+  int answer = -1;
+  PopupViewGroup& popups = scene().popups();
+  popups.awaitEnd();
+  scene().topView()->popup(kQuestion, {"nothing"}, [&](const Chosen& chosen) { answer = chosen.number; });
+  EXPECT_EQ(answer, 0);
+  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
+  EXPECT_FALSE(client->stage().restsAt({568, 320})) << "the screen below goes on taking taps";
+  scene().topView()->popup(kQuestion, {"you have won"});
+  run(kGlance.seconds + 0.2f);
+  EXPECT_TRUE(client->stage().restsAt({568, 320})) << "the news of the end are still ahead";
 }
 
 TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {

@@ -92,14 +92,17 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   popup.adjustLayout(_client.scene().getFullScreenFrame());
   // enterWithData may give the button something else to do.
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
+  const QelPopupViewMediator* const around = std::exchange(_entering, &popup);
   try {
     info.enter(popup, route.payload);
   } catch (...) {
     // Nothing half built stays on the screen.
     popup._closed = {};
     removePopupView(popup, ViewTransitionType::kNone);
+    _entering = around;
     throw;
   }
+  _entering = around;
   // It may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
   rest(std::exchange(_endComes, false) ? kNewsGlance : popup.glance());
@@ -122,10 +125,11 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto found = std::ranges::find_if(_stack, [&](const Record& record) { return record.popup == &popup; });
   if (found == _stack.end()) return;
   Node* background = found->background;
-  const bool wasTop = &popup == top();
+  // Whoever has nothing to show after all closes itself before anybody has seen it.
+  const bool wasSeen = &popup == top() && &popup != _entering;
   _stack.erase(found);
   // What lies below comes up again, be it another popup or the screen.
-  if (wasTop) top() ? rest(top()->glance()) : _client.stage().rest(_client.stage().root());
+  if (wasSeen) top() ? rest(top()->glance()) : _client.stage().rest(_client.stage().root());
 
   ViewNode& node = ViewNode::of(popup);
   const auto leave = [this, &popup, &node, background] {
@@ -134,7 +138,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     popup.didFinishExitTransition();
     node.end();
   };
-  const auto transition = wasTop ? ViewTransitionFactory::create(type) : nullptr;
+  const auto transition = wasSeen ? ViewTransitionFactory::create(type) : nullptr;
   if (!transition) return leave();
   node.setTouchable(false);
   transition->run(node, bind(leave));

@@ -53,6 +53,8 @@ class PopupViewGroup : public Owner {
   Node& _layer;
   Mask& _mask;
   bool _endComes = false;
+  // In its enterWithData; null for none.
+  const QelPopupViewMediator* _entering = nullptr;
   std::vector<Record> _stack;
 };
 

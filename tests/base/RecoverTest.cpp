@@ -58,6 +58,16 @@ TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
   EXPECT_THROW(play(1), std::runtime_error);
 }
 
+TEST_F(Recover, BeginsAnewWhenThatWasAskedForAlready) {
+  client.client().stage().atFrameEnd([] { throw std::runtime_error("a scene has no floor"); });
+  client.client().reboot();
+  play(1);
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene");
+  client.client().switchScene("mainScene");
+  play(3);
+  EXPECT_EQ(client.viewName(), "homeView") << "no screen would ever change again";
+}
+
 TEST_F(Recover, SaysThatTheServerMakesNoSense) {
   constexpr int kNonsense = 59009;
   const Connection hearing =

@@ -107,7 +107,9 @@ void Client::step(float seconds) {
 
 void Client::reboot() {
   if (std::exchange(_rebooting, true)) return;
-  _stage.atFrameEnd([this] { beginAnew(); });
+  _stage.atFrameEnd([this] {
+    if (_rebooting) beginAnew();
+  });
 }
 
 void Client::beginAnew() {
@@ -127,7 +129,8 @@ void Client::recover(const std::exception& error) {
   Log("client").error("{} has thrown, {} in a row: {}", view, _falls, error.what());
   if (_falls > 2) throw;
   const bool inside = hasScene() && scene().getViewName() != _setup.startScene;
-  if (_falls > 1 || !inside) return beginAnew();
+  // What has thrown may have taken a reboot with it that was already asked for.
+  if (_rebooting || _falls > 1 || !inside) return beginAnew();
   if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
   enterScene({}, "mainScene");
   auto& toasts = get<ToastManager>();

@@ -218,8 +218,10 @@ void deliver() {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
     if (job->good && !job->bitmap.empty() && !job->texture->isReady())
       job->texture->prepare(std::move(job->bitmap), job->scale);
-    if (job->done) job->done(job->good);
   }
+  // Only now: a screen that is built in one of these may fail, and the curtain must not wait for the others then.
+  for (const auto& job : done)
+    if (job->done) job->done(job->good);
 }
 
 void collect() {

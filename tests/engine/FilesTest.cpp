@@ -86,6 +86,16 @@ TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
   EXPECT_FALSE(Pictures::exists("../../etc/passwd"));
 }
 
+TEST(Pictures, ACurtainNeverWaitsForWhatWasPaintedBesideAFault) {
+  Stage stage;
+  Pictures::prepare("asset/items/IM_Cocoa3.png", [](bool) { throw std::runtime_error("a screen falls over"); });
+  Pictures::prepare("asset/items/IM_Cocoa4.png");
+  EXPECT_TRUE(Pictures::arePainting());
+  Worker::finish();
+  EXPECT_THROW(stage.step(0), std::runtime_error);
+  EXPECT_FALSE(Pictures::arePainting());
+}
+
 TEST(Pictures, AreGivenBackWhenNobodyShowsThemForLong) {
   std::weak_ptr<Texture> texture = Pictures::icon("IM_Cocoa2", 33).texture;
   Pictures::collect();

@@ -21,7 +21,9 @@ void Listeners::forgetGone() {
 
 Owner::~Owner() = default;
 
-void Owner::keep(Connection connection) { _connections.push_back(std::move(connection)); }
+void Owner::keep(Connection connection) {
+  if (!silenced()) _connections.push_back(std::move(connection));
+}
 
 void Owner::silence() {
   _alive.reset();

@@ -32,6 +32,8 @@ TEST(Owner, EndsItsCallbacksWhenSilenced) {
   signal();
   bound();
   owner.silence();
+  // Whoever closes himself may still be on his way through what he had begun.
+  owner.keep(signal.connect([&] { ++calls; }));
   signal();
   bound();
   EXPECT_EQ(calls, 2);

@@ -43,6 +43,20 @@ TEST(AlertPopup, AnswersOnlyOnceItCanHaveBeenSeen) {
   EXPECT_EQ(answers, (std::vector{AlertResponse::kOK, AlertResponse::kCancel, AlertResponse::kClose}));
 }
 
+TEST(AlertPopup, GrowsWithTheWindowAgain) {
+  TestClient client;
+  std::string rules;
+  for (int line = 0; line < 20; ++line) rules += "Nobody leaves before the last lamp is out.\n";
+  client.client().scene().popup(kAlertView, {.content = rules, .sureBtn = true});
+  client.run(1);
+  const Node& card = client.hand().require("main");
+  const float small = card.scale().x;
+  ASSERT_LT(small, 1);
+  client.client().stage().resize({1136, 852}, {0, 0, 1136, 852});
+  client.run(0.1);
+  EXPECT_GT(card.scale().x, small);
+}
+
 TEST(AlertPopup, ALinkInItsTextLeadsToItsView) {
   TestClient client;
   client.client().scene().popup(kAlertView, {.markup = "<a href='view://bagView&viewType=push'>Look into the bag</a>"});

@@ -1,5 +1,7 @@
 #include "qel/base/AlertMediator.h"
 
+#include <algorithm>
+
 #include "engine/Layout.h"
 #include "qel/base/QelSceneMediator.h"
 
@@ -41,7 +43,7 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
   QelPopupViewMediator::adjustLayout(frame);
   Node& card = child("main");
   const float most = view().size().height - kMargin;
-  if (card.size().height > most) card.setScale(most / card.size().height);
+  card.setScale(std::min(1.0f, most / std::max(card.size().height, 1.0f)));
 }
 
 void AlertMediator::onTouchMaskLayer() {

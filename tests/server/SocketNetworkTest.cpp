@@ -31,13 +31,15 @@ class RudeServer {
       return;
     }
     char question[4096];
-    (void)!read(guest, question, sizeof question);
+    _heard |= read(guest, question, sizeof question) > 0;
     (void)!write(guest, _words.data(), _words.size());
     close(guest);
   }
   int port() const { return _door.port; }
+  bool heard() const { return _heard; }
 
  private:
+  bool _heard = false;
   std::string _words;
   Listening _door;
   std::vector<int> _guests;
@@ -111,6 +113,7 @@ TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
   (void)network.request(request, [&](const HttpAnswer&) { called = true; });
   for (int i = 0; i < 50; ++i, usleep(200)) server.poll(), network.poll();
   EXPECT_FALSE(called);
+  EXPECT_FALSE(server.heard()) << "a login that was given up could still make an account";
 }
 
 TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {

@@ -119,6 +119,8 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
  private:
   void ask() {
+    // Nobody waits any more: what is asked may be more than a question.
+    if (!_done) return;
     await();
     http::async_write(_wire, _message, [self = shared_from_this()](error_code error, std::size_t) {
       if (error) return self->failed("the request was not taken: " + error.message());

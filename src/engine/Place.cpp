@@ -146,6 +146,11 @@ class Place::Front : public Node {
   }
 
   bool hits(Vec2) const override { return false; }
+  std::unique_ptr<Node> clone() const override {
+    auto copy = std::make_unique<Front>(_view);
+    copyTo(*copy);
+    return copy;
+  }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override {
     const Setting& setting = settingOf(_view);

@@ -1,7 +1,9 @@
 #include <SDL_keyboard.h>
 #include <gtest/gtest.h>
 
+#include "engine/DrawList.h"
 #include "engine/Hold.h"
+#include "engine/Place.h"
 #include "engine/Stage.h"
 #include "engine/Window.h"
 #include "engine/widgets/Bar.h"
@@ -468,6 +470,29 @@ TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {
   EXPECT_EQ(button.caption().text(), "Buy");
   EXPECT_EQ(other.children().size(), 1u);
   EXPECT_FALSE(other.enabled());
+
+  EditBox box("Your name");
+  EXPECT_EQ(box.clone()->children().size(), 1u) << "the hint would stand behind what is written";
+
+  Place& place = stage.root().make<Place>("court", Place::View::Map);
+  const auto papers = [](Node& node) {
+    DrawList list(std::make_shared<Atlas>());
+    list.begin({1136, 640}, 1136, 640);
+    node.visit(list, {}, {});
+    return list.corners().size();
+  };
+  EXPECT_EQ(papers(stage.root().add(place.clone())), papers(place)) << "its curtains belong to it";
+}
+
+TEST_F(WidgetTest, AListThatStoodStillUnderAFingerScrollsAgain) {
+  ScrollView& list = place(std::make_unique<ScrollView>(), {0, 0, 300, 300});
+  list.setContentSize({300, 900});
+  touch(Touch::Phase::Began, {150, 150});
+  list.setScrollable(false);
+  touch(Touch::Phase::Ended, {150, 150});
+  list.setScrollable(true);
+  drag({150, 50}, {150, 250});
+  EXPECT_GT(list.offset().y, 100);
 }
 
 }  // namespace

@@ -348,10 +348,11 @@ void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& l
 }
 
 std::unique_ptr<Node> EditBox::clone() const {
-  auto copy = std::make_unique<EditBox>(_hint, _maxLength);
-  copy->removeChildren();
+  std::unique_ptr<EditBox> copy(new EditBox(Empty{}));
   copyTo(*copy);
   copy->_label = &copy->child<Label>("text");
+  copy->_hint = _hint;
+  copy->_maxLength = _maxLength;
   copy->_secret = _secret;
   copy->_multiline = _multiline;
   copy->setText(_text);

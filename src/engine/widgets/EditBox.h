@@ -65,6 +65,8 @@ class EditBox : public Node, public TextReceiver {
   std::unique_ptr<Node> clone() const override;
 
  private:
+  struct Empty {};
+  explicit EditBox(Empty) : _maxLength(0) {}
   void onText(std::string_view characters) override;
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;

@@ -101,7 +101,9 @@ void ScrollView::stop() {
 
 bool ScrollView::onTouch(const Touch& touch) {
   Node::onTouch(touch);
-  if (!_scrollable) return false;
+  // One that must stand still from now on still hears of the finger's end, or it would wait for that for ever.
+  const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
+  if (!_scrollable && !over) return false;
   if (touch.phase == Touch::Phase::Began) {
     if (_finger >= 0) return false;
     _finger = touch.id;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/DrawList.h"
+#include "engine/widgets/Grain.h"
 
 namespace qel {
 namespace {
@@ -46,6 +47,15 @@ TEST(Atlas, ABackdropIsShownAsAWholeOnTheLargestScreens) {
   list.picture({texture, {0, 0, size.width, size.height}, size, {}}, {0, 0, size.width, size.height}, {}, {});
   const int page = list.steps().front().page;
   EXPECT_NEAR(list.corners()[1].u / 16.0, atlas->page(page).width, 1);
+
+  Grain grain;
+  grain.setAnchor({0, 0}).setSize({1386, 585});
+  list.begin(grain.size(), 5120, 2160);
+  grain.visit(list, {}, {});
+  for (std::size_t i = 0; i < list.corners().size(); i += 4) {
+    const DrawList::Corner *left = &list.corners()[i], *right = left + 1;
+    EXPECT_NEAR((right->u - left->u) / 16.0, right->x - left->x, 1) << "a pixel of grain for each of the screen";
+  }
 }
 
 }  // namespace

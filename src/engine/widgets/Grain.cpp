@@ -1,5 +1,7 @@
 #include "engine/widgets/Grain.h"
 
+#include <algorithm>
+
 #include "engine/Pictures.h"
 #include "engine/Renderer.h"
 
@@ -7,11 +9,15 @@ namespace qel {
 
 void Grain::draw(Renderer& renderer, const Transform& world, const Look& look) {
   Picture grain = Pictures::pattern("art/grain.png");
-  const Size area = size();
-  grain.area = {0, 0, area.width, area.height};
   Look faint = look;
   faint.colors.mults.w *= 0.4f;
-  renderer.picture(grain, {0, 0, area.width, area.height}, world, faint);
+  // In parts, since corners can't count all pixels of the widest screens. Nobody finds a seam in grain.
+  constexpr float kPart = 512;
+  for (float x = 0; x < size().width; x += kPart)
+    for (float y = 0; y < size().height; y += kPart) {
+      grain.area = {0, 0, std::min(kPart, size().width - x), std::min(kPart, size().height - y)};
+      renderer.picture(grain, {x, y, grain.area.width, grain.area.height}, world, faint);
+    }
 }
 
 std::unique_ptr<Node> Grain::clone() const {

@@ -37,7 +37,7 @@ class TimeUtil {
   /// strftime's letters: "%Y-%m-%d %H:%M".
   std::string remoteDate(const char* format, std::int64_t timestamp) const;
   std::int64_t remoteTime(const DateTime& date) const;
-  /// When that clock shows a time of this day: "19:30".
+  /// When that clock shows a time of this day: "19:30:00".
   std::int64_t todayAt(std::string_view clock) const;
 
   /// The same time as the clock in the player's room shows it today: what players read about hours to come.

@@ -97,6 +97,7 @@ void rally(Cast& cast) {
                    {numericEffect(+attr::atkrate, attack)});
   const double weak = cast.arg("Unique_weak", 0);
   if (weak <= 0) return;
+  // Whatever is shown, it raises both: so every fight has been reckoned.
   for (Unit* enemy : cast.enemyUnits())
     cast.applyBuff(*enemy,
                    {.display = {"UnBlockRateDown", "CritRateDown"}, .duration = 20000, .tags = {"BUFF", "ATKUP"}},

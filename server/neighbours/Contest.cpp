@@ -259,16 +259,8 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   return offered;
 }
 
-BattleSeeds Contest::drawSeeds() {
-  GeneralRandom& random = _server.world().random();
-  BattleSeeds seeds;
-  seeds.logic = random.random(1, 1 << 30);
-  seeds.ai = random.random(1, 1 << 30);
-  return seeds;
-}
-
 Contest::Fight Contest::exhibition(std::string_view attacker, std::string_view defender) {
-  Fight fought = fight(attacker, defender, drawSeeds());
+  Fight fought = fight(attacker, defender, drawSeeds(_server.world()));
   fought.before = fought.place = placeOf(attacker);
   fought.rivalBefore = placeOf(defender);
   return fought;
@@ -295,7 +287,7 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
     fought.time = _server.world().serverMillis();
     fought.won = true;
   } else {
-    fought = fight(person.roleId(), rival, drawSeeds());
+    fought = fight(person.roleId(), rival, drawSeeds(_server.world()));
   }
   changePlaces(fought);
   storeOrder();
@@ -378,6 +370,13 @@ void Contest::forget(Server& server, PlayerData& person, std::string_view ids) {
       server.shelf().letGo(note["number"].integer());
     person.secret(key) = {};
   }
+}
+
+BattleSeeds drawSeeds(World& world) {
+  BattleSeeds seeds;
+  seeds.logic = world.random().random(1, 1 << 30);
+  seeds.ai = world.random().random(1, 1 << 30);
+  return seeds;
 }
 
 void fightOut(World& world, ContestFight& fight, std::string_view punish) {

@@ -164,7 +164,6 @@ class Contest {
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
   bool sparesNow(PlayerData& person, std::int64_t hour);
-  BattleSeeds drawSeeds();
   Fight fight(std::string_view attacker, std::string_view defender, BattleSeeds seeds);
   void changePlaces(Fight& fight);
   void exchange(Member& one, Member& other);
@@ -213,6 +212,8 @@ struct ContestFight {
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
 
+/// For a fight that nobody can foretell.
+BattleSeeds drawSeeds(World& world);
 /// Fights what has its teams, rules and seeds, and notes who won and what was left: for modes whose fights are about
 /// more than places. `punish` is as duelBattle takes it.
 void fightOut(World& world, ContestFight& fight, std::string_view punish);

@@ -6,6 +6,7 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Server.h"
+#include "server/neighbours/Contest.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -27,8 +28,7 @@ Duel fightDuel(Server& server, std::string_view attacker, std::string_view defen
   duel.rules = rules;
   duel.attackers = town.team(attacker, TeamType::kMain, matrix);
   duel.defenders = town.team(defender, TeamType::kMain, matrix);
-  duel.seeds.logic = world.random().random(1, 1 << 30);
-  duel.seeds.ai = world.random().random(1, 1 << 30);
+  duel.seeds = drawSeeds(world);
   duel.won = BattleSimulator(setUp(server, duel), duel.seeds).run().result == kBattleSideA;
   return duel;
 }

@@ -363,10 +363,9 @@ Value CampWarHouse::stand(const CampWarArmy& army, double confetti) {
 /// themselves in an empty hall is reckoned: it ends as often one way or the other.
 bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
-  GeneralRandom& random = _server.world().random();
   if (!attacking && !defending && _audience.isEmpty()) {
     const double own = strength(attacker), rival = strength(defender);
-    const bool won = random.rand() < Neighbours::chance(own, rival);
+    const bool won = _server.world().random().rand() < Neighbours::chance(own, rival);
     CampWarArmy& victor = won ? attacker : defender;
     victor.hp["all"] = victor.left("all") * keptAfterWin(rules(), won ? own : rival, won ? rival : own);
     return won;
@@ -376,8 +375,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
   fought.attacker = attacker.rid;
   fought.defender = defender.rid;
   fought.time = _time;
-  fought.seeds.logic = random.random(1, 1 << 30);
-  fought.seeds.ai = random.random(1, 1 << 30);
+  fought.seeds = drawSeeds(_server.world());
   fought.battle = _server.world().config().constant(kBattle);
   fought.attackers = stand(attacker, defending ? techs(*defending).getBoom() : 0);
   fought.defenders = stand(defender, attacking ? techs(*attacking).getBoom() : 0);

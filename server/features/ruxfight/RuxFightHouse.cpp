@@ -190,7 +190,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
   }
   if (attackers.isNull() || defenders.isNull()) return bout.decide(defenders.isNull(), 1, 1);
   fight.time = timeOf(evening, _plan.timesOf(evening.round).beginFightTime) * 1000;
-  fight.seeds = {_server.world().random().random(1, 1 << 30), _server.world().random().random(1, 1 << 30)};
+  fight.seeds = drawSeeds(_server.world());
   fight.attackers = std::move(attackers);
   fight.defenders = std::move(defenders);
   fight.battle = makeRuxConfig(_server.world(), evening.round <= kFirstRounds ? kRuxMode1V1 : kRuxMode3V3);
@@ -247,7 +247,7 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
   fight.attacker = attacker;
   fight.defender = defender;
   fight.time = _server.world().serverMillis();
-  fight.seeds = {_server.world().random().random(1, 1 << 30), _server.world().random().random(1, 1 << 30)};
+  fight.seeds = drawSeeds(_server.world());
   fight.attackers = sideOf({.rid = attacker}, today(), kLastRound);
   fight.defenders = sideOf({.rid = defender}, today(), kLastRound);
   fight.battle = makeRuxConfig(_server.world(), kRuxMode3V3);

@@ -103,9 +103,8 @@ std::vector<std::pair<std::string, Value>> Players::readAll(std::string_view pat
   std::vector<Database::Row> rows;
   try {
     rows = _database.query(
-        "SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = player.role AND top = ? AND name = "
-        "? "
-        "ORDER BY player.rowid",
+        "SELECT player.role, content FROM player LEFT JOIN branch ON branch.role = player.role AND top = ? "
+        "AND name = ? ORDER BY player.rowid",
         {top, name});
   } catch (const DatabaseError& error) {
     if (error.reason != DatabaseError::kDamaged) throw;

@@ -15,8 +15,8 @@ class PlayerData;
 class Server;
 
 /// Duels by open invitation: somebody calls, whoever is first comes, and both main teams fight. Two people who are here
-/// play it themselves; everybody else's teams fight alone. Neighbours come when no
-/// person did for a while. A call that nobody took up costs nothing.
+/// play it themselves; everybody else's teams fight alone. Neighbours come when no person did for a while. A call that
+/// nobody took up costs nothing.
 class DateBattles {
  public:
   explicit DateBattles(Server& server);

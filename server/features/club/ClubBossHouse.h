@@ -14,8 +14,8 @@ namespace qel {
 class ClubBoss;
 
 /// The Giants at the clubs' windows: one after the other comes, is hit by everybody, falls, and leaves parcels for all
-/// who were members then. server.get<ClubBossHouse>() is the only one. ClubBossFights has the
-/// fights, ClubBossRace what other clubs do.
+/// who were members then. server.get<ClubBossHouse>() is the only one. ClubBossFights has the fights, ClubBossRace what
+/// other clubs do.
 class ClubBossHouse {
  public:
   explicit ClubBossHouse(Server& server);

@@ -60,7 +60,8 @@ auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
   return rows;
 }
 
-/// A ranking of clubs: a row is of whoever leads one, and tells its emblem. `clubs` gives what they are ranked by, the best first.
+/// A ranking of clubs: a row is of whoever leads one, and tells its emblem. `clubs` gives what they are ranked by, the
+/// best first.
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
 // The parts of a club, each with its own requests.

@@ -9,6 +9,7 @@
 #include "engine/net/LocalNetwork.h"
 #include "protocol/Frame.h"
 #include "protocol/duel.h"
+#include "protocol/ladder.h"
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "server/features/ladder/DuelRooms.h"
@@ -24,6 +25,8 @@ class ForgetfulServer : public GameServer {
     if (role == forgets) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
     return GameServer::player(role);
   }
+  /// Everybody is.
+  bool isHere(std::string_view) const override { return true; }
   std::string forgets;
 };
 
@@ -111,6 +114,23 @@ TEST_F(LiveFightsTest, ADuelWhoseResultIsLostCountsAsNotFought) {
   clock.advance(31);
   pass(10);
   EXPECT_EQ(parted, 1);
+}
+
+TEST_F(LiveFightsTest, AnInvitationWaitsForWhoeverWasBusy) {
+  using namespace protocol::duel;
+  const auto code = [&](const char* who, int opcode, const Value& params = Value::map()) {
+    return server.request(who, opcode, params)["resCode"].asInt();
+  };
+  server.player("1_1")->secret("friends") = parseJson(R"({"friends": {"2_1": {"close": 0}}})").value;
+  server.player("2_1")->set("player.level", 60);
+  server.poll();
+  ASSERT_EQ(code("1_1", kCreateRoom), 0);
+  ASSERT_EQ(code("1_1", kInviteFriend, Value::map({{"guestId", "2_1"}})), 0);
+  ASSERT_EQ(code("2_1", protocol::ladder::kMatch), 0);
+  const Value host = Value::map({{"hostId", "1_1"}});
+  EXPECT_EQ(code("2_1", kAcceptInvitation, host), kTheyAreBusy);
+  EXPECT_EQ(code("2_1", protocol::ladder::kCancelMatch), 0);
+  EXPECT_EQ(code("2_1", kAcceptInvitation, host), 0);
 }
 
 class LiveTaps : public TestServer {};

@@ -213,6 +213,8 @@ void DuelRooms::enter(Room& room, const std::string& guest) {
 }
 
 Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
+  // The invitation still hangs there when he is free.
+  if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   const auto asked = std::ranges::find_if(_invitations, [&](const Invitation& one) {
     return one.host == host && one.guest == player.roleId() && one.until >= now();
   });
@@ -220,7 +222,6 @@ Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
   const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
   if (asked != _invitations.end()) _invitations.erase(asked);
   if (!open) return Answer::refuse(kRoomGone);
-  if (fightsElsewhere(player.roleId())) return Answer::refuse(kTheyAreBusy);
   leave(player.roleId());
   enter(*room, player.roleId());
   return Value::map();

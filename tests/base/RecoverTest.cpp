@@ -4,6 +4,7 @@
 #include "common/Log.h"
 #include "engine/Stage.h"
 #include "qel/base/Breadcrumbs.h"
+#include "qel/base/Curtains.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
@@ -66,6 +67,26 @@ TEST_F(Recover, BeginsAnewWhenThatWasAskedForAlready) {
   client.client().switchScene("mainScene");
   play(3);
   EXPECT_EQ(client.viewName(), "homeView") << "no screen would ever change again";
+}
+
+/// Fails once, when it is told to, after all that moved before it.
+struct Fault : Node {
+  bool due = false;
+  Fault() { needUpdates(true); }
+  void update(float) override {
+    if (std::exchange(due, false)) throw std::runtime_error("a lamp falls");
+  }
+};
+
+TEST_F(Recover, TheNextGameKnowsNothingOfTheSceneThatWasOnItsWay) {
+  client.client().reboot();
+  client.run(1);
+  ASSERT_EQ(client.client().scene().getViewName(), "testScene");
+  client.client().switchScene("mainScene");
+  Fault& fault = client.client().stage().root().make<Fault>();
+  client.client().curtains().close([&] { fault.due = true; });
+  play(3);
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home would stand there before the login";
 }
 
 TEST_F(Recover, SaysThatTheServerMakesNoSense) {

@@ -171,10 +171,11 @@ void Client::switchScene(std::string_view name, Route first) {
   _game->curtains->close([this, name = std::string(name), first = std::move(first)] {
     // The reboot comes first at the end of the frame, so the scene would be opened in the new game.
     if (_rebooting) return;
-    _stage.atFrameEnd([this, name, first] {
+    // Bound to this game: a fault may end it before the frame does.
+    _stage.atFrameEnd(_game->root->bind([this, name, first] {
       if (_rebooting) return;
       enterScene(first, name);
-    });
+    }));
   });
 }
 

@@ -95,7 +95,10 @@ Answer LadderHouse::season(PlayerData& player) {
 
 Answer LadderHouse::match(PlayerData& player) {
   if (const int code = refuseLocked(player, LadderSeasons::kFunction)) return Answer::refuse(code);
-  if (find(player.roleId()) || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
+  const Match* match = find(player.roleId());
+  // A line that broke lets him ask again, and somebody was found meanwhile.
+  if (match && match->phase == Phase::kFound) return Value::map();
+  if (match || _server.get<LiveFights>().fightOf(player.roleId())) return Answer::refuse(kBusy);
   _queue.join(player.roleId(), readFields<LadderStanding>(player.at(kInfo)).grade);
   return Value::map();
 }

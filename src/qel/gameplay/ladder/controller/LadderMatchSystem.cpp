@@ -72,7 +72,8 @@ void LadderMatchSystem::requestMatch() {
   _season.rival = {};
   _season.ticket.clear();
   _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {
-    _season.state = LadderPlayerStatus::kMatching;
+    // On a line that was mended meanwhile the rival comes before the answer.
+    if (_season.state == LadderPlayerStatus::kIdle) _season.state = LadderPlayerStatus::kMatching;
     push(kLadderMatchView);
   });
 }

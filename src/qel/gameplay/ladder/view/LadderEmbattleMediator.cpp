@@ -58,9 +58,12 @@ void LadderEmbattleMediator::askTime() {
     _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(std::max(0, seconds - passed)); }));
 }
 
-/// The match is lost from sight. With the line to the whole game broken, somebody else says so.
+/// With the line to the whole game broken somebody else says so, and nobody knows of the match: it may go on.
+bool LadderEmbattleMediator::hasLine() const { return client().gameServer().link().state() == GameLink::State::Open; }
+
+/// The match is lost from sight.
 void LadderEmbattleMediator::showConnectErrorAlert() {
-  if (isOver() || client().gameServer().link().state() != GameLink::State::Open) return;
+  if (isOver() || !hasLine()) return;
   popup(kAlertView,
         {.title = text("Tower_Text48"), .content = text("RTPK_UI_101"), .sureBtn = true, .notMaskClose = true},
         [this](const AlertAnswer&) {
@@ -73,7 +76,7 @@ void LadderEmbattleMediator::tick(int left) {
   // Seconds after the last one, until the fight should have begun.
   constexpr int kPatience = 14;
   if (isOver()) return;
-  if (left == -kPatience) dispatch(EVT_RTPVP_CONN_ERROR);
+  if (left == -kPatience && hasLine()) dispatch(EVT_RTPVP_CONN_ERROR);
   // Whoever has looked away may have missed the last second.
   if (left <= 0) enterBattle();
   if (left < 0) return;

@@ -36,6 +36,7 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void enterBattle();
   void tick(int left);
   void askTime();
+  bool hasLine() const;
   void showConnectErrorAlert();
 
   Formation _formation;

@@ -5,6 +5,7 @@
 
 #include "common/Json.h"
 #include "engine/Node.h"
+#include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/stage.h"
@@ -163,12 +164,12 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
 
 TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   bob.open(kTeamBattleView).run(1);
-  ann.server().request(ann.client().roleId(), 12210, Value::map());
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map());
   bob.run(1);
   EXPECT_TRUE(bob.shows("looks for partners"));
   const auto say = [](FourHands& who, const char* line) {
     return who.server()
-        .request(who.client().roleId(), 12003,
+        .request(who.client().roleId(), protocol::chat::kSay,
                  Value::map({{"roomType", 3}, {"roomId", ""}, {"content", line}}))["resCode"]
         .integer();
   };
@@ -236,7 +237,8 @@ TEST_F(AnnAndBob, NobodyIsMissedBeforeTheListHasCome) {
 }
 
 TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
-  ann.server().request(ann.client().roleId(), 12208, Value::map({{"rid", bob.client().roleId()}}));
+  ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                       Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
   EXPECT_NE(bob.viewName(), "alertView") << "elsewhere than at home he is not to be disturbed";
   bob.client().switchScene("mainScene");

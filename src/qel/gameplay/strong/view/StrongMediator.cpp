@@ -1,6 +1,7 @@
 #include "qel/gameplay/strong/view/StrongMediator.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/Action.h"
 #include "engine/Figure.h"
@@ -27,12 +28,12 @@ constexpr const char* kCardPoints[] = {"strong_herolevelup_enter_click", "strong
 void StrongMediator::enterWithData() {
   showTopInfo(*this, text("BeStronger_Text1"));
   const std::vector<BeStrong> groups = get<StrongSystem>().getShowDefaultItems();
-  for (int i = 0; i < 4 && i < static_cast<int>(groups.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(groups.size(), std::size(kWayPoints)); ++i) {
     Node& way = child("scenery.ways.way" + std::to_string(i + 1));
-    way.child<Sprite>("icon").setPicture(groups[static_cast<std::size_t>(i)].getIcon());
+    way.child<Sprite>("icon").setPicture(groups[i].getIcon());
     onTap(way, [this, i] {
       get<StatisticSystem>().send(kWayPoints[i], "clickpoint");
-      push(kStrongDetailView, {.selectTab = i + 1});
+      push(kStrongDetailView, {.selectTab = static_cast<int>(i) + 1});
     });
   }
   child("btn_articles").setVisible(!world().get<GameConfigs>().has("closeGodGuide"));

@@ -328,7 +328,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
 }
 
 struct TheirScene : Show {
-  TheirScene() : Show({.session = session(setup())}) {
+  explicit TheirScene(const BattleSetup& battle = setup()) : Show({.session = session(battle)}) {
     client.wait("turn.btn_done").tap("turn.btn_done");
     client.hand().waitFor([this] { return isTold(); }, "how to interrupt", 60);
   }
@@ -349,11 +349,26 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
     const double since = show.model().time;
     show.client.run(9);
     EXPECT_NEAR(show.model().time, since, 100);
+    if (std::string(choice) == "panel1.card1") {
+      show.client.tap(choice).run(2);
+      EXPECT_NEAR(show.model().time, since, 100) << "one tap may have missed the face";
+    }
     show.client.tap(choice).run(2);
     EXPECT_GT(show.model().time, since + 1500) << choice;
     EXPECT_EQ(show.model().player("player2")->combo.broken, std::string(choice) == "panel1.unique") << choice;
     EXPECT_FALSE(show.isTold()) << "once in a scene";
   }
+}
+
+TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
+  BattleSetup setup = TheirScene::setup();
+  setup.playerA.energy.base = rules::kBreakCost;
+  setup.playerA.energy.speedRate = 0;
+  // Nobody else could follow.
+  auto& team = setup.playerA.waves[0].formation;
+  for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
+  TheirScene show(setup);
+  show.client.tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {

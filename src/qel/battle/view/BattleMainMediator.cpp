@@ -116,7 +116,7 @@ void BattleMainMediator::buildHand() {
       BattleHand::Table{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
                         [this](BattleInput input) { return send(std::move(input)); },
                         [this](std::string_view key) {
-                          _prompter->letOfferGo();
+                          _prompter->passOfferBy();
                           say(passive() ? "Battle_PlaysItself" : key);
                         },
                         [this](std::string_view what) { _prompter->note(what); }});
@@ -174,13 +174,17 @@ void BattleMainMediator::adjustLayout(const ViewFrame& frame) {
 void BattleMainMediator::didFinishLaunching() {
   if (!_ground) return;
   adjustLayout(client().scene().getFullScreenFrame());
-  prelude(bind([this] {
-    _act = Act::Fight;
-    keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
-    const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
-    if (!title.empty()) _screen->announce(title, 1.2f);
-    if (_play.opened) _play.opened(*this);
-  }));
+  prelude(bind([this] { begin(); }));
+}
+
+void BattleMainMediator::begin() {
+  // What is said first would be said behind the curtains.
+  if (client().stage().isCovered() && !isLive()) return after(0, [this] { begin(); });
+  _act = Act::Fight;
+  keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
+  const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
+  if (!title.empty()) _screen->announce(title, 1.2f);
+  if (_play.opened) _play.opened(*this);
 }
 
 /// "#H002_Name": a rival of ours has a text for a name. Of people it is just how they call themselves.

@@ -99,6 +99,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   // --- getting ready
   bool prepare();
   void build();
+  void begin();
   void buildStage();
   void buildHand();
   void buildSigns();

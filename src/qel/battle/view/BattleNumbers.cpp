@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "common/Number.h"
+#include "common/Utf8.h"
 #include "common/Value.h"
 #include "engine/Action.h"
 #include "engine/Digits.h"
@@ -182,14 +183,18 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   constexpr Vec2 kRise{0, 24};
   // Impatient taps get one answer.
   replace(at, 60, word);
+  // A glance is enough for one word.
+  constexpr float kRising = 0.3f, kGlance = 0.4f, kLetter = 0.05f;
+  const float reading = std::max(kGlance, kLetter * static_cast<float>(utf8Length(word)));
   const Size area{label.size().width + 4, label.size().height * 0.8f};
-  Taken& room = takeRoom(at + kRise, area, 0.7f);
+  Taken& room = takeRoom(at + kRise, area, kRising + reading);
   room.node = &label;
   room.wanted = at;
   room.word = word;
   label.setPosition(room.area.center() - kRise).setScale(0.5f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(sequence({moveBy(0.3f, kRise).eased(Ease::outQuad), delay(0.4f), scaleTo(0.14f, {1, 0}), removeSelf()}));
+  label.run(
+      sequence({moveBy(kRising, kRise).eased(Ease::outQuad), delay(reading), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }
 
 }  // namespace qel

@@ -60,7 +60,11 @@ void Prompter::follow(const Moment& moment) {
 
 void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
-  if (ends) _whyOver = whyNoCardFollowed(battle(), own());
+  if (ends) {
+    _whyOver = whyNoCardFollowed(battle(), own());
+    _hasInterrupted = std::ranges::any_of(
+        battle().players, [this](const BattlePlayerModel& player) { return &player != &own() && player.combo.broken; });
+  }
   // Whoever taps "Done" or was interrupted knows why, and a new wave says itself that it begins.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
   if (knowsWhy || _plays || battle().reinforcing || _open == WhyNot::NoFoes) _whyOver = WhyNot::Nothing;
@@ -71,7 +75,10 @@ void Prompter::explainOwn() {
   WhyNot why = std::exchange(_whyOver, WhyNot::Nothing);
   // They play once more where nobody could.
   if (battle().lastCombo != _table.player && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy) why = WhyNot::Dizzy;
-  if (why != WhyNot::Nothing) say(textOf(why, "Battle_Over_"));
+  if (why == WhyNot::Energy && _hasInterrupted)
+    say("Battle_Over_Interrupted");
+  else if (why != WhyNot::Nothing)
+    say(textOf(why, "Battle_Over_"));
 }
 
 /// Unless nobody can play now, or what their last blow has brought is still to be read.

@@ -71,10 +71,14 @@ class Prompter {
   /// After every event: why a turn has ended is known only then.
   void follow(const Moment& moment);
   /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
-  /// stands until it is taken, or let go by any other tap.
-  bool holdsOffer() const { return _offer == Offer::Stands && canInterrupt(); }
+  /// stands until it is taken or let go.
+  bool holdsOffer() const { return (_offer == Offer::Stands || _offer == Offer::Wavers) && canInterrupt(); }
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
+  }
+  /// A tap on something else may have been meant for the face beside it, a second one is not.
+  void passOfferBy() {
+    if (holdsOffer()) _offer = _offer == Offer::Stands ? Offer::Wavers : Offer::Past;
   }
   /// The words that stand there, after so many seconds.
   std::string now(double seconds, const Moment& moment);
@@ -127,7 +131,9 @@ class Prompter {
   // The player's scene runs, and why its turn has ended.
   bool _plays = false;
   WhyNot _whyOver = WhyNot::Nothing;
-  enum class Offer : std::uint8_t { None, Stands, Past } _offer = Offer::None;
+  // That scene, by an interruption, which took most of the light.
+  bool _hasInterrupted = false;
+  enum class Offer : std::uint8_t { None, Stands, Wavers, Past } _offer = Offer::None;
   LocalStorage _notes;
   // What stands there, as far as it was asked for: some of it counts in every frame.
   mutable std::map<std::string, bool, std::less<>> _known;

@@ -126,9 +126,10 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   ASSERT_EQ(found["state"].integer(), 2);
   EXPECT_TRUE(found["rival"]["rid"].text().starts_with("n"));
   EXPECT_FALSE(found["rival"]["nickname"].text().empty());
-  EXPECT_EQ(code(kMatch, "{}"), kBusy);
+  EXPECT_EQ(code(kMatch, "{}"), 0) << "perhaps he has not heard of it";
   join();
   pass(0.2);
+  EXPECT_EQ(code(kMatch, "{}"), kBusy);
   // One hero home, then eight, and none of them twice.
   const Value first = ask(live::kPickStatus, "{}")["data"];
   EXPECT_TRUE(first["ban"].boolean());

@@ -226,6 +226,8 @@ double Neighbours::age() const {
   return std::max(static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis, 0.0);
 }
 
+std::int64_t Neighbours::began() const { return std::min(_began, _server.world().serverMillis()) / 1000; }
+
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();
   std::vector<std::pair<double, std::string>> guards, others;

@@ -132,8 +132,10 @@ class Neighbours {
   /// Whoever keeps the clubs knows better by now what anybody's is called.
   void nameClubsBy(std::function<std::string(std::string_view roleId)> clubName) { _clubName = std::move(clubName); }
 
-  /// Days since this town's first one, and the game day of now.
+  /// Days since this town's first one.
   double age() const;
+  /// When that was, in server seconds.
+  std::int64_t began() const;
 
  private:
   struct Town {

@@ -11,6 +11,7 @@
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/club/ClubFacts.h"
+#include "server/features/club/TownClubs.h"
 #include "server/features/debug/DebugOperations.h"
 
 namespace qel {
@@ -331,6 +332,19 @@ TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
   EXPECT_EQ(level(), later) << "kept as it was found";
   const std::string quiet = server->game().get<Neighbours>().roleId(40);
   EXPECT_LE(technologyOf(server->game(), *clubs().read(quiet)).getClubLevel(), 2) << "nobody comes there any more";
+}
+
+/// A server that starts works them out in one go.
+TEST_F(ClubTest, TheTownsClubsAreAsLargeWhoeverLookedWhen) {
+  auto& known = server->game().get<TownClubs>();
+  for (int look = 0; look < 60; ++look, clock.advance(17 * 3600)) known.club(1);
+  TownClubs fresh(server->game());
+  // Where next to nobody gives any more, days are passed over.
+  constexpr int kLively = 10;
+  for (int number = 1; number <= kLively; ++number) {
+    EXPECT_EQ(fresh.club(number).techs, known.club(number).techs) << number;
+    EXPECT_EQ(fresh.club(number).expToday, known.club(number).expToday) << number;
+  }
 }
 
 TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {

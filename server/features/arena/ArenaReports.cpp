@@ -1,7 +1,6 @@
 #include "server/features/arena/ArenaReports.h"
 
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "common/Number.h"
@@ -88,8 +87,7 @@ std::string greatKey(const Contest& order) { return order.rules().id + ".great";
 /// From the day on which the theatre opened.
 std::int64_t today(Server& server) {
   const auto& time = server.world().get<TimeUtil>();
-  const std::int64_t age = std::llround(server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
-  return time.daysBetween(time.now() - age, time.now());
+  return time.daysBetween(server.get<Neighbours>().began(), time.now());
 }
 
 Value& editGreat(Server& server, const Contest& order) {

@@ -93,8 +93,7 @@ void CampWarHouse::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
   const std::int64_t monday = time.weekBegins(time.now());
-  const auto born = time.now() - static_cast<std::int64_t>(_town.age() * TimeUtil::kDaySeconds);
-  const std::int64_t weeks = std::max<std::int64_t>(0, (monday - time.weekBegins(born)) / (kWeek / 1000));
+  const std::int64_t weeks = std::max<std::int64_t>(0, (monday - time.weekBegins(_town.began())) / (kWeek / 1000));
   week.monday = week.counted = _time = monday * 1000;
   week.week = static_cast<int>(weeks % kWeeks) + 1;
   week.season = 0;

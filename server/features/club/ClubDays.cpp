@@ -27,7 +27,8 @@ void closeWeek(Club& club, std::int64_t week) {
 /// than half of what the hat holds, so that people's gifts count.
 std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList& points, std::int64_t day) {
   const auto& town = server.get<Neighbours>();
-  const double age = std::max(town.age() - static_cast<double>(clubToday(server) - day), 0.0);
+  // By whole days: it must not matter when somebody looks.
+  const auto age = static_cast<double>(std::max<std::int64_t>(day - townFounded(server), 0));
   double gifts = 0;
   for (auto& [rid, member] : club.members) {
     const Neighbour* neighbour = town.neighbour(rid);
@@ -53,6 +54,10 @@ std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList&
 }
 
 }  // namespace
+
+std::int64_t townFounded(Server& server) {
+  return server.world().get<TimeUtil>().dayNumber(server.get<Neighbours>().began());
+}
 
 std::int64_t clubToday(Server& server) { return server.world().get<TimeUtil>().today(); }
 

@@ -15,5 +15,7 @@ std::vector<std::string> passDays(Server& server, Club& club);
 
 /// The game day of now.
 std::int64_t clubToday(Server& server);
+/// The town's first one.
+std::int64_t townFounded(Server& server);
 
 }  // namespace qel

@@ -4,7 +4,6 @@
 #include <charconv>
 #include <utility>
 
-#include "common/Number.h"
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "server/core/Server.h"
@@ -61,7 +60,7 @@ void TownClubs::build() {
     club.icon = icons.at(static_cast<std::size_t>(number - 1) % std::max<std::size_t>(icons.size(), 1))["id"].text();
     club.manifesto = _server.world().strings().get("Club_Notice_Default");
     for (const std::string& member : one.residents) club.members[member];
-    club.day = clubToday(_server) - static_cast<std::int64_t>(floorFixed(town.age())) - 1;
+    club.day = townFounded(_server) - 1;
   }
   _day = -1;
 }

@@ -39,7 +39,7 @@ const Value& LadderSeasons::constant(std::string_view name) const { return _serv
 LadderSeasons::Season LadderSeasons::current() const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
-  const auto opened = now - static_cast<std::int64_t>(_server.get<Neighbours>().age() * TimeUtil::kDaySeconds);
+  const std::int64_t opened = _server.get<Neighbours>().began();
   const auto length = constant("RTPK_SeasonDays").integer();
   const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
   Season season;

@@ -45,6 +45,9 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   get<Audio>().play("Se_NewFunction");
   const std::string link = function.link;
   setText("main.btn_ok", text(link.empty() ? "NewFunction_OK" : "NewFunction_Go"));
+  // Another time, where the way leads elsewhere.
+  child("main.btn_close").setVisible(!link.empty());
+  onTap("main.btn_close", [this] { close(); });
   onTap("main.btn_ok", [this, link] {
     close();
     if (!link.empty()) openLink(link);

@@ -4,6 +4,7 @@
 //   bench-battle [battles] [passives a fighter] [only those whose names begin so, as "SoulSkill_"]
 #include <malloc.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 
@@ -19,6 +20,7 @@ void addPassives(BattleSetup& setup, int count, std::string_view family) {
   std::vector<std::string> passives;
   for (const auto& [name, definition] : SkillIndex::instance().all())
     if (!definition.entry("") && name.starts_with(family)) passives.push_back(name);
+  if (passives.empty()) return;
   std::size_t next = 0;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
     for (WaveMember& member : player->waves.front().formation)
@@ -31,7 +33,7 @@ void addPassives(BattleSetup& setup, int count, std::string_view family) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  const int battles = argc > 1 ? std::atoi(argv[1]) : 200;
+  const int battles = std::max(argc > 1 ? std::atoi(argv[1]) : 200, 1);
   BattleSetup setup = battleOfHeroes();
   addPassives(setup, argc > 2 ? std::atoi(argv[2]) : 0, argc > 3 ? argv[3] : "");
   double played = 0;

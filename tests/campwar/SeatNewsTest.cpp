@@ -119,8 +119,7 @@ TEST_F(SeatNews, WhoeverWatchesADefenceReadsTheNamesAsBothStand) {
   seatFight.edit("fight").set("attacker", "n1_1");
   seatFight.edit("fight").set("defender", player.player().roleId());
   system.watch(id);
-  player.run(0.3);
-  EXPECT_TRUE(player.shows("tester – "));
+  player.wait("tester – ");
 }
 
 TEST_F(SeatNews, WhileTheLineIsBrokenNobodyAsksAgainAndAgain) {

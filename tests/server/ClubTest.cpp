@@ -337,14 +337,11 @@ TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
 /// A server that starts works them out in one go.
 TEST_F(ClubTest, TheTownsClubsAreAsLargeWhoeverLookedWhen) {
   auto& known = server->game().get<TownClubs>();
-  for (int look = 0; look < 60; ++look, clock.advance(17 * 3600)) known.club(1);
+  // So long that days are passed over where nobody gives any more.
+  for (int look = 0; look < 200; ++look, clock.advance(17 * 3600)) known.club(1);
   TownClubs fresh(server->game());
-  // Where next to nobody gives any more, days are passed over.
-  constexpr int kLively = 10;
-  for (int number = 1; number <= kLively; ++number) {
-    EXPECT_EQ(fresh.club(number).techs, known.club(number).techs) << number;
-    EXPECT_EQ(fresh.club(number).expToday, known.club(number).expToday) << number;
-  }
+  for (int number = 1; number <= known.count(); ++number)
+    EXPECT_EQ(writeFields(fresh.club(number)), writeFields(known.club(number))) << number;
 }
 
 TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {

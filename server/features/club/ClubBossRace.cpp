@@ -24,7 +24,7 @@ using protocol::chat::ChatRoomType;
 constexpr const char* kOthers = "clubGiants";
 /// {month, points: {point: {club: server seconds}}}
 constexpr const char* kFelled = "clubPassed";
-// So many clubs, the fastest, can be clapped for.
+// So many of each club, who hit hardest, are shown.
 constexpr std::size_t kTop = 3;
 
 /// Next year's is another one.

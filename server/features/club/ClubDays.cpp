@@ -13,14 +13,15 @@
 namespace qel {
 namespace {
 
+constexpr std::size_t kWeeksRemembered = 10;
+
 /// What the members did together waits for those who were away.
 void closeWeek(Club& club, std::int64_t week) {
-  constexpr std::size_t kRemembered = 10;
   for (auto& [rid, member] : club.members) member.giftsBefore = std::exchange(member.gifts, 0);
   auto& sums = club.weeksBefore[std::to_string(week)];
   for (const auto& [deed, members] : std::exchange(club.week, {}))
     for (const auto& [rid, times] : members) sums[deed] += times;
-  if (club.weeksBefore.size() > kRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
+  if (club.weeksBefore.size() > kWeeksRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
 }
 
 /// Neighbours give for what the leader asks, else for the house and the cheapest other point in turn; and never more
@@ -70,12 +71,15 @@ std::vector<std::string> passDays(Server& server, Club& club) {
     for (const auto& point : branch->getTechPoints()) before[point->getId()] = point->getLevel();
 
   std::int64_t week = clubWeekOf(club.day);
+  int idleDays = 0;
   for (std::int64_t day = club.day + 1; day <= today; ++day) {
     if (const std::int64_t last = std::exchange(week, clubWeekOf(day)); last != week) closeWeek(club, last);
     club.expToday = takeNeighboursGifts(server, club, points, day);
-    // Zeal only falls: where nobody gives any more, nothing happens until the weeks that are remembered.
-    constexpr std::int64_t kRemembered = 14;
-    if (club.expToday == 0) day = std::max(day, today - kRemembered);
+    idleDays = club.expToday == 0 ? idleDays + 1 : 0;
+    // Zeal only falls: when neither of the two points that take turns has got anything, nothing grows any more. Only
+    // this week and those that are remembered still count.
+    constexpr std::int64_t kRemembered = 7 * (kWeeksRemembered + 1);
+    if (idleDays >= 2) day = std::max(day, today - kRemembered);
   }
   club.day = today;
   club.mails = 0;

@@ -267,6 +267,8 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _prompter->follow(moment());
   explainEnd(event);
   if (event.name() != record::Ready::kName) return;
+  // Cards will lie there that nobody can touch.
+  if (passive()) say("Battle_PlaysItself");
   if (_play.ready) _play.ready(*this);
 }
 

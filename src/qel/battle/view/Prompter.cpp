@@ -62,8 +62,11 @@ void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) {
     _whyOver = whyNoCardFollowed(battle(), own());
-    _hasInterrupted = std::ranges::any_of(
-        battle().players, [this](const BattlePlayerModel& player) { return &player != &own() && player.combo.broken; });
+    // Cards that followed took light, too.
+    _hasInterrupted =
+        own().combo.costs.empty() && std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
+          return &player != &own() && player.combo.broken;
+        });
   }
   // Whoever taps "Done" or was interrupted knows why, and a new wave says itself that it begins.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();

@@ -28,8 +28,8 @@ class BattleNumbers : public Node {
   /// A critical hit. A heavy one bursts: a paper star with the number and the word.
   void showCritical(Vec2 at, double amount, float weight, float side, std::string_view word);
   void showHealing(Vec2 at, double amount);
-  /// "Blocked", "+2", the name of a state.
-  void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
+  /// "Blocked", "+2", the name of a state. It stands for so many seconds a letter.
+  void showWord(Vec2 at, std::string_view word, Color color, float size = 18, float letter = 0.05f);
 
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);

@@ -778,12 +778,12 @@ TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [1, "SCWRefresh", {"size": 2, "win": ["c1", "c2"], "new": [{"id": "c1", "cost": 2000}, {"id": "c2", "cost": 2000}]}],
-        [40, "SCWRefresh", {"size": 2, "win": ["c3", "c2"], "del": ["c1"], "new": [{"id": "c3", "cost": 3000}]}]]})")});
+        [100, "SCWRefresh", {"size": 2, "win": ["c3", "c2"], "del": ["c1"], "new": [{"id": "c3", "cost": 3000}]}]]})")});
   auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
   show.client.hand().waitFor([&] { return screen.find("u", "c2"); }, "the first cards", 3);
   const auto place = [&screen](const char* card) { return screen.find("u", card)->worldBounds().center(); };
   const Vec2 left = place("c1"), right = place("c2");
-  show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 3);
+  show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 5);
   for (const double seen : {0.2, 0.5}) {
     show.client.run(seen).hand().tap(left);
     EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
@@ -820,6 +820,14 @@ TEST(BattleScene, OneBalloonAfterAnother) {
   EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
   show.client.run(2.5);
   EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
+}
+
+TEST(BattleScene, WhoeverOnlyWatchesReadsSoWhenTheCardsCome) {
+  BattleSimulator battle(battleOfHeroes(), {3, 4});
+  battle.run();
+  Show show({.records = std::make_shared<BattleRecorder>(battle.records())});
+  show.client.wait("panel1.card1").run(0.2);
+  EXPECT_TRUE(show.client.shows("This fight plays by itself"));
 }
 
 TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {

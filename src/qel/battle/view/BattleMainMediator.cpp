@@ -266,9 +266,9 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _show->show(line, event, known);
   _prompter->follow(moment());
   explainEnd(event);
+  // Now cards lie there that nobody can touch.
+  if (passive() && event.name() == record::GoFighting::kName) say("Battle_PlaysItself");
   if (event.name() != record::Ready::kName) return;
-  // Cards will lie there that nobody can touch.
-  if (passive()) say("Battle_PlaysItself");
   if (_play.ready) _play.ready(*this);
 }
 

@@ -24,6 +24,7 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
@@ -299,6 +300,18 @@ TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
   EXPECT_EQ(scenes, 80);
   EXPECT_EQ(hidden, 10);
   EXPECT_EQ(boxes, 19) << "two more have legs, and stand elsewhere";
+}
+
+/// Nobody could read it while the map celebrates and goes.
+TEST(BesideTheWay, ASceneThatOpensWithTheLastFightWaitsForTheNextVisit) {
+  TestClient client{finisher(3)};
+  client.open(kStageView, {.mapId = "M03", .won = true}).run(1);
+  EXPECT_FALSE(client.shows("M03H01"));
+  const BaseStageMap& map = *client.client().get<StageSystem>().getMapById("M03");
+  EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map)) << "the arrow back to it says so";
+  client.run(4).open(kStageView, {.mapId = "M03"}).run(2);
+  EXPECT_TRUE(client.shows("M03H01"));
+  EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
 }
 
 TEST(ATrunk, PromisesWhatItHoldsThisTime) {

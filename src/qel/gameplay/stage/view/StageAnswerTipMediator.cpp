@@ -40,6 +40,7 @@ void StageAnswerTipMediator::enterWithData(const StageQuestion& data) {
 
 void StageAnswerTipMediator::choose(std::size_t choice) {
   if (std::exchange(_answered, true)) return;
+  clearAnswer();
   const bool right = static_cast<int>(choice) + 1 == _data.right;
   get<Audio>().play(right ? "Se_Click_Common_1" : "Se_Ty_Error");
   Node& chosen = *child("main.choices").children()[choice];
@@ -51,12 +52,12 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
     setText("main.reply", choice < _data.text.size() ? text(_data.text[choice]) : "");
     child("main.reply").setOpacity(0).run(fadeIn(0.2f));
   });
-  if (!right) return after(kAgain, [this] { askAgain(); });
+  // The reply stands until the next try: who knows how long somebody reads?
+  if (!right) return after(kAgain, [this] { _answered = false; });
   get<CustomDataSystem>().setValue(PrefixType::kGlobal, noteOf(_data.question), 1);
 }
 
-void StageAnswerTipMediator::askAgain() {
-  _answered = false;
+void StageAnswerTipMediator::clearAnswer() {
   setText("main.reply", "");
   for (const auto& choice : child("main.choices").children()) {
     choice->child("false").setVisible(false);

@@ -17,7 +17,8 @@ class StageAnswerTipMediator : public QelPopupViewMediator {
 
  private:
   void choose(std::size_t choice);
-  void askAgain();
+  /// What the last try has left.
+  void clearAnswer();
 
   StageQuestion _data;
   bool _answered = false;

@@ -169,6 +169,7 @@ void StageMapMediator::showMap() {
   adaptBackground(&child("backgroundBG"));
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
+                                      .isLeaving = _data.won,
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
                                       .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
                                       .onRunBox = [this](const BaseStagePoint& point) { onClickRunBox(point); }});
@@ -255,7 +256,9 @@ void StageMapMediator::refreshNext() {
 bool StageMapMediator::hasSomethingBeyond(int way) const {
   const BaseStage& stage = _map->getOwner();
   for (int index = _map->getIndex() + way; index >= 1 && index <= stage.getUnlockMapCount(); index += way)
-    if (hasSomethingToTake(*stage.getMapByIndex(index))) return true;
+    if (const BaseStageMap& map = *stage.getMapByIndex(index);
+        hasSomethingToTake(map) || StageWayWidget::hasNews(client(), map))
+      return true;
   return false;
 }
 

@@ -38,6 +38,14 @@ constexpr float kHeroHeight = 96;
 /// With the arrow over him. His feet hide only what he stands on.
 Rect heroArea(Vec2 feet) { return {feet.x - 26, feet.y + 24, 52, kHeroHeight + 16}; }
 
+/// Local storage, after its id: the player has seen the point come up.
+constexpr std::string_view kSeen = "_unlockAnim";
+
+bool isNewBeside(Client& client, const BaseStagePoint* point) {
+  return point && point->canShow().open && point->getStarCount() == 0 &&
+         !notesOf(client).boolean(point->getId() + std::string(kSeen));
+}
+
 // A finger finds a box before the points around.
 enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 
@@ -159,17 +167,20 @@ void StageWayWidget::showAllPassAnim(std::function<void()> done) {
   after(wait + 1, std::move(done));
 }
 
+bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
+  return isNewBeside(client, map.getHidePoint()) || isNewBeside(client, map.getGamePoint());
+}
+
 /// It comes up from behind the scenery, once.
 void StageWayWidget::showBeside(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
-  const bool shows = point.canShow().open;
+  const bool isNew = isNewBeside(client(), &point);
+  const bool shows = point.canShow().open && !(isNew && _data.isLeaving);
   widget.view().setVisible(shows);
   if (!shows) return;
   widget.updateView(false);
-  LocalStorage notes = notesOf(client());
-  const std::string seen = (point.isGame() ? point.getId() : "HidePoint") + "_unlockAnim";
-  if (point.getStarCount() > 0 || notes.boolean(seen)) return;
-  notes.set(seen, true);
+  if (!isNew) return;
+  notesOf(client()).set(point.getId() + std::string(kSeen), true);
   widget.showUnlockAnim();
 }
 

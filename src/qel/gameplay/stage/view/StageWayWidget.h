@@ -21,12 +21,17 @@ class StageWayWidget : public BaseWidget {
  public:
   struct Data {
     const BaseStageMap* map = nullptr;
+    /// The chapter is won and about to be left: what is new beside the way waits for the next visit.
+    bool isLeaving = false;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
     std::function<void(const BaseStagePoint&)> onRunBox;
   };
   /// `place` is the Place of the map.
   StageWayWidget(Client& client, Node& place, Data data);
+
+  /// A scene beside the way has opened that the player hasn't seen yet.
+  static bool hasNews(Client& client, const BaseStageMap& map);
 
   /// After anything on the map may have changed.
   void updateView();

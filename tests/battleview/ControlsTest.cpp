@@ -366,6 +366,10 @@ TEST_F(OverTheCards, NobodyIsToldTwice) {
               told)
         << "on this device";
   tell("a1", "SynRp", R"({"val": 1000})");
+  EXPECT_EQ(prompter.now(0.1, {}), "Battle_CardsFirst");
+  battle.taps.push_back({{.actor = "a1"}, Tap::State::Sent});
+  EXPECT_EQ(prompter.now(0, {}), "") << "the Showpiece is on its way";
+  battle.taps.clear();
   for (const char* told : {"Battle_CardsFirst", ""}) EXPECT_EQ(prompter.now(9, {}), told) << "in this fight";
 }
 

@@ -12,6 +12,8 @@ namespace {
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
 
+bool isShowpiece(const Tap& tap) { return tap.input.id.empty(); }
+
 }  // namespace
 
 const std::string& Prompter::say(std::string_view key, const Value& params) {
@@ -40,6 +42,7 @@ void Prompter::sayOnce(std::string_view key, std::string_view told) {
 
 /// What was true a moment ago and isn't any more.
 bool Prompter::isPast() const {
+  if (_note == kCardsFirst && std::ranges::any_of(battle().taps, isShowpiece)) return true;
   if (_note == kCardsFirst || _note == "Battle_TimingHint") return !hasCardToPlay(battle(), own());
   if (_note == "Battle_ComesNext") return !isOwnTurn();
   if (_note.starts_with("Battle_TheirsOver_")) return battle().comboPlayer() != nullptr;
@@ -170,7 +173,8 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
 
 /// Whose Showpiece goes now. Newcomers tap it first, for it shines, and can't play their cards any more.
 const BattleRoleModel* Prompter::whoShines() const {
-  if (_table.isLive || std::ranges::any_of(battle().taps, &Tap::isPromised)) return nullptr;
+  const auto comesNext = [](const Tap& tap) { return tap.isPromised() || isShowpiece(tap); };
+  if (_table.isLive || std::ranges::any_of(battle().taps, comesNext)) return nullptr;
   return find([this](const BattleRoleModel& role) { return comes(whyNotUnique(battle(), own(), role)); });
 }
 

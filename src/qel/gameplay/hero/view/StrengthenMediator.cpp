@@ -206,11 +206,14 @@ void StrengthenMediator::refresh() {
   bool closed = false;
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors.door_" + door.id);
-    const bool open = SystemKeeper(world()).isUnlock(door.unlock).unlocked;
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock);
+    const bool open = unlock.unlocked;
     button.setVisible(open || !closed);
     closed = closed || !open;
     button.child("news").setVisible(hero.owned && get<HeroDoors>().hasNew(door, _heroId));
-    button.child("picture").setOpacity(open ? 255 : 110);
+    GameStyle::setClosed(button.child("picture"), !open);
+    button.child("closed").setVisible(!open);
+    button.child<Label>("closed.tag.words").setText(unlock.brief);
   }
   if (!_tabs) return;
   for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));

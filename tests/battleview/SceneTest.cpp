@@ -848,6 +848,17 @@ TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
+TEST(BattleScene, WhoeverStandsAtTheEdgeIsReadWhole) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": -1, "rank": 3, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "I have no drum, Miss Cadra. Only luggage.", "dur": 2000}]}]]})")});
+  show.client.wait("I have no drum").run(0.5);
+  const Rect words = show.client.hand().require("I have no drum").worldBounds();
+  EXPECT_GT(words.x, 0);
+  EXPECT_LT(words.right(), show.client.client().stage().size().width);
+}
+
 /// A number that lies over a balloon hides what somebody says.
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;

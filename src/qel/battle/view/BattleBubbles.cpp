@@ -109,6 +109,16 @@ bool BattleBubbles::isCovered(const Line& line) const {
   return false;
 }
 
+/// Whoever speaks on the way in is read whole, too.
+void BattleBubbles::keepOnScreen(Node& balloon) const {
+  constexpr float kCurtain = 44;
+  const Rect screen = _ground.worldBounds();
+  const float half = balloon.size().width / 2;
+  const float left = _ground.effects().fromWorld({screen.x + kCurtain, 0}).x + half;
+  const float right = _ground.effects().fromWorld({screen.right() - kCurtain, 0}).x - half;
+  balloon.setPosition(std::min(std::max(balloon.position().x, left), right), balloon.position().y);
+}
+
 void BattleBubbles::place(const Line& line) {
   const BattleRoleObject* role = _ground.role(line.role);
   if (!role || !line.node) return;
@@ -120,6 +130,7 @@ void BattleBubbles::place(const Line& line) {
   const float aside = 24 + std::min(24.0f, 1.5f * down);
   line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
   if (!line.clip.empty()) return;
+  keepOnScreen(*line.node);
   line.node->setVisible(!_hushed && !isCovered(line));
   if (!line.node->visible()) return;
   const Size size = line.node->size();

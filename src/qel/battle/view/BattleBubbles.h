@@ -48,6 +48,7 @@ class BattleBubbles {
   bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
   bool goOn(Line& line);
   void place(const Line& line);
+  void keepOnScreen(Node& balloon) const;
   bool isCovered(const Line& line) const;
 
   BattleGroundLayer& _ground;

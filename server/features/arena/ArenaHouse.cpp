@@ -120,8 +120,12 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
   if (player.at(at("season")).integer() == season.number) return;
   const Arena arena(player.world(), _kind.type);
   Value left = Value::list();
-  for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank))
-    if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
+  for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank)) {
+    if (entry.status != ArenaRewardStatus::kFinishNotGet) continue;
+    append(left, writeFields(arena.getRewards(entry)));
+    // A clock that is put right may lead back to this season.
+    player.set(at("steps." + std::to_string(entry.goal)), 1);
+  }
   const Value prize = player.at(at("prize"));
   if (prize.isMap()) append(left, rewardContent(_server.world(), arena.getSeasonReward()));
   if (!left.empty()) {

@@ -31,7 +31,8 @@ constexpr int kPodium = 3;
 
 std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
-/// {season: number, rid, stage, rank}: how far the best of the town came.
+/// {season: number, rid, stage, rank, sent}: how far the best of the town came, and 1 once letters have brought the
+/// reward to those who had not taken it.
 constexpr const char* kBestOfTown = "crossArena.best";
 /// {rid: number} of this season.
 constexpr const char* kPopularity = "crossArena.popularity";
@@ -142,8 +143,9 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
   // The town's reward has waited a day for everybody.
-  const Value& best = std::as_const(_server).secret(kBestOfTown);
-  if (best.isNull()) return;
+  const Value best = std::as_const(_server).secret(kBestOfTown);
+  if (best.isNull() || best["sent"].present()) return;
+  _server.secret(kBestOfTown).set("sent", 1);
   const CrossArenaGrades::Place reached{best["stage"].asInt(), best["rank"].asInt()};
   const Value reward = rewardContent(_server.world(), _grades.getReward(reached, "BestPlayerReward"));
   for (const std::string& id : order.people())
@@ -194,6 +196,10 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
                      {"highest", "winTimes", "totalTimes", "town"});
   player.set(at("season"), writeFields(season));
   player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
+  // After a wrong date this one may have paid already.
+  if (const Value& best = std::as_const(_server).secret(kBestOfTown);
+      best["sent"].present() && best["season"].integer() == season.number)
+    player.set(at("town"), 1);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
   if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
   note(player);

@@ -71,7 +71,8 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { stage().requestCrossArenaData(); });
   every(1, [this] { showTime(); });
-  if (stage().getData().size == 0) stage().requestCrossArenaData();
+  // Whoever comes back from a fight may have grown meanwhile, or have been beaten.
+  stage().requestCrossArenaData();
   refresh();
 }
 

@@ -398,6 +398,22 @@ TEST(Campaign, AWonChapterIsCelebratedAndOpensTheNext) {
   EXPECT_EQ(game.text("title.name"), "1 · Two Short") << "a point off the road ends no chapter";
 }
 
+TEST(Campaign, AWonChapterIsCelebratedAlsoAfterAFightForItsLastStar) {
+  Campaign game{newPlayer().with([](PlayerData& player) {
+    makeStrong(player);
+    for (int point = 1; point <= 8; ++point)
+      player.set(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  })};
+  game.open(kStageView, {.mapId = "M01"}).run(1);
+  game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
+  game.run(2).tap("main.btn_again").wait("battlePlayer");
+  game.waitForResult("stageWinView");
+  game.run(1).tap("main.btn_ok").run(1);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait("stageView").run(5);
+  EXPECT_TRUE(game.text("title.name").starts_with("2 ")) << game.text("title.name");
+}
+
 TEST(Campaign, FightsWithoutAStarLeftToWinCanBeSkipped) {
   Campaign game{newPlayer().with([](PlayerData& player) {
     makeStrong(player);

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "protocol/stage.h"
@@ -63,6 +64,9 @@ class StageSystem : public Actor {
   void noteNewcomers(const Rewards& won);
   bool hasNewcomers() const { return !_newcomers.empty(); }
   std::optional<Reward> takeNewcomer();
+  /// A chapter that was just won is celebrated when the player comes to its map, also after one more fight.
+  void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
+  bool takeWonMap(std::string_view mapId) { return std::exchange(_wonMap, {}) == mapId; }
 
   /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
@@ -81,6 +85,7 @@ class StageSystem : public Actor {
   std::function<void(const protocol::stage::Given&)> showRewards();
 
   Rewards _newcomers;
+  std::string _wonMap;
 };
 
 }  // namespace qel

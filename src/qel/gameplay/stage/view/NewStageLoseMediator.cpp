@@ -152,10 +152,11 @@ void NewStageLoseMediator::leave(Route way) {
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   close();
   if (closed && way.view.empty()) return closed();
-  if (point)
-    return leaveBattle(
-        client(),
-        Route::to(kStageView, {.stageType = point->getType(), .mapId = point->getOwner().getId(), .way = way}));
+  if (point) {
+    OpenStage map{.stageType = point->getType(), .mapId = point->getOwner().getId(), .way = way};
+    map.won = get<StageSystem>().takeWonMap(map.mapId) && way.view.empty();
+    return leaveBattle(client(), Route::to(kStageView, map));
+  }
   way.view.empty() ? leaveBattle(client()) : client().open(way);
 }
 

@@ -30,6 +30,8 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   if (!point) return after(0, [this] { close(); });
   get<StageSystem>().noteNewcomers(data.firstRewards);
+  if (!data.firstRewards.empty() && !point->isHide() && point->getOwner().isPass())
+    get<StageSystem>().noteWonMap(point->getOwner().getId());
   onTap("main.btn_ok", [this] { leave(); });
   onTap("main.btn_again", [this] { leave(_data.pointId); });
   const std::string next = nextFight(*point);
@@ -127,14 +129,14 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
 }
 
 void StageWinMediator::leave(const std::string& toFight) {
-  const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
-  OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
-  if (point.getType() == StageType::kHard) next.pointId = point.getId();
-  next.won = !_data.firstRewards.empty() && !point.isHide() && point.getOwner().isPass();
-  const auto go = [this, next, toFight] {
+  const auto go = [this, toFight] {
     // The card stays until there is another fight: whoever can't pay for it still has a way on.
     if (!toFight.empty()) return get<StageSystem>().requestEnter(toFight);
     close();
+    const BaseStagePoint& point = *get<StageSystem>().getPointById(_data.pointId);
+    OpenStage next{.stageType = point.getType(), .mapId = point.getOwner().getId()};
+    if (point.getType() == StageType::kHard) next.pointId = point.getId();
+    next.won = get<StageSystem>().takeWonMap(next.mapId);
     // A lesson that is due waits until the player comes home by himself.
     leaveBattle(client(), Route::to(kStageView, next));
   };

@@ -24,6 +24,7 @@
 #include "qel/gameplay/stage/controller/StageBadgeSystem.h"
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
@@ -331,9 +332,13 @@ TEST(AWonGala, GoesOnPaying) {
   TestClient game{finisher(3, true)};
   game.open(kStageView, {.mapId = "E02"}).run(2);
   game.shot("gala.png");
+  game.tap("btn_gifts").wait("getRewardView").run(1).tap("btn_ok").run(1);
+  const BaseStageMap& gala = *game.client().get<StageSystem>().getMapById("E02");
+  EXPECT_TRUE(hasSomethingToTake(gala)) << "an arrow leads there from the next chapters";
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
+  EXPECT_FALSE(hasSomethingToTake(gala));
 }
 
 /// Of the main team the strongest four go there.

@@ -21,8 +21,10 @@ int countReadyBoxes(const BaseStageMap& map) {
 }
 
 bool hasSomethingToTake(const BaseStageMap& map) {
-  const auto* storm = dynamic_cast<const HardStageMap*>(&map);
-  return countReadyBoxes(map) > 0 || (storm && storm->hasPointReward());
+  if (countReadyBoxes(map) > 0) return true;
+  if (const auto* storm = dynamic_cast<const HardStageMap*>(&map)) return storm->hasPointReward();
+  const auto* gala = dynamic_cast<const EliteStageMap*>(&map);
+  return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
 }
 
 bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }

@@ -7,7 +7,7 @@ class BaseStagePoint;
 
 /// Boxes of a map that can be opened now: for its stars, at its points, and on legs.
 int countReadyBoxes(const BaseStageMap& map);
-/// Such a box, or in Storm Night what a fight has earned, waits there.
+/// Such a box waits there; in Storm Night what a fight has earned, at the Gala what the audience throws today.
 bool hasSomethingToTake(const BaseStageMap& map);
 
 /// The box that stands beside a point by itself.

@@ -177,6 +177,18 @@ TEST(DailyShows, TellOneShareOfAHouseEverywhere) {
   EXPECT_EQ(game.text("GoM01P01.best"), "Best: 29%");
 }
 
+TEST(DailyShows, LeaveTheLadderWhereThePlayerLooks) {
+  Shows game;
+  game.player().set("player.level", 60);
+  for (int point = 1; point <= 9; ++point)
+    game.player().set("player.spStages.StageSp_Gold.points.GoM01P0" + std::to_string(point) + ".progress", 1);
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
+  ASSERT_FALSE(game.TestClient::shows("GoM01P02")) << "far below";
+  game.drag("ladder.points", {0, 600}).run(1).tap("GoM01P02").run(1);
+  EXPECT_EQ(game.text("point.title"), "Difficulty 2");
+  EXPECT_TRUE(game.TestClient::shows("GoM01P02"));
+}
+
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {
   Shows game;
   const auto first = [&](const char* received) {

@@ -54,6 +54,8 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   // Each day plays others.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   refresh();
+  const auto chosen = std::ranges::find(_points, _point);
+  view().child<TableView>("ladder.points").showRow(static_cast<int>(chosen - _points.begin()) + 1, false);
 }
 
 void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
@@ -74,7 +76,7 @@ void SpStagePointMediator::showLadder() {
   _points = shows().getShowPointIdList(_stage);
   // A ladder is climbed upwards.
   std::ranges::reverse(_points);
-  view().child<TableView>("ladder.points").show(_points.size(), [this](Node& cell, int row) {
+  const auto fill = [this](Node& cell, int row) {
     const std::string& id = _points[static_cast<std::size_t>(row - 1)];
     const double best = shows().getProgress(id);
     const bool closed = shows().isPointClose(id);
@@ -89,7 +91,8 @@ void SpStagePointMediator::showLadder() {
     cell.setName(id);
     cell.child("chosen").setVisible(id == _point);
     onTap(cell, [this, id] { choose(id); });
-  });
+  };
+  view().child<TableView>("ladder.points").show(_points.size(), fill, true);
 }
 
 void SpStagePointMediator::showBoxes() {

@@ -43,13 +43,14 @@ void TeamBattleInviteMediator::leaveOutWhoCame() {
 void TeamBattleInviteMediator::show(const Value& players) {
   _players = players;
   child("main.nobody").setVisible(players.empty());
-  view().child<TableView>("main.players").show(players.size(), [this](Node& cell, int row) {
+  const auto fill = [this](Node& cell, int row) {
     const Value& player = _players.at(static_cast<std::size_t>(row) - 1);
     get<IconFactory>().showPlayer(cell.child("head"), player["headImg"].view(), player["headFrame"].view());
     cell.child<Label>("name").setText(player["nickname"].text());
     cell.child("paper").setVisible(player["paper"].boolean());
     cell.child<Label>("combat").setText(GameStyle::amountText(player["combat"].integer()));
-  });
+  };
+  view().child<TableView>("main.players").show(players.size(), fill, true);
 }
 
 }  // namespace qel

@@ -207,6 +207,14 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens) << "he was there already";
 }
 
+TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
+  const std::string team = ann.team().getTeamId();
+  ann.tap("more.btn_leave").run(1).tap("OK").run(1);
+  ASSERT_FALSE(ann.team().isHasJoinTeam());
+  bob.open(kTeamBattleView, {team}).run(0.5);
+  EXPECT_TRUE(bob.shows("That team has parted."));
+}
+
 TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   FourHands game;
   game.open(kTeamBattleView).run(0.5);

@@ -166,7 +166,8 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   forgetYesterday();
   const Company* team = _teams.find(teamId);
-  if (!team) return codes::kBadRequest;
+  // A call stands in the chat for longer than most teams.
+  if (!team) return player.because(codes::kConditionMissing, "TeamBattle_Parted");
   std::vector<std::string_view> hosts;
   const Value from = std::as_const(player).secret(kInvitations)["from"];
   for (const auto& [rid, invitation] : from.members())

@@ -35,7 +35,8 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   _rankings = std::move(rankings);
   showTopInfo(*this, title);
   for (int rank = 1; rank <= kPodium; ++rank)
-    onTap("main.best.rank_" + std::to_string(rank), [this, rank] { showPlayer(rank); });
+    onTap("main.best.rank_" + std::to_string(rank),
+          [this, rank] { showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(rank)); });
   onTap("main.names.name_1.btn_bow", [this] {
     if (const BaseRankRecord* first = _ranks.getRankModel().list(key()).getRecordByRank(1)) bow(*first);
   });
@@ -47,7 +48,10 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   // A new day brings new bows.
   mapEvent(EVT_RESET_DONE, &RankListMediator::showPodium);
   child("main.tabs").setVisible(_rankings.size() > 1);
-  view().child<TableView>("main.list.rows").onTap("", [this](int row) { showPlayer(row + kPodium); });
+  view().child<TableView>("main.list.rows").onTap("", [this](int row) {
+    showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(row + kPodium));
+  });
+  onTap("main.list.own", [this] { showPlayer(_ranks.getRankModel().list(key()).getSelfRecord()); });
 
   std::vector<TabItem> tabs;
   for (const Ranking& one : _rankings)
@@ -157,8 +161,7 @@ void RankListMediator::showPodium() {
   setText("main.buttons.btn_bow_all", text("Rank_BowAll", Value::map({{"num", bows}})));
 }
 
-void RankListMediator::showPlayer(int rank) {
-  const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(rank);
+void RankListMediator::showPlayer(const BaseRankRecord* record) {
   if (!record) return;
   get<Audio>().play("Se_Click_Open_2");
   dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = ranking().infoType, .extraData = {}});

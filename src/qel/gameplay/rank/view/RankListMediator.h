@@ -44,7 +44,7 @@ class RankListMediator : public QelAreaViewMediator {
   void showPodium();
   void askRows(int last, std::function<void(bool ok)> came);
   void fillRow(Node& row, const BaseRankRecord& record);
-  void showPlayer(int rank);
+  void showPlayer(const BaseRankRecord* record);
 
   RankSystem& _ranks = get<RankSystem>();
   std::vector<Ranking> _rankings;

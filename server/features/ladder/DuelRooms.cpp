@@ -299,7 +299,9 @@ Answer DuelRooms::ready(PlayerData& player, bool ready) {
 
 Answer DuelRooms::start(PlayerData& player) {
   Room* room = find(player.roleId());
-  if (!room || room->host != player.roleId() || room->fighting) return Answer::refuse(kRoomGone);
+  if (!room || room->host != player.roleId()) return Answer::refuse(kRoomGone);
+  // Whoever taps twice means it once.
+  if (room->started != 0 || room->fighting) return Value::map();
   if (room->guest.empty() || !room->ready) return Answer::refuse(kNotReady);
   room->started = now();
   room->acknowledged.clear();

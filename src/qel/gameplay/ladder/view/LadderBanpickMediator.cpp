@@ -25,7 +25,11 @@ void LadderBanpickMediator::enterWithData() {
   setText("main.my_name.name", world().get<Player>().getNickName());
   setText("main.player_name.name", rival().nickname);
   mapEvent(EVT_LADDER_PICK_HERO, [this](const auto&) {
-    _asked.clear();
+    // The rival's choices are told, too, while an own one is on its way.
+    const LadderChoice& choice = _controller.choice();
+    std::erase_if(_asked, [&](const std::string& id) {
+      return choice.step != _step || holds(choice.out, id) || holds(ownPicks(), id);
+    });
     refresh();
   });
   mapEvent(EVT_BECOME_ACTIVE, [this](const auto&) { askTime(); });

@@ -18,7 +18,7 @@ class LadderBanpickMediator : public LadderStepMediator {
   void showPicks(Node& hooks, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;
-  // For whom, since the server last said who has gone.
+  // For whom, while the server has not said so yet.
   std::vector<std::string> _asked;
 };
 

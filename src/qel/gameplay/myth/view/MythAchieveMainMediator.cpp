@@ -91,14 +91,19 @@ void MythAchieveMainMediator::refresh() {
 }
 
 void MythAchieveMainMediator::showMaps() {
+  // Maps stand in the order in which the player came there. These follow.
+  std::vector<std::string> unseen;
+  for (const MythMap& map : _game.getMapList())
+    if (!all().getMapById(map.getId())) unseen.push_back(map.getTitle());
+  const auto seen = static_cast<int>(all().getMapList().size());
   for (int place = 1; place <= kMaps; ++place) {
     const std::string path = "main.maps.map_" + std::to_string(place);
-    const bool known = place <= static_cast<int>(all().getMapList().size());
+    const bool known = place <= seen;
     for (const char* part : {".slider_bar", ".count", ".percent"}) child(path + part).setVisible(known);
     child(path + ".closed").setVisible(!known);
     GameStyle::setClosed(child(path + ".moth"), !known);
     if (!known) {
-      setText(path + ".name", _game.getMapList()[static_cast<std::size_t>(place) - 1].getTitle());
+      setText(path + ".name", unseen[static_cast<std::size_t>(place - seen) - 1]);
       onTap(path, [this] { showTip(text("Myth_Finds_Closed")); });
       continue;
     }

@@ -10,6 +10,7 @@
 #include "engine/Figure.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/FillBar.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/grid/BattleTeamWidget.h"
@@ -188,6 +189,8 @@ void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool a
 }
 
 void MythSingleBattleMediator::refreshTeamView(const Value& proposal) {
+  // The stage has asked, and shows it.
+  if (client().scene().getTopViewName() == kMythEmbattleView.name) return;
   Team team;
   team.sync(proposal["team"]);
   if (team.getWaves() == _team->team().getWaves()) return showTip(text("MYTH_BestAlready"));

@@ -76,10 +76,11 @@ void MythAchieveMainMediator::refresh() {
   child("main.maps").setVisible(!map());
   if (map()) {
     auto& list = view().child<TableView>("main.list");
+    // It may still glide when another tab is open.
+    const auto& tasks = map()->getTasksList();
     list.show(
-        map()->getTasksList().size(),
-        [this](Node& cell, int row) { fillTask(cell, *map()->getTasksList()[static_cast<std::size_t>(row) - 1]); },
-        true);
+        tasks.size(),
+        [this, &tasks](Node& cell, int row) { fillTask(cell, *tasks[static_cast<std::size_t>(row) - 1]); }, true);
     choose(_chosen);
   } else {
     showMaps();

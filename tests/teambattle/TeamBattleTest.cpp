@@ -207,6 +207,14 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens) << "he was there already";
 }
 
+TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
+  bob.open(kTeamBattleView).run(0.5).tap("TB_2.figure_area").run(0.5).tap("TB_2.btn_create").run(1);
+  const std::string own = bob.team().getTeamId();
+  bob.open(kTeamBattleView, {ann.team().getTeamId()}).run(0.5);
+  EXPECT_TRUE(bob.shows("One team at a time, and you have yours."));
+  EXPECT_EQ(bob.team().getTeamId(), own);
+}
+
 TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
   const std::string team = ann.team().getTeamId();
   ann.tap("more.btn_leave").run(1).tap("OK").run(1);

@@ -57,7 +57,9 @@ void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& r
 }
 
 void TeamBattleSystem::requestJoin(const std::string& teamId) {
-  if (!teamId.empty() && !_team.isHasJoinTeam()) ask(kJoinTeam, {teamId});
+  if (teamId.empty() || teamId == _team.getTeamId()) return;
+  if (_team.isHasJoinTeam()) return showTip(text("TeamBattle_HasTeam"));
+  ask(kJoinTeam, {teamId});
 }
 
 void TeamBattleSystem::requestLeaveTeam() {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "engine/Stage.h"
 #include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
@@ -59,6 +60,24 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait(kHardPointDetailView.name).run(1).tap("firstreward.btn_get").wait("getRewardView");
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
+}
+
+TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
+  TestClient game(veteran());
+  setAuto(game, true);
+  game.open(kStageView, {.stageType = "HARD"}).run(1);
+  game.client().get<StageSystem>().requestEnter("H01P01");
+  game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);
+  game.run(1).tap("main.btn_ok").run(2);
+  if (game.viewName() == "playerLevelupView") game.tap("main");
+  game.wait(kHardPointDetailView.name).run(1).tap("btn_rank").wait("StagePointRankView").run(1);
+  game.tap("btn_team1").wait("battlePlayer");
+  game.hand().waitFor([&] { return game.viewName() != "battlePlayer"; }, "the end", 400);
+  game.run(2);
+  EXPECT_EQ(game.viewName(), "StagePointRankView");
+  game.client().stage().key(Key::Back);
+  game.run(1).tap("btn_back").wait(kStageView.name).run(1);
+  EXPECT_TRUE(game.text("title.name").starts_with("Storm")) << game.text("title.name");
 }
 
 /// The map changes by itself after its last fight, and what that has earned stays behind.

@@ -10,6 +10,7 @@
 #include "qel/gameplay/rank/api.h"
 #include "qel/gameplay/rank/model/Worship.h"
 #include "qel/gameplay/rank/service/RankService.h"
+#include "qel/gameplay/stage/api.h"
 
 namespace qel {
 
@@ -156,8 +157,10 @@ void RankSystem::requestClubArenaRankData(int type, int start, int end, Came cam
 }
 
 void RankSystem::requestStageRankReport(const std::string& rid, const std::string& pointId, const std::string& teamId) {
-  get<RankService>().ask(kStageRankReport, {.rid = rid, .pointId = pointId, .teamId = teamId},
-                         [this](const Records& fight) { watchBattle(client(), fight.records); });
+  get<RankService>().ask(
+      kStageRankReport, {.rid = rid, .pointId = pointId, .teamId = teamId}, [this, pointId](const Records& fight) {
+        watchBattle(client(), fight.records, {.back = Route::to(kHardPointDetailView, {pointId, true})});
+      });
 }
 
 // --- bows

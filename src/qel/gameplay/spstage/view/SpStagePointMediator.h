@@ -17,6 +17,7 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void enterWithData(const OpenSpStage& data);
   void resumeWithData(const Payload&) override { refresh(); }
   void onBack() override;
+  Value whereabouts() const override { return writeFields(OpenSpStage{_stage, _point}); }
 
  private:
   const SpStages& shows() const { return get<SpStageSystem>().shows(); }

@@ -66,6 +66,10 @@ void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
   if (data.showRankView) onClickRank();
 }
 
+Value HardPointDetailMediator::whereabouts() const {
+  return _point ? writeFields(OpenHardPoint{_point->getId()}) : Value::map();
+}
+
 void HardPointDetailMediator::addFigures() {
   Node& house = child("house");
   for (const int side : {0, 1}) {

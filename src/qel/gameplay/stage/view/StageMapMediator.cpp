@@ -155,6 +155,8 @@ void StageMapMediator::resumeWithData(const Payload&) {
   refresh();
 }
 
+Value StageMapMediator::whereabouts() const { return Value::map({{"mapId", _map->getId()}}); }
+
 void StageMapMediator::adjustLayout(const ViewFrame& frame) {
   QelAreaViewMediator::adjustLayout(frame);
   if (_way) _way->adjustLayout();

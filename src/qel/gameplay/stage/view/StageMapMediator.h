@@ -23,6 +23,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void adjustLayout(const ViewFrame& frame) override;
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
+  Value whereabouts() const override;
 
  private:
   void showMap();

@@ -11,6 +11,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/gameplay/chat/model/ChatOccasionRow.h"
+#include "server/core/Lived.h"
 #include "server/core/Server.h"
 #include "server/core/Shelf.h"
 #include "server/neighbours/Meetings.h"
@@ -152,10 +153,19 @@ void Contest::sortByStrength() {
   for (std::size_t i = 0; i < _order.size(); ++i) _members[_order[i]].place = static_cast<int>(i) + 1;
 }
 
-void Contest::restart(Value battle) {
+void Contest::restart(Value battle, int season) {
+  Standing& standing = change();
   // Nobody fights for the time between two seasons.
-  change().hour = _server.world().serverMillis() / kHourMillis;
+  standing.hour = _server.world().serverMillis() / kHourMillis;
   _rules.battle = std::move(battle);
+  Value& left = _server.secret("left." + key());
+  keepLeft(left, standing.season, standing.order);
+  standing.season = season;
+  if (const Value order = takeLeft(left, season); order.present()) {
+    standing.order = order.text();
+    standing.known = false;
+    return;
+  }
   if (_rules.best) {
     const std::vector<std::string> people = this->people();
     _members.clear();

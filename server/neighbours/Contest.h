@@ -125,7 +125,8 @@ class Contest {
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
   /// A new season: everybody stands by strength again, people where they would. Towns that send their best choose anew.
-  void restart(Value battle);
+  /// One that a wrong date has interrupted goes on where it was left.
+  void restart(Value battle, int season);
 
  private:
   struct Member {
@@ -142,7 +143,9 @@ class Contest {
     std::int64_t fights = 0;
     // Role ids with a blank between them, "12" for the own neighbour "n12_1"
     std::string order;
-    FIELDS(hour, fights, order)
+    // Whose order it is.
+    int season = 0;
+    FIELDS(hour, fights, order, season)
     /// The members below hold what it says. An undone request drops this record, and with it their claim to be true.
     mutable bool known = false;
   };

@@ -225,10 +225,23 @@ TEST_F(ContestTest, TheTownFightsOnAfterAWrongDate) {
 TEST_F(ContestTest, NobodyFightsBetweenTwoSeasons) {
   EXPECT_GT(contest->size(), 100);
   days(5);
-  contest->restart(rules().battle);
+  contest->restart(rules().battle, 1);
   const std::vector<std::string> begun = contest->places(1, contest->size());
   contest->poll(std::chrono::seconds(60));
   EXPECT_EQ(contest->places(1, contest->size()), begun);
+}
+
+TEST_F(ContestTest, ASeasonThatAWrongDateInterruptsGoesOn) {
+  grow(kAnn);
+  contest->restart(rules().battle, 1);
+  ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));
+  const std::vector<std::string> before = contest->places(1, contest->size());
+  contest->restart(rules().battle, 5);
+  EXPECT_NE(contest->places(1, contest->size()), before);
+  contest->restart(rules().battle, 1);
+  EXPECT_EQ(contest->places(1, contest->size()), before);
+  contest->restart(rules().battle, 2);
+  EXPECT_NE(contest->places(1, contest->size()), before);
 }
 
 TEST_F(ContestTest, NobodyIsWornDown) {

@@ -86,7 +86,7 @@ Contest& ArenaHouse::orderOf(PlayerData& player) { return order(player.at("playe
 
 void ArenaHouse::begins(const ArenaSeason& season) {
   for (const auto& order : orders(season))
-    order->restart(_server.world().config().getRecordById(_kind.seasons, season.id));
+    order->restart(_server.world().config().getRecordById(_kind.seasons, season.id), season.number);
   followAll();
 }
 

@@ -137,7 +137,7 @@ bool CrossArenaHouse::fights() {
 
 void CrossArenaHouse::begins(const ArenaSeason& season) {
   Contest& order = this->order(season);
-  order.restart(_server.world().config().row<"CrossArenaSeason">(season.id));
+  order.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
   _server.secret(kPopularity) = Value::map();
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());

@@ -11,6 +11,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/utils/Audio.h"
@@ -99,11 +100,14 @@ void ClubTolvekSystem::requestGetAnnounce(bool first) {
 }
 
 void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void()> came) {
-  get<ClubService>().ask(kTolvekRank, {.start = first, .end = last},
-                         bind([this, came = std::move(came)](const Finders& finders) {
-                           _ranks = finders.lb;
-                           came();
-                         }));
+  get<ClubService>().ask(
+      kTolvekRank, {.start = first, .end = last}, bind([this, came = std::move(came)](const Finders& finders) {
+        const Player& player = world().get<Player>();
+        _ranks = finders.lb;
+        _ownRank = finders.pr.value_or(
+            RankRecord{.rid = player.getRid(), .nickname = player.getNickName(), .headImg = player.getHeadId()});
+        came();
+      }));
 }
 
 bool ClubTolvekSystem::isSkipAnim() const { return client().storage().boolean(kSkip); }

@@ -41,6 +41,8 @@ class ClubTolvekSystem : public Actor {
 
   using RankRecord = protocol::club::Finders::Finder;
   const std::vector<RankRecord>& getRanks() const { return _ranks; }
+  /// Without a place for who has opened nothing today.
+  const RankRecord& getOwnRank() const { return _ownRank; }
 
   /// The player's choice to see results at once; it stays on this device.
   bool isSkipAnim() const;
@@ -54,6 +56,7 @@ class ClubTolvekSystem : public Actor {
   ClubTolvek _tolvek;
   std::vector<Announce> _announces;
   std::vector<RankRecord> _ranks;
+  RankRecord _ownRank;
 };
 
 }  // namespace qel

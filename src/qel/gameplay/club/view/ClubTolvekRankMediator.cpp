@@ -4,7 +4,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "qel/gameplay/club/controller/ClubTolvekSystem.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlaceMedal.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -20,20 +19,26 @@ void ClubTolvekRankMediator::enterWithData() {
              {.rid = ranks[static_cast<std::size_t>(row) - 1].rid, .showType = {}, .extraData = {}});
   });
   table.show(ranks.size(), [this, &ranks](Node& cell, int row) {
-    const ClubTolvekSystem::RankRecord& one = ranks[static_cast<std::size_t>(row) - 1];
-    showPlace(cell.child("rank"), one.rank);
-    get<IconFactory>().showPlayer(cell.child("head"), one.headImg, one.headFrame);
-    cell.child<Label>("name").setText(one.nickname);
-    Node& gems = cell.child("gems");
-    gems.removeChildren();
-    const ClubTolvek& tolvek = get<ClubTolvekSystem>().getTolvek();
-    for (const ClubTolvek::Gems& some : tolvek.getRankGemsInfo(one.value)) {
-      Node& gem = gems.add(child("gem").clone());
-      gem.setVisible(true);
-      gem.child<Sprite>("picture").setPicture(Pictures::icon(tolvek.getGemItem(some.quality), 30));
-      gem.child<Label>("number").setText(std::to_string(some.gemsNum));
-    }
+    fill(cell, ranks[static_cast<std::size_t>(row) - 1], Surface::Night);
   });
+  // Most are not among the first ones.
+  fill(child("main.own"), get<ClubTolvekSystem>().getOwnRank(), Surface::Lit);
+}
+
+void ClubTolvekRankMediator::fill(Node& row, const ClubTolvekSystem::RankRecord& one, Surface on) const {
+  showPlace(row.child("rank"), one.rank, on);
+  get<IconFactory>().showPlayer(row.child("head"), one.headImg, one.headFrame);
+  row.child<Label>("name").setText(one.nickname);
+  Node& gems = row.child("gems");
+  gems.removeChildren();
+  const ClubTolvek& tolvek = get<ClubTolvekSystem>().getTolvek();
+  for (const ClubTolvek::Gems& some : tolvek.getRankGemsInfo(one.value)) {
+    Node& gem = gems.add(child("gem").clone());
+    gem.setVisible(true);
+    gem.child<Sprite>("picture").setPicture(Pictures::icon(tolvek.getGemItem(some.quality), 30));
+    gem.child<Label>("number").setStyle(Skin::text("number small", on));
+    gem.child<Label>("number").setText(std::to_string(some.gemsNum));
+  }
 }
 
 }  // namespace qel

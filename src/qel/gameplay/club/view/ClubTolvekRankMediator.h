@@ -1,6 +1,8 @@
 #pragma once
 
+#include "engine/Skin.h"
 #include "qel/base/QelPopupViewMediator.h"
+#include "qel/gameplay/club/controller/ClubTolvekSystem.h"
 
 namespace qel {
 
@@ -9,6 +11,9 @@ class ClubTolvekRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
+
+ private:
+  void fill(Node& row, const ClubTolvekSystem::RankRecord& one, Surface on) const;
 };
 
 }  // namespace qel

@@ -14,6 +14,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 
@@ -107,6 +108,9 @@ void ClubArenaMediator::showClubs() {
     flag.child<Sprite>("emblem").setPicture(Pictures::icon(club.icon, own ? 56 : 40));
     flag.child<Label>("place").setText(std::to_string(club.rank));
     if (!own) flag.child<Cutout>("flag").setCutout(kFlags[i % kFlags.size()]);
+    onTap(flag, [this, name = club.clubName, score = club.score] {
+      showTip(text("ClubArena_ClubPoints", Value::map({{"club", name}, {"num", GameStyle::amountText(score)}})));
+    });
   }
 }
 

@@ -46,6 +46,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(campLetters(player, "tester"), 1);
 
   player.tap("tools.tech_btn").run(2);
+  EXPECT_EQ(player.text("main.marshalBg.name"), "House Manager");
   EXPECT_EQ(player.text("main.marshalBg.propertyLab"), "Your armies hit 3% harder.");
   player.tap("tabs.tab_ours").run(1);
   player.tap("selectImg").run(0.5);

@@ -19,6 +19,10 @@ std::string CampTitle::getTitleByRidAndGroupId(std::string_view rid) const {
   return found == _titles.end() ? std::string() : found->second;
 }
 
+std::string CampTitle::getName(std::string_view title) const {
+  return _world.strings().get(_world.config().constant("GB_Titles")[title]["Name"].view());
+}
+
 std::string CampTitle::getResTitle(std::string_view title) const {
   return _world.config().constant("GB_Titles")[title]["Picture"].text();
 }

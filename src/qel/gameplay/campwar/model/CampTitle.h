@@ -23,6 +23,8 @@ class CampTitle {
 
   /// "GBC_Title1" for the highest; "" for who has none.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
+  /// "House Manager"
+  std::string getName(std::string_view title) const;
   // Its picture
   std::string getResTitle(std::string_view title) const;
   std::string getConfigArrAndDesc(std::string_view title) const;

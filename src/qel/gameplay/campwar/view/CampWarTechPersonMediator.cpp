@@ -150,3 +150,4 @@ void CampWarTechPersonMediator::refreshTitle() {
 }
 
 }  // namespace qel
+  setText("main.marshalBg.name", titles.getName(title));

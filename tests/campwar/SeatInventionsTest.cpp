@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
+#include "legs/DateText.h"
+#include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -70,6 +72,22 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   player.tap("main.button_close").run(1);
   player.tap("week2.tech1").run(1);
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
+}
+
+TEST_F(SeatInventions, SayUntilWhenTheyLast) {
+  player.tap("btn_base").run(1);
+  const std::int64_t end = game.getSeasonEnd();
+  EXPECT_EQ(player.text("until"), "Box, inventions and the goods for them last until the season ends, " +
+                                      TimeUtil::localDate(dates::kDay, end));
+  const auto levelAt = [&](std::int64_t time) {
+    player.clock().advance(static_cast<double>(time - player.client().world().get<TimeUtil>().now()));
+    player.run(1);
+    player.client().get<CampWarSystem>().lookAgain();
+    player.run(1);
+    return game.getMember().base;
+  };
+  EXPECT_EQ(levelAt(end - 60), 1);
+  EXPECT_EQ(levelAt(end + 60), 0);
 }
 
 TEST_F(SeatInventions, AMarshalOfThisWeekSaysWhatAllShouldHelpWith) {

@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/campwar/model/CampWarEffectManager.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -56,6 +57,14 @@ void CampWarGame::syncTech(const protocol::campwar::SharedTech& tech) {
 }
 
 void CampWarGame::noteBattle(int place) { _map.noteBattle(place, _world.serverMillis()); }
+
+std::int64_t CampWarGame::getSeasonEnd() const {
+  constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kWeek = 7 * kDay;
+  const std::int64_t monday = _season.endMillis / 1000 - (_season.dark ? kDay : kWeek);
+  // Each week opens a line of the camp's inventions.
+  const auto weeks = static_cast<int>(getPlayerTech().getGroupTechPointIdList().size());
+  return monday + (weeks + 1 - _season.week) * kWeek;
+}
 
 int CampWarGame::getTarget() const {
   const auto camp = getCamps().find(_campId);

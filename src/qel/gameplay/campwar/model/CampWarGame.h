@@ -52,6 +52,8 @@ class CampWarGame {
   const std::map<std::string, CampWarMarch>& getMarches() const { return _marches; }
   const std::map<std::string, CampWarCamp>& getCamps() const { return _map.getCamps(); }
   const CampWarSeason& getCampSeason() const { return _season; }
+  /// Server seconds: then boxes and inventions go, and everybody begins anew.
+  std::int64_t getSeasonEnd() const;
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
   /// The camp's goal as a place, or -1.

@@ -8,6 +8,8 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
+#include "legs/DateText.h"
+#include "legs/TimeUtil.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/campwar/view/CampWarTechIcon.h"
 #include "qel/gameplay/campwar/view/CampWarViews.h"
@@ -51,6 +53,9 @@ void CampWarTechPersonMediator::showTab(bool ours) {
 
 void CampWarTechPersonMediator::updateView() {
   showPurse();
+  child("until").setVisible(_game.isOpen());
+  setText("until",
+          text("CampWar_Tech_Until", Value::map({{"date", TimeUtil::localDate(dates::kDay, _game.getSeasonEnd())}})));
   refreshTitle();
   refreshFirstCell();
   Node& list = view().child<ScrollView>("main.board").content();
@@ -146,8 +151,8 @@ void CampWarTechPersonMediator::refreshTitle() {
   child("main.marshalBg").setVisible(!title.empty());
   if (title.empty()) return;
   view().child<Sprite>("main.marshalBg.titleImg").setPicture(Pictures::icon(titles.getResTitle(title), 50));
+  setText("main.marshalBg.name", titles.getName(title));
   setRichText("main.marshalBg.propertyLab", titles.getConfigArrAndDesc(title));
 }
 
 }  // namespace qel
-  setText("main.marshalBg.name", titles.getName(title));

@@ -132,6 +132,8 @@ void MythMainMediator::didFinishLaunching() {
 }
 
 void MythMainMediator::resumeWithData(const Payload&) {
+  // An item's source may have led to the map once more, and the run has ended there.
+  if (!_game.isOpen()) return dismiss();
   refresh();
   showHint();
 }

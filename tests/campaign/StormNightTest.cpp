@@ -62,6 +62,15 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
 }
 
+TEST(StormNight, LetsTheSameTeamGoFirstAgain) {
+  TestClient game(veteran());
+  auto& point = dynamic_cast<HardStagePoint&>(*game.client().world().get<Stages>().getPointById("H01P01"));
+  point.setStartBattleIndex(2);
+  game.open(kStageView, {.stageType = "HARD"}).run(1).tap("btn_team").wait(kHardStageEmbattleView.name).run(1);
+  game.tap("btn_save").wait("battlePlayer");
+  EXPECT_EQ(game.sent(kEnterHardStage)[0]["selectIndex"].integer(), 2);
+}
+
 TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
   TestClient game(veteran());
   setAuto(game, true);

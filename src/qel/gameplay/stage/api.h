@@ -51,8 +51,8 @@ inline constexpr View<OpenHardPoint> kHardPointDetailView{"HardPointDetailView"}
 /// Puts its two teams in order, and goes in.
 struct HardStageEmbattle {
   std::string pointId;
-  // Who fights first: 1 the sun team, 2 the moon team.
-  int selectIndex = 1;
+  // Who fights first: 1 the sun team, 2 the moon team, 0 the one that went first the last time.
+  int selectIndex = 0;
   FIELDS(pointId, selectIndex)
 };
 inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};

@@ -67,7 +67,7 @@ constexpr WayTip kWayTips[] = {
 /// To the team that fights at a point, or in another mode.
 Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
   if (const auto* hard = dynamic_cast<const HardStagePoint*>(point))
-    return Route::to(kHardStageEmbattleView, {hard->getId(), std::max(1, hard->getStartBattleIndex())});
+    return Route::to(kHardStageEmbattleView, {hard->getId()});
   if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
   if (teamType == TeamType::kMain || teamType == TeamType::kElite)
     return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1, .leavesWhenSaved = true});

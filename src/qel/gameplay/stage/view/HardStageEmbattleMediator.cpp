@@ -1,5 +1,7 @@
 #include "qel/gameplay/stage/view/HardStageEmbattleMediator.h"
 
+#include <algorithm>
+
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -11,11 +13,14 @@ namespace qel {
 
 void HardStageEmbattleMediator::enterWithData(const HardStageEmbattle& data) {
   _data = data;
+  if (const auto* point = dynamic_cast<HardStagePoint*>(get<StageSystem>().getPointById(data.pointId));
+      point && data.selectIndex == 0)
+    _data.selectIndex = std::max(1, point->getStartBattleIndex());
   showTopInfo(*this, text("Stage_Hard_Teams"));
   bindWidget<TabBtnWidget>(
       "tab_panel", {.btnDatas = {{text("Stage_Hard_UI_2"), "weatherSun"}, {text("Stage_Hard_UI_3"), "weatherMoon"}},
                     .onClickTab = [this](int team) { showTab(team); },
-                    .selected = data.selectIndex == 2 ? 2 : 1});
+                    .selected = _data.selectIndex == 2 ? 2 : 1});
 }
 
 void HardStageEmbattleMediator::showTab(int team) {

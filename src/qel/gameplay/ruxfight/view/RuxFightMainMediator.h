@@ -14,7 +14,11 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const ShowRuxFight& data);
   void onBack() override;
-  void resumeWithData(const Payload&) override { refresh(); }
+  void resumeWithData(const Payload&) override {
+    refresh();
+    // Heroes may have grown meanwhile.
+    _system.requestRefreshCurrVsInfo();
+  }
 
  private:
   void showTab(RuxViewType tab);

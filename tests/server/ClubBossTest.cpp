@@ -332,6 +332,8 @@ TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
   EXPECT_EQ(code(kAddLike, Value::map({{"rid", kAnn}})), codes::kBadRequest);
   EXPECT_EQ(held("IR_Gold"), gold + 2000);
   EXPECT_EQ(player().at("player.playerClub.clubBossInfo.likeTimes").integer(), 2);
+  change(kBob, [](PlayerData& data) { data.set("player.level", 20); });
+  EXPECT_EQ(code(kAddLike, Value::map({{"rid", rival}}), kBob), codes::kLocked) << "he has never been to the window";
 }
 
 class ClubBossHealthTest : public testing::Test {

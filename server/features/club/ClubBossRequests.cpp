@@ -159,6 +159,7 @@ AllGot takeAll(Server& server, PlayerData& player, const Club& club) {
 
 /// For somebody of the two clubs that race.
 AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const Clap& asked) {
+  if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   ConfigReader& config = player.world().config();
   const std::int64_t times = player.at(kLikes).integer(config.constant("ClubBoss_LikeTimes").integer());
   if (times < 1) return codes::kNoTimesLeft;

@@ -192,6 +192,7 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   pass(2, kBob);
   EXPECT_EQ(info(kBob)["position"].integer(), 1);
   EXPECT_GT(info()["position"].integer(), 1) << "Ann comes back as one of them";
+  EXPECT_EQ(lettersOf("Mail_Club_Lent"), 1) << "and reads who leads now";
 }
 
 TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {

@@ -227,6 +227,9 @@ bool Clubs::passKeyOn(Club& club) {
   if (heir.empty()) return false;
   // He may come no more than the leader does.
   if (!leader.empty() && !isNeighbour(heir) && town.daysAway(heir) >= daysOf(_server, "Quiet")) return false;
+  if (!leader.empty())
+    sendMail(_server, leader, "Mail_Club_Lent",
+             Value::map({{"clubName", club.name}, {"name", town.resident(heir).name}}));
   lead(heir, club);
   return true;
 }

@@ -21,7 +21,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/minigame/model/ClubMiniGameList.h"
+#include "qel/gameplay/minigame/api.h"
 #include "qel/gameplay/shop/api.h"
 
 namespace qel {
@@ -53,6 +53,12 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   redPoint("house.room.giant.plaque", [this] {
     const auto& giants = get<ClubBossSystem>();
     return giants.getRedPointSta() || giants.isVisibleCondition();
+  });
+  redPoint("house.room.games.plaque", [this] {
+    const auto& games = get<MiniGameSystem>();
+    return std::ranges::any_of(std::array{MiniGameType::kPlaneWar, MiniGameType::kJump}, [&](std::string_view type) {
+      return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type);
+    });
   });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });
   redPoint("house.room.kettle", [this] { return _today.kettle; });

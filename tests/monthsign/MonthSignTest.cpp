@@ -180,17 +180,23 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   }
 }
 
+/// A member's, with so many lit windows.
+struct MembersHouse : House {
+  explicit MembersHouse(int windows) {
+    using protocol::monthsign::kCheckin;
+    const auto& time = player().world().get<TimeUtil>();
+    player().set("player.privilegeInfo.member.endTime", (time.now() + 10 * TimeUtil::kDaySeconds) * 1000);
+    Value records = Value::map();
+    for (int window = 1; window <= windows; ++window) records.set(std::to_string(window), 2);
+    player().set(kCheckin + "records", records);
+    player().set(kCheckin + "signed", time.today() - 1);
+    run(1);
+  }
+};
+
 /// A finger that is already on the window as it opens takes the second present no sooner, and no second poster.
 TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
-  using protocol::monthsign::kCheckin;
-  House house;
-  const auto& time = house.player().world().get<TimeUtil>();
-  house.player().set("player.privilegeInfo.member.endTime", (time.now() + 10 * TimeUtil::kDaySeconds) * 1000);
-  Value records = Value::map();
-  for (int window = 1; window <= 9; ++window) records.set(std::to_string(window), 2);
-  house.player().set(kCheckin + "records", records);
-  house.player().set(kCheckin + "signed", time.today() - 1);
-  house.run(1);
+  MembersHouse house(9);
   const std::size_t screens = house.client().scene().getViewStackSize();
   house.open(kMonthSignInView);
   house.hand().waitFor([&] { return house.lit() == 10; }, "the tenth window", 5);
@@ -201,6 +207,24 @@ TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
   house.run(4);
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(10), 2) << "both presents";
   EXPECT_EQ(house.client().scene().getViewStackSize(), screens + 1);
+}
+
+TEST(MonthSignIn, KeepsTheSecondPresentForAMemberWhoHasLeft) {
+  MembersHouse house(4);
+  const auto calls = [&house] {
+    const auto& entrances = house.client().get<HomeEntrances>();
+    const auto all = entrances.all();
+    return entrances.hasNew(**std::ranges::find(all, "monthSign", &HomeEntrance::id));
+  };
+  house.open(kMonthSignInView);
+  house.hand().waitFor([&] { return house.lit() == 5; }, "the fifth window", 5);
+  house.client().scene().popups().closeAllPopups();
+  house.run(3);
+  EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
+  EXPECT_TRUE(calls());
+  house.evening();
+  EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 2);
+  EXPECT_FALSE(calls());
 }
 
 TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {

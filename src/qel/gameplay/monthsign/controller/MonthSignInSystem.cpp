@@ -77,9 +77,7 @@ void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const R
 }
 
 bool MonthSignInSystem::receiveVipReward() {
-  const MonthSign house = getMonthSignModel();
-  const bool waits = house.isSignedToday() && house.getMonthRecordByIndex(house.getCurSignInDay()) == 1 &&
-                     get<RechargeAndVipSystem>().getMember().isActive();
+  const bool waits = getMonthSignModel().hasMembersPresent();
   if (waits) requestGetDailyReward();
   return waits;
 }

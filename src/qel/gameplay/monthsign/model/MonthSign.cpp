@@ -6,6 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
+#include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 
 namespace qel {
 
@@ -65,6 +66,11 @@ bool MonthSign::flag(const char* list, int window) const {
 
 bool MonthSign::isSignedToday() const { return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0; }
 
+bool MonthSign::hasMembersPresent() const {
+  return isSignedToday() && getMonthRecordByIndex(getCurSignInDay()) == 1 &&
+         _world.get<RechargeAndVipModel>().getMember().isActive();
+}
+
 int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedToday() ? 0 : 1); }
 
 std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
@@ -77,7 +83,7 @@ std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
 
 bool MonthSign::hasRewardToGet() const {
   const auto step = getAccRewardInfo();
-  return !isSignedToday() || (step && getSignInSum() >= step->days);
+  return !isSignedToday() || hasMembersPresent() || (step && getSignInSum() >= step->days);
 }
 
 }  // namespace qel

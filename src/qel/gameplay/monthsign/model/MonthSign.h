@@ -38,6 +38,8 @@ class MonthSign {
   /// Today's window, from 1.
   int getCurSignInDay() const;
   bool isSignedToday() const;
+  /// Today's window is open, and holds a second present for this player.
+  bool hasMembersPresent() const;
   /// 0: dark, 1: a second reward is open today, 2: nothing is left in it.
   int getMonthRecordByIndex(int window) const { return _records[std::to_string(window)].asInt(); }
   /// Evenings of this month.

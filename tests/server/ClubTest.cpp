@@ -112,6 +112,7 @@ TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(first, kBob);
   found(kBob, "Bob's Own");
+  EXPECT_EQ(info()["applyCount"].integer(), 0) << "he stands at her door no more";
   const std::int64_t before = info()["playerCount"].integer();
   EXPECT_TRUE(ask(kAgreeApply, Value::map({{"rid", kBob}}))["data"].has("gone"));
   EXPECT_EQ(info()["playerCount"].integer(), before);

@@ -251,7 +251,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   player.set("player.playerClub.lastJoinTime", now);
   player.add("player.playerClub.joinedClubCount", 1);
   for (const auto& begin : _joined) begin(player, club);
-  player.secret(kAsked) = {};
+  const Value asked = std::exchange(player.secret(kAsked), {});
   player.secret(kInvited) = {};
   if (club.members.size() > 1 && isNews(player)) greet(club, player);
   push(club, kPushPlayerChange, {.joined = {{player.roleId()}}}, player.roleId());
@@ -259,6 +259,10 @@ int Clubs::join(PlayerData& player, Club& club) {
   ClubCard card = *cardOf(club.id);
   card.seen = today();
   keepCard(club.id, card);
+  // He stands at no other door any more.
+  for (const auto& [id, since] : asked.members())
+    if (auto other = id == club.id ? std::nullopt : read(id); other && other->asking.erase(player.roleId()))
+      keep(*other);
   return 0;
 }
 

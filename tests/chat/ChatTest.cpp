@@ -355,6 +355,22 @@ TEST_F(ChatTest, RemembersWhatWasRead) {
   EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld)) << "nobody reads his own words";
 }
 
+TEST_F(ChatTest, WhatAFriendSaidStaysReadHoweverManyOthersWrite) {
+  ASSERT_EQ(say(bob, "Tea?", ChatRoomType::kPrivate, id(ann)), 0);
+  const auto reads = [&](const std::string& partner) {
+    EXPECT_EQ(code(ann, kRead, Value::map({{"roomType", ChatRoomType::kPrivate}, {"roomId", partner}, {"id", 1000}})),
+              0);
+  };
+  const auto readOthers = [&](int first, int last) {
+    for (int partner = first; partner <= last; ++partner) reads("p" + std::to_string(partner) + "_1");
+  };
+  reads(id(bob));
+  readOthers(1, 90);
+  reads(id(bob));
+  readOthers(91, 150);
+  EXPECT_EQ(ask(ann, kHistory, Value::map({{"since", 0}}))["data"]["read"]["5"][id(bob)].integer(), 1000);
+}
+
 TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
   ASSERT_EQ(say(ann, "Is it raining?"), 0);
   bob.open(kHomeView).run(1);

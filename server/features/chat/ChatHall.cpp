@@ -24,7 +24,9 @@ namespace {
 
 /// Of a player: {with: {rid: [messages]}, read: {roomType: {roomId: id}}}.
 constexpr const char* kOwn = "chat";
-constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30, kMostRead = 60;
+constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30;
+// All friends, and those strangers.
+constexpr std::size_t kMostRead = 100;
 // ms
 constexpr std::int64_t kPause = 700, kPaceTime = 60'000;
 // Between two frames to the same people.
@@ -380,6 +382,8 @@ int ChatHall::markRead(PlayerData& player, int roomType, const std::string& room
   if (!isPrivate && (roomOf(roomType, player).empty() || !roomId.empty())) return kNotYourRoom;
   if (isPrivate && (roomId.empty() || roomId.size() > 40)) return GS_BAD_REQUEST;
   Value& rooms = player.secret(kOwn).edit("read").edit(std::to_string(roomType));
+  // What was read last stands last.
+  rooms.erase(roomId);
   rooms.set(roomId, id);
   tree::keepLast(rooms, kMostRead);
   return 0;

@@ -9,6 +9,7 @@
 #include "protocol/spstage.h"
 #include "protocol/stage.h"
 
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
@@ -518,6 +519,20 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
   // While that one still plays.
   duel();
   EXPECT_EQ(ann.sent(kDateReport).size(), watched);
+}
+
+TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {
+  ann.clock().advance(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+  // Until a neighbour comes.
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  bob.client().switchScene("mainScene");
+  bob.run(2).open("bagView").run(1);
+  bob.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1).tap("btn_watch").run(1);
+  bob.tap("main.btn_replay").wait("battlePlayer").run(8).tap("btn_skip").wait("battleResultView").run(2);
+  bob.tap("main.btn_leave").wait(kChatMainView.name).run(1);
+  EXPECT_TRUE(bob.shows("Who?"));
+  EXPECT_EQ(bob.client().scene().getTopViewName(), "bagView");
 }
 
 TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "config/ConfigReader.h"
+#include "engine/Stage.h"
 #include "engine/widgets/TableView.h"
 #include "protocol/friends.h"
 #include "protocol/playerinfo.h"
@@ -12,7 +13,9 @@
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
+#include "qel/gameplay/rank/api.h"
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
@@ -134,6 +137,33 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
   EXPECT_EQ(ann.viewName(), "FriendPkTeamView");
   ann.tap("main.btn_fight").run(1);
   EXPECT_EQ(ann.sent(kFriendPk).size(), 1u);
+}
+
+TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {
+  befriend();
+  const auto fight = [this] {
+    ann.wait("battlePlayer").run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave");
+  };
+  ann.client().switchScene("mainScene");
+  ann.run(2).open(kFriendView).run(1).tap("main.chosen.btn_duel");
+  fight();
+  ann.wait(kFriendView.name).run(1);
+
+  ann.open(kHeroRankView, {"H002"}).run(1).tap("main.best.rank_2").run(1).tap("Duel").run(1).tap("main.btn_fight");
+  fight();
+  ann.wait(kFriendPkTeamView.name).run(1);
+  ann.client().stage().key(Key::Back);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("Brenic")) << "the ranking of the same hero: " << testing::PrintToString(ann.texts());
+
+  // Whoever is away has left a team, and nobody stays in the room for it.
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(2);
+  ann.open("bagView").run(1).client().get<FriendPvpSystem>().tryEnter();
+  ann.wait(kFriendPvpView.name).run(2).tap("btn_team").run(1).tap("Fight them");
+  fight();
+  ann.wait("bagView");
 }
 
 TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {

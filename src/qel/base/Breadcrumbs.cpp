@@ -4,7 +4,13 @@
 #include <iterator>
 #include <utility>
 
+#include "qel/base/QelAreaViewMediator.h"
+
 namespace qel {
+
+Route wayTo(const QelAreaViewMediator& screen) {
+  return {screen.getViewName(), Payload::ofLink(screen.whereabouts()), {}, {}};
+}
 
 void Breadcrumbs::leave(std::vector<Route> screens) {
   if (screens.empty()) return;

@@ -9,6 +9,11 @@
 
 namespace qel {
 
+class QelAreaViewMediator;
+
+/// Opens a screen as it stands now.
+Route wayTo(const QelAreaViewMediator& screen);
+
 /// The screens that lay below the one from which a fight began, each as it stood. A fight clears the stage, and whoever
 /// leaves that screen afterwards still comes back to where he came from.
 class Breadcrumbs : public Actor {

@@ -28,8 +28,7 @@ class MainScene : public QelSceneMediator {
   void onRemove() override {
     // Views that can't open without more than they say are passed over on the way back.
     std::vector<Route> screens;
-    for (std::size_t i = 1; i <= getViewStackSize(); ++i)
-      screens.push_back({getViewAtIndex(i)->getViewName(), Payload::ofLink(getViewAtIndex(i)->whereabouts()), {}, {}});
+    for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(wayTo(*getViewAtIndex(i)));
     get<Breadcrumbs>().leave(std::move(screens));
     QelSceneMediator::onRemove();
   }

@@ -136,6 +136,8 @@ struct BattlePlay {
   std::function<std::string()> remark = {};
   /// Where those go who have seen enough; home by default.
   Route back = {};
+  /// Records with a way back take it as soon as they end. With this they first tell who won.
+  bool tellsWinner = false;
   /// Rows of "Loading": one of them, by lot, has a word with the player before the curtain rises. None opens at once.
   Value loading = {};
   /// An interval of the mode's own: it calls one of the two.

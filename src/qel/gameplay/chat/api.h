@@ -138,7 +138,7 @@ class ChatSystem : public Actor {
   /// How many duels of today have paid, and what those paid that the player has not been told of.
   std::pair<int, Rewards> duelsPay() const;
   void showDuelsPay();
-  void watchDuel(const Value& records);
+  void watchDuel(std::int64_t message, const Value& records);
   void setWaiting(bool waits);
   std::string ownId() const;
 

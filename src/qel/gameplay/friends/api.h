@@ -75,7 +75,7 @@ class FriendSystem : public Actor {
   void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Bond&)> done);
   void requestGifts(const std::vector<std::string>& rids, bool give);
   /// A duel of both main teams, shown from its records. It costs nothing and changes nothing.
-  void requestFriendPk(const std::string& rid);
+  void requestFriendPk(const std::string& rid, Route back = {});
 
   /// The first of those met lately from now on.
   void addRecentFriend(const Value& playerData);

@@ -15,8 +15,9 @@ void ChatShareSystem::chatShare(const Value& object, ChatTabType tab, MessageTyp
 }
 
 void ChatShareSystem::requestReport(std::int64_t message) {
-  get<ChatService>().ask(kSharedReport, {.id = message},
-                         [this](const Records& fight) { watchBattle(client(), fight.records); });
+  get<ChatService>().ask(kSharedReport, {.id = message}, [this, message](const Records& fight) {
+    watchBattle(client(), fight.records, {.back = Route::to(kChatMainView, {.message = message})});
+  });
 }
 
 }  // namespace qel

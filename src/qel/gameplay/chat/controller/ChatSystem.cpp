@@ -329,12 +329,16 @@ void ChatSystem::showDuelsPay() {
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});
 }
 
-void ChatSystem::watchDuel(const Value& records) {
-  watchBattle(client(), records, {.remark = [this] {
-                const Rewards rewards = duelsPay().second;
-                return rewards.empty() ? std::string()
-                                       : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
-              }});
+void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
+  BattlePlay play;
+  play.tellsWinner = true;
+  play.remark = [this] {
+    const Rewards rewards = duelsPay().second;
+    return rewards.empty() ? std::string()
+                           : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
+  };
+  if (_looking > 0) play.back = Route::to(kChatMainView, {.message = message});
+  watchBattle(client(), records, std::move(play));
 }
 
 void ChatSystem::requestSendDate(int roomType, const std::string& roomId, const Value& message) {
@@ -348,16 +352,17 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
-  get<ChatService>().ask(kTakeDate, {.id = message}, [this](const TakenDate& taken) {
+  get<ChatService>().ask(kTakeDate, {.id = message}, [this, message](const TakenDate& taken) {
     // A room of both opens.
     if (taken.live.value_or(false)) return;
     showTip(text("DateBattle_Tip4"));
-    watchDuel(taken.records.value_or(Value()));
+    watchDuel(message, taken.records.value_or(Value()));
   });
 }
 
 void ChatSystem::requestDateBattleReport(std::int64_t message) {
-  get<ChatService>().ask(kDateReport, {.id = message}, [this](const Records& fight) { watchDuel(fight.records); });
+  get<ChatService>().ask(kDateReport, {.id = message},
+                         [this, message](const Records& fight) { watchDuel(message, fight.records); });
 }
 
 // --- red pockets

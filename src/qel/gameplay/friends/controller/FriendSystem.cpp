@@ -160,10 +160,11 @@ void FriendSystem::requestGifts(const std::vector<std::string>& rids, bool give)
   });
 }
 
-void FriendSystem::requestFriendPk(const std::string& rid) {
+void FriendSystem::requestFriendPk(const std::string& rid, Route back) {
   if (!mayFight(client())) return;
-  get<FriendService>().ask(kFriendPk, {.rid = rid},
-                           [this](const FoughtDuel& duel) { watchBattle(client(), duel.records); });
+  get<FriendService>().ask(kFriendPk, {.rid = rid}, [this, back = std::move(back)](const FoughtDuel& duel) {
+    watchBattle(client(), duel.records, {.back = back, .tellsWinner = true});
+  });
 }
 
 void FriendSystem::addRecentFriend(const Value& playerData) {

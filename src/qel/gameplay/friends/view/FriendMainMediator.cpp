@@ -256,7 +256,12 @@ void FriendMainMediator::showChosen() {
   child("main.chosen.btn_write").setGray(one->paper);
 }
 
-void FriendMainMediator::duel(const Friend& one) { _friends.requestFriendPk(one.rid); }
+void FriendMainMediator::duel(const Friend& one) {
+  const auto& list = _friends.list(_tab);
+  const auto place = std::ranges::find(list, one.rid, &Friend::rid) - list.begin();
+  _friends.requestFriendPk(one.rid,
+                           Route::to(kFriendView, {.tabType = _tab, .selectFriendIndex = static_cast<int>(place) + 1}));
+}
 
 void FriendMainMediator::gift(const Friend& one) { _friends.requestGifts({one.rid}, !one.canReceive); }
 
@@ -329,7 +334,7 @@ void FriendMainMediator::onFirst(int row) {
     case kBlackList:
       return _friends.requestRemoveFromBlacklist(one.rid, one.nickName, bind([this] { ask(); }));
     default:
-      _friends.requestFriendPk(one.rid);
+      duel(one);
   }
 }
 

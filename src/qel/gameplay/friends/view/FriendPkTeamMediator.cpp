@@ -19,7 +19,9 @@ void FriendPkTeamMediator::enterWithData(const FriendPk& data) {
   showTeam("other", rival["nickname"].text(), heroes, rival["topHeroesCombat"].number());
   showOwn();
   onTap("main.btn_team", [this] { push(kTeamEmbattleMainView, {.teamType = std::string(TeamType::kMain)}); });
-  onTap("main.btn_fight", [this, rid = rival["rid"].text()] { get<FriendSystem>().requestFriendPk(rid); });
+  onTap("main.btn_fight", [this, data, rid = rival["rid"].text()] {
+    get<FriendSystem>().requestFriendPk(rid, Route::to(kFriendPkTeamView, data));
+  });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &FriendPkTeamMediator::showOwn);
 }
 

@@ -4,10 +4,13 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/ScrollView.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Breadcrumbs.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/friends/api.h"
+#include "qel/gameplay/home/api.h"
 #include "qel/gameplay/ladder/view/LadderViews.h"
 
 namespace qel {
@@ -118,8 +121,11 @@ void FriendPvpMediator::offerTeam(const FriendPvpRecord& away) {
          .cancelBtn = true},
         [this, rid = away.rid](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
+          // The room is closed behind him.
+          const QelSceneMediator& scene = client().scene();
+          const QelAreaViewMediator* below = scene.getViewAtIndex(scene.getViewStackSize() - 1);
           onBack();
-          get<FriendSystem>().requestFriendPk(rid);
+          get<FriendSystem>().requestFriendPk(rid, below ? wayTo(*below) : Route::to(kHomeView));
         });
 }
 

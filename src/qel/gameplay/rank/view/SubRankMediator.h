@@ -9,6 +9,9 @@ class SubRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowSubRank& data);
+  Value whereabouts() const override {
+    return writeFields(ShowSubRank{ranking().type, ranking().subId, ranking().tab, ranking().value});
+  }
 };
 
 }  // namespace qel

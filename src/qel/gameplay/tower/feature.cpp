@@ -1,3 +1,4 @@
+#include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/tower/controller/InfiniteTowerSystem.h"
@@ -25,7 +26,10 @@ void tower(Client& client) {
   ViewRegistry& views = client.views();
   ViewInfo& floor = views.add<InfiniteTowerMediator>(kInfiniteTowerView, "asset/ui/InfiniteTowerView.csb");
   floor.unlock = kFunction;
-  floor.tryEnter = [system](Client&, const Value&, std::function<void()> go) { system().requestEnter(std::move(go)); };
+  floor.tryEnter = [system](Client& here, const Value&, std::function<void()> go) {
+    // Its own prizes lead here, too.
+    if (here.scene().getTopViewName() != kInfiniteTowerView.name) system().requestEnter(std::move(go));
+  };
   views.add<InfiniteTowerEmbattleMediator>(kInfiniteTowerEmbattleView, "asset/ui/InfiniteTowerEmbattleView.csb");
   views.add<InfiniteTowerSingleBattleMediator>(kInfiniteTowerSingleBattleView,
                                                "asset/ui/InfiniteTowerSingleBattleView.csb", {.stage = "IT_S3"});

@@ -49,6 +49,10 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   _team->setTeam(_tower.getTeam());
   _team->sortList();
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
+  mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, [this](const Value& answer) {
+    // The floor was asked for anew: the sweep had its word on another device, or the tower shows it once more.
+    if (_told && answer["d"].has("floor")) close();
+  });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     // Whoever stood here is gone with yesterday's floor.
     if (!_tower.hasBegunToday()) close();
@@ -261,6 +265,7 @@ void InfiniteTowerSingleBattleMediator::showHealth(const Value& result, float se
 }
 
 void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
+  _told = true;
   child("edges").setVisible(false);
   const Value& result = res["result"];
   const bool win = result["win"].boolean();

@@ -59,6 +59,8 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   // And not saved
   bool _changed = false;
   bool _clashed = false;
+  // How the sweep ended.
+  bool _told = false;
   // The fight, by hand.
   bool _begun = false;
   std::int64_t _combat = 0;

@@ -87,6 +87,39 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   EXPECT_EQ(lines(late), lines(bob));
 }
 
+/// Each room is told at its own pace: a line from one may come before an older one from another.
+TEST_F(ChatTest, AnOvertakenLineIsNotLost) {
+  const Strings& strings = ann.client().world().strings();
+  const auto tell = [&](int room, const char* key) {
+    ann.server().get<ChatHall>().news(room, "all", key, Value::map());
+    ann.run(0.2);
+  };
+  ann.client().world().dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, {{{ChannelId::kSystem, true}}, ChannelId::kHomeFilter});
+  ann.open(kHomeView).run(3);
+  const auto tellInTurn = [&] {
+    tell(ChatRoomType::kWorld, "Chat_GivesPocket");
+    tell(ChatRoomType::kWorld, "Chat_ShowsTeam");
+    tell(ChatRoomType::kSystem, "Chat_ShowsFight");
+  };
+  const auto strip = [&] { return ann.text("chatMessage"); };
+  tellInTurn();
+  ASSERT_NE(strip().find(strings.get("Chat_ShowsFight")), std::string::npos);
+  ASSERT_EQ(strip().find(strings.get("Chat_ShowsTeam")), std::string::npos);
+  ann.run(2);
+  EXPECT_NE(strip().find(strings.get("Chat_ShowsTeam")), std::string::npos) << strip();
+
+  const auto said = [&] { return ann.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).size(); };
+  const std::size_t before = said();
+  tellInTurn();
+  ASSERT_EQ(said(), before + 1);
+  ann.setReachable(false);
+  ann.breakConnection();
+  ann.run(3);
+  ann.setReachable(true);
+  ann.run(15);
+  EXPECT_EQ(said(), before + 2) << "what was on its way as the line broke";
+}
+
 TEST_F(ChatTest, ALostLineHidesNoChange) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));

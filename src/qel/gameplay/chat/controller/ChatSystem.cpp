@@ -32,6 +32,8 @@ using namespace protocol::chat;
 
 namespace {
 
+// What was said last may have overtaken what was said shortly before in another room: so many numbers.
+constexpr std::int64_t kOvertaken = 500;
 constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
 
 }  // namespace
@@ -127,8 +129,8 @@ void ChatSystem::requestChatHistory() {
 void ChatSystem::updatePrivateMsg() {
   if (!_known) return;
   get<ChatService>().ask(
-      kHistory, {.since = _last}, [this](const History& history) { takeMissed(history); }, {},
-      Service::Waiting::Hidden);
+      kHistory, {.since = std::max<std::int64_t>(_last - kOvertaken, 0)},
+      [this](const History& history) { takeMissed(history); }, {}, Service::Waiting::Hidden);
 }
 
 void ChatSystem::hear(const Value& record, int roomType) {

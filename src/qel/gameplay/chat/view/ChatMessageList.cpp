@@ -132,14 +132,18 @@ void ChatMessageList::takeNew() {
   if (!channel) return;
   // Not the channel's own count: a strip on the screen below may have taken that.
   channel->setNewMessageCnt(0);
-  const std::int64_t last = _lines.empty() ? 0 : _lines.rbegin()->first;
+  // Not only later ones: of two sources, one may be told sooner than the other.
+  const std::int64_t first = _lines.size() < kAtFirst ? 0 : _lines.begin()->first;
+  const auto isNew = [&](const Message* message) {
+    return message->getId() > first && !_lines.contains(message->getId());
+  };
   const std::vector<const Message*>& messages = channel->getMessages();
-  if (messages.empty() || messages.back()->getId() <= last) return;
+  if (std::ranges::none_of(messages, isNew)) return;
   bool own = false;
   _working = true;
   const Vec2 before = list().offset();
   for (std::size_t i = 0; i < messages.size(); ++i) {
-    if (messages[i]->getId() <= last) continue;
+    if (!isNew(messages[i])) continue;
     addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
     own = own || _system.isMySend(*messages[i]);
     if (_held) ++_unread;

@@ -98,15 +98,20 @@ void HomeChatMessageWidget::buildList() {
   list.content().removeChildren();
   const std::vector<const Message*> all = messages();
   const std::size_t first = all.size() > kLinesAtFirst ? all.size() - kLinesAtFirst : 0;
-  for (std::size_t i = all.size(); i > first; --i)
-    if (canShow(*all[i - 1])) addRow(*all[i - 1], false);
-  _newest = all.empty() ? 0 : all.back()->getId();
-  _oldest = all.empty() ? 0 : all[first]->getId();
+  _taken.clear();
+  for (std::size_t i = all.size(); i > first; --i) take(*all[i - 1], false);
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
   child("chat_bg.silence").setVisible(list.content().children().empty());
   adjustLayoutAround(list);
   list.scrollTo({});
   _working = false;
+}
+
+bool HomeChatMessageWidget::take(const Message& message, bool onTop) {
+  _taken.insert(message.getId());
+  if (!canShow(message)) return false;
+  addRow(message, onTop);
+  return true;
 }
 
 void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
@@ -134,30 +139,30 @@ void HomeChatMessageWidget::addRow(const Message& message, bool onTop) {
 }
 
 void HomeChatMessageWidget::addOlder() {
+  if (_taken.empty()) return;
   const std::vector<const Message*> all = messages();
+  const std::int64_t oldest = *_taken.begin();
   _working = true;
   std::size_t added = 0;
   for (std::size_t i = all.size(); i > 0 && added < kOlderAtOnce; --i) {
-    if (all[i - 1]->getId() >= _oldest) continue;
-    _oldest = all[i - 1]->getId();
+    if (all[i - 1]->getId() >= oldest) continue;
     ++added;
-    if (canShow(*all[i - 1])) addRow(*all[i - 1], false);
+    take(*all[i - 1], false);
   }
   if (added) adjustLayoutAround(view());
   _working = false;
 }
 
 void HomeChatMessageWidget::updateNewMessage() {
-  if (_newest == 0) return buildList();
+  if (_taken.empty()) return buildList();
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   const float fromTop = list.offset().y, height = list.range().y;
   _working = true;
-  int added = 0;
+  bool added = false;
+  // Not only later ones: of two sources, one may be told sooner than the other.
+  const std::int64_t oldest = _taken.size() < kLinesAtFirst ? 0 : *_taken.begin();
   for (const Message* message : messages())
-    if (message->getId() > _newest) {
-      _newest = message->getId();
-      if (canShow(*message)) addRow(*message, true), ++added;
-    }
+    if (message->getId() > oldest && !_taken.contains(message->getId())) added = take(*message, true) || added;
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
   if (added) {
     adjustLayoutAround(list);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -27,6 +29,8 @@ class HomeChatMessageWidget : public BaseWidget {
  private:
   std::vector<const Message*> messages() const;
   void buildList();
+  /// False when the player must not see it.
+  bool take(const Message& message, bool onTop);
   void addRow(const Message& message, bool onTop);
   void addOlder();
   void fold(bool folded);
@@ -35,7 +39,7 @@ class HomeChatMessageWidget : public BaseWidget {
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
   // Messages taken into the strip, shown or not.
-  std::int64_t _oldest = 0, _newest = 0;
+  std::set<std::int64_t> _taken;
   bool _folded = true, _rang = false, _working = false;
 };
 

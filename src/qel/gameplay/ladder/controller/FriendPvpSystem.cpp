@@ -4,6 +4,7 @@
 #include "engine/Stage.h"
 #include "protocol/live.h"
 #include "qel/base/AlertView.h"
+#include "qel/base/Breadcrumbs.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -184,6 +185,8 @@ void FriendPvpSystem::comeBack() {
 
 void FriendPvpSystem::gotoFriendPvpView() {
   if (!_room.getRoomId().empty()) return leaveBattle(client(), Route::to(kFriendPvpView));
+  // Nobody sits there any more: the way back leads past it.
+  get<Breadcrumbs>().arrive(kFriendPvpView.name);
   leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());
 }
 

@@ -66,8 +66,8 @@ void GridActions::hear(const Value& answer) {
     ++_number;
     getFloor().sync(data["d"]["floor"]);
     getFloor().syncPart(data["d"]["cells"]);
-    // A battle begins: what was touched meanwhile would break into it.
-    if (data["res"]["battle"].isMap()) _next = {};
+    // A battle begins: what was touched meanwhile would break into it. On another floor it would mean other things.
+    if (data["res"]["battle"].isMap() || data["d"].has("floor")) _next = {};
     answered(data);
   }
   for (const Service::Answered& heard : sent.answered) heard(answer);

@@ -366,6 +366,24 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
   EXPECT_EQ(RedPocket(*ended).getLeftOpenTimes(), 0) << "it is over for all";
 }
 
+/// What a crowd has said meanwhile comes only now.
+TEST_F(ChatTest, WhoeverIsLedToALineStaysThere) {
+  ASSERT_EQ(say(ann, "Look here"), 0);
+  bob.run(2);
+  const std::int64_t line = bob.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).back()->getId();
+  for (int i = 0; i < 30; ++i)
+    ann.server().get<ChatHall>().post({ChatRoomType::kWorld, "all"},
+                                      Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
+                                                  {"sender", "n" + std::to_string(i + 1) + "_1"},
+                                                  {"content", "Me, too"}}));
+  bob.run(2);
+  bob.open(kChatMainView, {.message = line}).run(1);
+  ASSERT_EQ(bob.sent(kHistory).size(), 1u);
+  const Node *list = bob.hand().find("panel.main.list"), *words = bob.hand().find("Look here");
+  ASSERT_TRUE(list && words);
+  EXPECT_TRUE(list->worldBounds().contains(words->worldBounds().center()));
+}
+
 TEST_F(ChatTest, OffersTheEnvelopeThatCanBeSent) {
   give(ann.player(), Amounts{{"IM_RedPocketClub", 1}, {"IM_RedPocketWorld", 2}});
   ann.run(1);

@@ -78,7 +78,10 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
 
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
   // A club may have taken him, or a team parted.
-  mapEvent(EVT_CHAT_HISTORY, [this](const None&) { showTab(_tab); });
+  mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
+    _data.message = _list->place();
+    showTab(_tab);
+  });
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
   mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);

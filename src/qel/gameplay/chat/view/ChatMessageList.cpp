@@ -93,11 +93,20 @@ void ChatMessageList::showChannel(std::string_view channelId, std::int64_t messa
   if (sought == messages.end()) return;
   const Rect line = _lines.at(message)->worldBounds(), shown = list().worldBounds();
   list().scrollTo({0, std::clamp(list().offset().y - (line.top() - shown.top()), 0.0f, list().range().y)});
+  _sought = message;
+}
+
+std::int64_t ChatMessageList::place() const {
+  const float top = list().worldBounds().top() + kSlack;
+  const auto first =
+      std::ranges::find_if(_lines, [top](const auto& line) { return line.second->worldBounds().top() <= top; });
+  return _held && first != _lines.end() ? first->first : _sought;
 }
 
 void ChatMessageList::release() {
   _held = false;
   _unread = 0;
+  _sought = 0;
   adjustLayoutAround(view());
   list().scrollTo(list().range());
   if (_data.unread) _data.unread(0);
@@ -106,7 +115,7 @@ void ChatMessageList::release() {
 void ChatMessageList::scrolled() {
   if (_working) return;
   const bool held = toBottom() > kSlack;
-  if (_held && !held) _unread = 0;
+  if (_held && !held) _unread = 0, _sought = 0;
   _held = held;
   if (_data.unread) _data.unread(_held ? _unread : 0);
   if (list().offset().y <= 0.001f && list().range().y > 0) addOlder();

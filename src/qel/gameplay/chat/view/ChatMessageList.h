@@ -27,6 +27,8 @@ class ChatMessageList : public BaseWidget {
 
   /// At its newest line, or at a message that is looked for.
   void showChannel(std::string_view channelId, std::int64_t message = 0);
+  /// The first message in sight, for showChannel; 0 at the newest line.
+  std::int64_t place() const;
   /// What has been said since the newest line.
   void takeNew();
   void redraw(std::int64_t message);
@@ -57,6 +59,8 @@ class ChatMessageList : public BaseWidget {
   std::map<std::int64_t, Node*> _lines;
   bool _held = false, _working = false;
   int _unread = 0;
+  // The message that was looked for, until the player or others have moved on.
+  std::int64_t _sought = 0;
 };
 
 /// Children can only be added at the end: while `add` adds some, those that are there step aside.

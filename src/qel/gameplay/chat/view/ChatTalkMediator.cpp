@@ -19,7 +19,7 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
   // He may be ignored from now on.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
-    _list->showChannel(_channelId);
+    _list->showChannel(_channelId, _list->place());
     takeNews();
   });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });

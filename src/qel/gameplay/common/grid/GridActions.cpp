@@ -18,10 +18,12 @@ void GridActions::goOnFrom(const Value& state) {
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
   Value action = Value::map({{"type", type}, {"pos", pos.code()}});
   if (!params.empty()) action.set("params", std::move(params));
-  // A second tap before the answer asks for nothing new, and would be refused.
+  // A second tap before the answer asks for nothing new, and would be refused. So would one on what is being cleared.
   const auto holds = [&action](const Batch& batch) {
     const auto asked = batch.actions.items();
-    return std::ranges::find(asked, action) != asked.end();
+    return std::ranges::any_of(asked, [&action](const Value& one) {
+      return one == action || (one["type"].view() == ActionType::kClearElmType && one["pos"] == action["pos"]);
+    });
   };
   if (!holds(_next) && !(_busy && holds(_sent))) _next.actions.push(std::move(action));
 }

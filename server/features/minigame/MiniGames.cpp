@@ -61,10 +61,10 @@ void forgiveDebts(PlayerData& player, const MiniGameStall& stall) {
       secretOf(player).edit("paid").edit(stall.id).set(code, limit);
 }
 
-/// As far as anybody can get in that time.
-bool isPossible(const Value& settings, double score, double seconds) {
+/// As far as anybody can get in that time. Some games count in larger steps.
+bool isPossible(const Value& settings, int score, double seconds) {
   const Value& most = settings["MaxScore"];
-  return score >= 0 && score <= most["most"].number() &&
+  return score >= 0 && score % most["step"].asInt(1) == 0 && score <= most["most"].number() &&
          score <= most["start"].number() + most["second"].number() * seconds;
 }
 

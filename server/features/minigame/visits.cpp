@@ -160,7 +160,8 @@ double likelyBest(World& world, const std::string& id, const Neighbour& one, std
   // The best come near it, but no two of them equally near.
   const double hand = kBestHand * (0.85 + 0.15 * one.lot(id + ".hand", since));
   const double score = std::min(top * (0.15 + 1.1 * one.lot(id, since)), settings["MaxScore"]["most"].number() * hand);
-  return floorFixed(score / 10) * 10;
+  const double step = settings["MaxScore"]["step"].number(10);
+  return floorFixed(score / step) * step;
 }
 
 void visits(Server& server) {

@@ -1,7 +1,5 @@
 #include "qel/gameplay/minigame/view/MiniGameResultMediator.h"
 
-#include <algorithm>
-
 #include "engine/Action.h"
 #include "engine/Clip.h"
 #include "engine/Figure.h"
@@ -49,7 +47,7 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   takePhoto();
   const auto game = about();
   setText("main.card.title", text(game ? game->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
-  setText("main.card.best.num", GameStyle::amountText(std::max(_card.highscore, _card.score)));
+  setText("main.card.best.num", GameStyle::amountText(_card.highscore));
   child("main.card.best").setVisible(miniGameStall(world(), _card.game).has_value());
   showRosettes();
   showStars();

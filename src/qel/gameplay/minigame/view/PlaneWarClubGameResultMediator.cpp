@@ -36,7 +36,7 @@ void PlaneWarClubGameResultMediator::sweep() {
                                            next.isWin = true;
                                            next.score = answer["data"]["score"].asInt();
                                            next.highscore = game.getHistoryHighScore();
-                                           next.isHightScore = next.highscore < next.score;
+                                           next.isHightScore = false;
                                            next.rewards = miniGameRewards(answer["data"]["reward"]);
                                            showResult(next);
                                          }));

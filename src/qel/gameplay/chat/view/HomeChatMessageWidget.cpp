@@ -159,10 +159,14 @@ void HomeChatMessageWidget::updateNewMessage() {
   const float fromTop = list.offset().y, height = list.range().y;
   _working = true;
   bool added = false;
-  // Not only later ones: of two sources, one may be told sooner than the other.
-  const std::int64_t oldest = _taken.size() < kLinesAtFirst ? 0 : *_taken.begin();
-  for (const Message* message : messages())
-    if (message->getId() > oldest && !_taken.contains(message->getId())) added = take(*message, true) || added;
+  const std::int64_t oldest = _taken.size() < kLinesAtFirst ? 0 : *_taken.begin(), newest = *_taken.rbegin();
+  for (const Message* message : messages()) {
+    const std::int64_t id = message->getId();
+    if (id <= oldest || _taken.contains(id)) continue;
+    // Of two sources, one may be told sooner than the other.
+    if (id < newest) return buildList();
+    added = take(*message, true) || added;
+  }
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
   if (added) {
     adjustLayoutAround(list);

@@ -66,8 +66,11 @@ void InfiniteTowerMediator::enterWithData() {
                          const GridPos pos = GridPos::of(effect["pos"].asInt());
                          // It may end with the screen, which is no longer there then.
                          _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
-                           actions.add(ActionType::kClearElmType, pos);
-                           actions.syncActions();
+                           // Whoever touched the sign twice hears it twice.
+                           if (const GridCell* cell = actions.getFloor().getGrid(pos); cell && cell->getElement()) {
+                             actions.add(ActionType::kClearElmType, pos);
+                             actions.syncActions();
+                           }
                            next();
                          });
                        }));

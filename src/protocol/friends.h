@@ -22,8 +22,8 @@ namespace qel::protocol::friends {
 /// Lists of cards, as are all that follow.
 using Cards = Value;
 
-/// Of those met lately the game remembers so many.
-inline constexpr std::size_t kMostMet = 30;
+/// Of those met lately the game remembers so many: with all friends, and thirty others, there may be talks.
+inline constexpr std::size_t kMostMet = 90;
 struct Met {
   // Whose cards are wanted besides.
   std::optional<std::vector<std::string>> met;

@@ -407,6 +407,23 @@ TEST_F(ChatTest, RemembersWhatWasRead) {
   EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld)) << "nobody reads his own words";
 }
 
+TEST_F(ChatTest, AFriendsWordsStayInSightHoweverManyStrangersWrite) {
+  ASSERT_EQ(code(ann, protocol::friends::kApplyFriend, Value::map({{"rid", id(bob)}})), 0);
+  ASSERT_EQ(code(bob, protocol::friends::kApplyFriend, Value::map({{"rid", id(ann)}})), 0);
+  ASSERT_EQ(say(bob, "Tea?", ChatRoomType::kPrivate, id(ann)), 0);
+  for (int number = 1; number <= 40; ++number) {
+    const std::string stranger = "stranger" + std::to_string(number) + "_1";
+    ann.server().request(stranger, kRequestPlayerInfo);
+    ann.server().player(stranger)->set("player.stages.M01.points.M01P07.isPass", true);
+    const Value soup =
+        Value::map({{"roomType", ChatRoomType::kPrivate}, {"roomId", id(ann)}, {"content", "Buy my soup"}});
+    ASSERT_EQ(ann.server().request(stranger, kSay, soup)["resCode"].asInt(), 0);
+  }
+  ann.run(1);
+  const auto& met = ann.client().get<FriendSystem>().list(kRecent);
+  EXPECT_NE(std::ranges::find(met, id(bob), &Friend::rid), met.end());
+}
+
 TEST_F(ChatTest, WhatAFriendSaidStaysReadHoweverManyOthersWrite) {
   ASSERT_EQ(say(bob, "Tea?", ChatRoomType::kPrivate, id(ann)), 0);
   const auto reads = [&](const std::string& partner) {

@@ -580,13 +580,14 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
     ann.run(1);
   };
   ann.client().switchScene("mainScene");
-  ann.run(2);
+  ann.run(2).open("bagView").run(1);
   duel();
   EXPECT_EQ(ann.viewName(), "battlePlayer");
   const std::size_t watched = ann.sent(kDateReport).size();
   // While that one still plays.
   duel();
   EXPECT_EQ(ann.sent(kDateReport).size(), watched);
+  ann.run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait("bagView");
 }
 
 TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {

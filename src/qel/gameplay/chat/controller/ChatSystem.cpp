@@ -5,8 +5,10 @@
 #include "engine/Stage.h"
 #include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Breadcrumbs.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/battle/view/api.h"
@@ -339,7 +341,12 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
     return rewards.empty() ? std::string()
                            : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
   };
-  if (_looking > 0) play.back = Route::to(kChatMainView, {.message = message});
+  // Whoever has called may have gone on to a screen that can be found again.
+  const QelAreaViewMediator* screen = client().scene().topView();
+  if (_looking > 0)
+    play.back = Route::to(kChatMainView, {.message = message});
+  else if (screen && !screen->whereabouts().empty())
+    play.back = wayTo(*screen);
   watchBattle(client(), records, std::move(play));
 }
 

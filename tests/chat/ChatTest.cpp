@@ -599,7 +599,7 @@ TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {
   bob.run(2).open("bagView").run(1);
   bob.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1).tap("btn_watch").run(1);
   bob.tap("main.btn_replay").wait("battlePlayer").run(8).tap("btn_skip").wait("battleResultView").run(2);
-  bob.tap("main.btn_leave").wait(kChatMainView.name).run(1);
+  bob.tap("Back").wait(kChatMainView.name).run(1);
   EXPECT_TRUE(bob.shows("Who?"));
   EXPECT_EQ(bob.client().scene().getTopViewName(), "bagView");
 }

@@ -26,11 +26,13 @@ struct BattleResultCard {
   // A name, when others fought.
   std::string winner;
   bool canRepeat = true;
+  // Or back to where the player came from.
+  bool leadsHome = true;
   // What earns them, if there are any to earn.
   std::vector<Star> stars = {};
   // What would help next time.
   std::string hint = {};
-  FIELDS(won, reason, winner, canRepeat, stars, hint)
+  FIELDS(won, reason, winner, canRepeat, leadsHome, stars, hint)
 };
 enum class BattleResultAnswer { Leave, Again, Watch };
 inline constexpr Popup<BattleResultCard, BattleResultAnswer> kBattleResultView{"battleResultView"};

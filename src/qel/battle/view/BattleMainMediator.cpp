@@ -476,7 +476,7 @@ void BattleMainMediator::showEnd() {
   if (_play.session) client().scene().popups().awaitEnd();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty() && !_play.tellsWinner) return leaveBattle(client(), _play.back);
-  BattleResultCard card{end().won, end().reason, {}, !passive()};
+  BattleResultCard card{end().won, end().reason, {}, !passive(), _play.back.view.empty()};
   // Others fought: nobody here has won or lost.
   if (passive() && _play.player != client().roleId())
     for (const BattlePlayerModel& player : model().players)

@@ -25,6 +25,7 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
     child(applause).setVisible(data.won || strangers);
   if (data.won && !strangers) cheer(client(), child("main.card.winners"));
   child("main.btn_again").setVisible(data.canRepeat);
+  if (!data.leadsHome) setText("main.btn_leave", text("Common_Back"));
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });
   onTap("main.btn_watch", [this] { close(BattleResultAnswer::Watch); });
   onTap("main.btn_leave", [this] { close(BattleResultAnswer::Leave); });

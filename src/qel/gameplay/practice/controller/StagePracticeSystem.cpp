@@ -87,7 +87,7 @@ void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const int fallen = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;
   const std::set<int> met = point.starsOf(end.won, fallen);
-  BattleResultCard card{.won = end.won, .reason = end.reason};
+  BattleResultCard card{.won = end.won, .reason = end.reason, .leadsHome = false};
   for (const StagePracticePoint::StarCond& star : point.getStarCondDescs())
     card.stars.push_back({star.desc, met.contains(static_cast<int>(card.stars.size()) + 1)});
   if (!end.won)

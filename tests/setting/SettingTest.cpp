@@ -7,6 +7,7 @@
 #include "protocol/setting.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/setting/api.h"
 #include "qel/gameplay/setting/model/GiftHost.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
@@ -87,6 +88,14 @@ TEST(Setting, TheFoyerLooksOutOnWhatIsChosen) {
   client.tap("settingView.btn_close").run(1);
   client.tap("hero_btn").run(1);
   EXPECT_TRUE(client.shows("homeView.bubble"));
+}
+
+TEST(Setting, AMottoStandsOnThePlayersCard) {
+  TestClient client;
+  client.open(kSettingView).tap("Your motto").tap("words").type("Ticket first.").tap("Say it");
+  client.wait("Your motto is up.").run(1);
+  client.client().get<PlayerInfoSystem>().tryEnterInfoView(PlayerInfoShowEvn::kCommon, client.client().roleId());
+  client.wait("playerInfoView").wait("Ticket first.");
 }
 
 TEST(GiftCode, GivesOnceAndSaysWhyNot) {

@@ -7,8 +7,10 @@
 #include "engine/widgets/CheckBox.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/arena/keys.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/setting/model/PlayerLooks.h"
@@ -35,6 +37,7 @@ void SettingMediator::enterWithData() {
     if (!unlock) return showTip(unlock.tip);
     popup(kChangeNameView);
   });
+  onTap("main.btn_motto", &SettingMediator::onClickMotto);
   onTap("main.btn_gift", [this] { popup(kCDKeyView); });
   onTap("main.btn_complain", [this] { popup(kFeedbackView); });
   onTap("main.btn_leave", [this] { client().reboot(); });
@@ -48,6 +51,15 @@ void SettingMediator::enterWithData() {
   refresh();
   showLooks();
   showBackgrounds();
+}
+
+/// Others read it on the player's card.
+void SettingMediator::onClickMotto() {
+  const EditDeclaration motto{.content = world().get<Player>().getSlogan(),
+                              .maxCount = world().config().constant("Player_SloganLength").asInt()};
+  popup(kArenaManifestoTipView, motto, [this](const DeclarationEdited& words) {
+    if (words.changed) get<DevelopSystem>().requestChangePlayerSlogan(words.content);
+  });
 }
 
 void SettingMediator::showTune() {

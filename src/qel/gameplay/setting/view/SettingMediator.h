@@ -14,6 +14,7 @@ class SettingMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
+  void onClickMotto();
   void showTune();
   void refresh();
   void showLooks();

@@ -12,6 +12,7 @@
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
 #include "story/StoryContext.h"
+#include "story/StoryDirector.h"
 #include "story/nodes/GuideCueNode.h"
 #include "story/nodes/MaskNode.h"
 
@@ -21,6 +22,11 @@ namespace {
 // Seconds in which something may come back, as after a change of views.
 constexpr float kMoment = 1;
 constexpr float kDim = 0.35f;
+
+/// Free hands may have opened a window above it, or begun a story.
+bool isCovered(const StoryContext& run) {
+  return run.client().scene().popups().getViewCount() > 0 || run.getDirector().getStoryAgent().isRunning();
+}
 }  // namespace
 
 std::optional<BehaviorResult> Click::start() {
@@ -46,8 +52,7 @@ void Click::follow(float seconds) {
   auto& cue = static_cast<GuideCueNode&>(*run.getScene()->getChildById("guider"));
   MaskNode& mask = *guideMask(run);
   Node* target = run.client().guideTargets().find(_args.click);
-  // Free hands may have opened something above it.
-  if (!target || (!_args.mask.touchMask && run.client().scene().popups().getViewCount() > 0)) {
+  if (!target || (!_args.mask.touchMask && isCovered(run))) {
     mask.closeHole();
     cue.hide();
     _shown = false;

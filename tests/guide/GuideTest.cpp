@@ -249,6 +249,25 @@ TEST(Guides, LeaveThePlayerHisWay) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
 }
 
+/// A tap on the words would else be one on the door that the hand points at.
+TEST(Guides, StepBackForAStory) {
+  TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});
+  guides(client).saveGuideStep({"equipGuide"});
+  comeHome(client);
+  ASSERT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
+  client.tap("EP_morvi_new_13").run(0.5);
+  ASSERT_TRUE(client.shows("dialogue"));
+  EXPECT_FALSE(client.shows("guider"));
+  const Vec2 door = client.client().guideTargets().find("home.arena_btn")->worldBounds().center();
+  for (int taps = 0; taps < 4; ++taps) {
+    client.hand().tap(door);
+    client.run(0.2);
+  }
+  client.run(1.5);
+  EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
+  EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
+}
+
 /// The way in leads straight from the choice into the hall.
 TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
   TestClient client(wonUpTo("M02P08").with("player.level", 60), {.stories = true});

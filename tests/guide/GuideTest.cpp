@@ -317,6 +317,19 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
   EXPECT_TRUE(due(player).empty());
 }
 
+/// The strongest hero may be without paint, and find every place closed.
+TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
+  NewPlayer player = wonUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
+  player.withItem("IM_SoulCrystal", 20);
+  player.with("player.develop.heroes.H014.quality", 20).with("player.develop.heroes.H002.level", 20);
+  TestClient client(player, {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "heroSoulGuide") guides(client).saveGuideStep({id});
+  comeHome(client);
+  follow(client, {"home.hero_btn_soul", "strength_soul.icon1", "soul.up_btn"});
+  EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
+}
+
 /// From home to the first box: whatever the first fight brings, there is something to take after it.
 TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   TestClient client(wonUpTo("M02P04").with("player.level", 11), {.stories = true});

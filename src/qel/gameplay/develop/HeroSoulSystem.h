@@ -39,6 +39,8 @@ class HeroSoulSystem : public Actor {
   /// What can be given for one place while others have taken theirs.
   std::vector<TempleUnit> unitsBeside(const Value& costField, const std::vector<TempleUnit>& given) const;
   bool canSoulTempleCompare(std::string_view soulId) const;
+  /// Paint opens the hero's places; without it none is there to be filled.
+  bool hasOpenPlace(std::string_view heroId) const;
   /// An open place of the hero is empty, and there is a soul to wear.
   bool hasRedPoint(std::string_view heroId) const;
 

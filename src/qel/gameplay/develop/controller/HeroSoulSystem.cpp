@@ -94,6 +94,11 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   return true;
 }
 
+bool HeroSoulSystem::hasOpenPlace(std::string_view heroId) const {
+  return std::ranges::any_of(getSoulSlotArray(heroId),
+                             [](const HeroSoulSlot* slot) { return slot->getStatus() == HeroSoulSlotStatus::kUnLock; });
+}
+
 bool HeroSoulSystem::hasRedPoint(std::string_view heroId) const {
   const auto& souls = world().get<HeroSoulBag>().getSoulList();
   const Hero* hero = world().get<HeroList>().getHeroById(heroId);

@@ -16,6 +16,7 @@
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/develop/Events.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -23,7 +24,6 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/sect/SectList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
-#include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/guide/api.h"
@@ -54,13 +54,10 @@ bool hasRaisedAShadow(World& world) {
 }
 
 /// Without one the lesson about Shadows would point at a closed place.
-bool hasPlaceForAShadow(World& world) {
-  const auto& heroes = world.get<HeroList>().getHeros();
-  return std::ranges::any_of(heroes, [](const auto& entry) {
-    const auto& places = entry.second->getSoulSlotArray();
-    return std::ranges::any_of(places,
-                               [](const auto& place) { return place->getStatus() == HeroSoulSlotStatus::kUnLock; });
-  });
+bool hasPlaceForAShadow(Client& client) {
+  const auto& heroes = client.world().get<HeroList>().getHeros();
+  return std::ranges::any_of(heroes,
+                             [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenPlace(entry.first); });
 }
 
 bool hasSewn(World& world) {
@@ -148,7 +145,7 @@ bool GuideSystem::canPay(const Value& needs) const {
 
 bool GuideSystem::isDue(RowOf<"Guide"> guide) const {
   return isOpen(guide) && canPay(guide["Needs"]) &&
-         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow(world()));
+         (guide["Id"].view() != "heroSoulGuide" || hasPlaceForAShadow(client()));
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {

@@ -14,6 +14,7 @@
 #include "qel/gameplay/common/CombatChangeWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/StarRow.h"
+#include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
@@ -107,7 +108,10 @@ void StrengthenMediator::addDoors(int tabType) {
 
 std::string StrengthenMediator::whoNeeds(Type type) const {
   const auto news = kTabs[static_cast<std::size_t>(tagOf(type) - 1)].news;
-  const auto who = std::ranges::find_if(_order, [&](const auto& id) { return news && (get<HeroSystem>().*news)(id); });
+  const auto who = std::ranges::find_if(_order, [&](const std::string& id) {
+    if (type == Type::kSoul) return get<HeroSoulSystem>().hasOpenPlace(id);
+    return news && (get<HeroSystem>().*news)(id);
+  });
   return who == _order.end() ? _order.front() : *who;
 }
 

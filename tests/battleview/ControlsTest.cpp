@@ -208,6 +208,17 @@ TEST_F(Controls, NobodyStrikesWhoFalls) {
   EXPECT_EQ(card(), WhyNot::NoFoes);
 }
 
+/// Until it lies there, the skill that felled it may go on for seconds.
+TEST_F(Controls, WhoFallsPlaysNothingMore) {
+  tell("a1", "SynRp", R"({"val": 1000})");
+  tell("b9", "SCWRefresh", R"({"win": ["c9"], "new": [{"id": "c9", "rawCost": 1000}]})");
+  EXPECT_EQ(whyNoCardFollowed(battle, *battle.player("p2")), WhyNot::Nothing);
+  for (const char* id : {"a1", "b9"}) tell(id, "Hurt", R"({"val": 0})");
+  EXPECT_EQ(card(), WhyNot::Folded);
+  EXPECT_EQ(unique(), WhyNot::Folded);
+  EXPECT_EQ(whyNoCardFollowed(battle, *battle.player("p2")), WhyNot::Played);
+}
+
 TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {
   const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
   const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";

@@ -138,6 +138,24 @@ TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
   EXPECT_FALSE(ground.role("v")) << "this one doesn't";
 }
 
+/// Burning, say, may fell somebody in the middle of a skill.
+TEST(BattleScene, WhoeverFallsInTheActLiesUntilItGetsUp) {
+  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+      [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
+      [60, "BeginSkill", {"act": 1}],
+      [60, "Perform", {"act": 1, "anim": {"name": "skill1", "dur": 3000, "move": {"dst": {"side": -1, "rank": 1, "lane": 1}, "dur": 300}}}],
+      [90, "Hurt", {"raw": 9, "eft": 9, "val": 0, "deadly": true, "kind": "BURNING"}],
+      [90, "EndSkill", {"act": 1, "reason": "abort"}], [91, "Reviving"], [150, "Revived", {"hp": 5, "hpMax": 9}]]})")});
+  const auto movement = [&] {
+    auto& battle = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+    return dynamic_cast<Figure&>(*battle.find("u", "")).animation();
+  };
+  show.playTo(130);
+  EXPECT_EQ(movement(), "down");
+  show.playTo(152);
+  EXPECT_EQ(movement(), "getup");
+}
+
 TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 2000000000, "timelines": [

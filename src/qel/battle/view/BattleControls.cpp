@@ -10,8 +10,11 @@ namespace qel {
 
 namespace {
 
+/// Whoever has no health left falls a moment later: it plays nothing any more, and can't be struck.
+bool isUp(const BattleRoleModel& role) { return role.standing() && role.hp > 0; }
+
 WhyNot whyNotAct(const BattleRoleModel& role) {
-  if (!role.standing()) return WhyNot::Folded;
+  if (!isUp(role)) return WhyNot::Folded;
   // Ice holds like a daze and looks like ice: what is said of it is what is seen.
   if (role.has(Status::Frozen) || (role.has(Status::Dazed) && role.shows("Freeze"))) return WhyNot::Frozen;
   return role.has(Status::Dazed) ? WhyNot::Dizzy : WhyNot::Nothing;
@@ -39,11 +42,9 @@ bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
   return !battle.barWaits || !strikes(battle, player);
 }
 
-/// Whoever has no health left falls a moment later, and can't be struck any more.
 bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
-  return std::ranges::any_of(battle.roles(), [&](const BattleRoleModel& role) {
-    return role.owner != player.id && role.standing() && role.hp > 0;
-  });
+  return std::ranges::any_of(battle.roles(),
+                             [&](const BattleRoleModel& role) { return role.owner != player.id && isUp(role); });
 }
 
 /// A frame after the skill lets go, the battle takes the next one.
@@ -122,7 +123,7 @@ bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player) {
   WhyNot why = WhyNot::Played;
   for (const BattleRoleModel& role : battle.roles()) {
-    if (role.owner != player.id || !role.standing()) continue;
+    if (role.owner != player.id || !isUp(role)) continue;
     for (const BattleRoleModel::Card& card : role.cards()) {
       if (card.status != CardStatus::Normal) continue;
       if (card.seals > 0 || whyNotAct(role) != WhyNot::Nothing) {

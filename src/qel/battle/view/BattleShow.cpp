@@ -115,6 +115,8 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const Reviving&) {
       r.show._stage.clock.slowDown({});
       r.show._stage.ground.camera().release();
+      // Whoever was struck in the middle of a skill has not lain down yet.
+      if (r.role.figure().animation() != "down") r.role.switchState("down");
     });
     role.on(+[](OfRole& r, const Revived&) {
       r.role.revive();

@@ -550,5 +550,25 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "light comes with the turn, not by waiting";
 }
 
+TEST(Logic, WhoeverBreaksIntoATurnStillHasTheNextOneWhole) {
+  BattleSetup setup = Played::byHand(3);
+  setup.mode = "TurnBased";
+  setup.playerB.substitutes = {fighter("s1")};
+  for (PlayerSetup* player : {&setup.playerA, &setup.playerB})
+    for (WaveMember& member : player->waves[0].formation) member.fighter.hpMax *= 100;
+  Played played(setup);
+  played.begin();
+  ASSERT_TRUE(played.play("a1"));
+  ASSERT_TRUE(played.unique("b2"));
+  while (played.logic.phase() != DualPlayerLogic::Phase::Open) played.simulator.step();
+  ASSERT_TRUE(played.simulator.input({"player1", "FinishTurn"}));
+  while (played.events<record::Turn>("player2").empty()) played.simulator.step();
+  BattleInput hero{"player2", "SpawnUnit"};
+  hero.idx = 1, hero.id = "s1", hero.cell = 4;
+  ASSERT_TRUE(played.simulator.input(hero));
+  played.pass(1500);
+  EXPECT_TRUE(played.play("b1")) << "a hero has come, but no combo yet";
+}
+
 }  // namespace
 }  // namespace qel

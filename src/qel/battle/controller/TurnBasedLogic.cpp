@@ -33,6 +33,8 @@ void TurnBasedLogic::opened() {
 void TurnBasedLogic::enterTurn(BattlePlayer& player) {
   _turn = &player;
   _step = Step::Prepare;
+  // Of this turn; it may have broken into the one before.
+  _lastCombo = nullptr;
   for (Unit* unit : player.fighters()) unit->acted = false;
   player.regainEnergy(rules::kTurnEnergy);
   player.recordEnergyStatus();

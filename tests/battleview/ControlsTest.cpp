@@ -206,6 +206,9 @@ TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
 TEST_F(Controls, NobodyStrikesWhoFalls) {
   tell("b9", "Hurt", R"({"val": 0})");
   EXPECT_EQ(card(), WhyNot::NoFoes);
+  EXPECT_TRUE(battle.isWonBy(*battle.player("p1")));
+  tell("b9", "Reviving");
+  EXPECT_FALSE(battle.isWonBy(*battle.player("p1"))) << "it gets up again";
 }
 
 /// Until it lies there, the skill that felled it may go on for seconds.

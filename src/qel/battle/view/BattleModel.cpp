@@ -54,9 +54,13 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
 }
 
 bool BattleModel::isWonBy(const BattlePlayerModel& player) const {
-  return phase == Phase::Fighting && !reinforcing && std::ranges::all_of(players, [&](const BattlePlayerModel& other) {
-           return other.side == player.side || (other.wave >= other.waves && teamHealth(other) <= 0);
-         });
+  const bool comesBack = std::ranges::any_of(_roles, [&](const BattleRoleModel& role) {
+    return role.owner != player.id && role.life == BattleRoleModel::Life::Reviving;
+  });
+  if (phase != Phase::Fighting || reinforcing || comesBack) return false;
+  return std::ranges::all_of(players, [&](const BattlePlayerModel& other) {
+    return other.side == player.side || (other.wave >= other.waves && teamHealth(other) <= 0);
+  });
 }
 
 void BattleModel::endCombo(BattlePlayerModel& player) {

@@ -9,6 +9,7 @@
 #include "common/Json.h"
 #include "config/ConfigReader.h"
 #include "engine/Stage.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Showpiece.h"
 #include "engine/widgets/SkillCardWidget.h"
 #include "protocol/arena.h"
@@ -92,6 +93,22 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
         << recipe.effect;
   client.open(kGuideBookView).run(1);
   EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
+}
+
+TEST(GuideBook, CallsNobodyWhoHasReadAll) {
+  TestClient client(wonUpTo("M02P05").with("player.level", 35));
+  const GuideBookSystem& book = client.client().get<GuideBookSystem>();
+  for (const GuideBook::Entry& entry : book.getGuideBook().entries())
+    if (entry.id != "GuideBookC8") book.setGuideBookRedPointState(entry.id);
+  client.open("mythGrowView").run(1);
+  const auto calls = [&client] {
+    return std::ranges::any_of(client.hand().find("guideBookBtn")->children(), [](const auto& part) {
+      return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
+    });
+  };
+  EXPECT_TRUE(calls());
+  client.tap("guideBookBtn").wait(kGuideBookView.name).run(1).tap("backBtn").run(1);
+  EXPECT_FALSE(calls());
 }
 
 /// Presents and posters hang at home; a tutorial begins when the last one is closed.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qel/base/Events.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/utils/LocalStorage.h"
 
@@ -21,6 +22,9 @@ bool GuideBookSystem::getGuideBookRedPointState(const std::string& entry) const 
   return !notesOf(client()).boolean(entry);
 }
 
-void GuideBookSystem::setGuideBookRedPointState(const std::string& entry) const { notesOf(client()).set(entry, true); }
+void GuideBookSystem::setGuideBookRedPointState(const std::string& entry) const {
+  notesOf(client()).set(entry, true);
+  dispatch(EVT_REDPOINT_REFRESH);
+}
 
 }  // namespace qel

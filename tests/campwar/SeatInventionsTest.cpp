@@ -77,8 +77,8 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
 TEST_F(SeatInventions, SayUntilWhenTheyLast) {
   player.tap("btn_base").run(1);
   const std::int64_t end = game.getSeasonEnd();
-  EXPECT_EQ(player.text("until"), "Box, goods and inventions last until the season ends, " +
-                                      TimeUtil::localDate(dates::kDay, end));
+  EXPECT_EQ(player.text("until"),
+            "Box, goods and inventions last until the season ends, " + TimeUtil::localDate(dates::kDay, end));
   const auto levelAt = [&](std::int64_t time) {
     player.clock().advance(static_cast<double>(time - player.client().world().get<TimeUtil>().now()));
     player.run(1);

@@ -18,8 +18,10 @@ HeroSoulSystem::HeroSoulSystem(Client& client) : Actor(client) {
   // A new soul deserves the marks again that the player has tapped away.
   mapEvent<SoulGained>(EVT_HERO_SOUL_GAINED, [this](const SoulGained&) {
     LocalStorage& storage = this->client().storage();
-    storage.set("HeroSoulBag_NewGet_StarClick", false);
-    storage.set("StrengthenSoulSlotView_onClickBag" + world().get<Player>().getRid(), false);
+    for (const std::string& mark : {std::string("HeroSoulBag_NewGet_StarClick"),
+                                    "StrengthenSoulSlotView_onClickBag" + world().get<Player>().getRid()})
+      // All come at the login, and writing takes its time.
+      if (storage.boolean(mark)) storage.set(mark, false);
   });
 }
 

@@ -79,6 +79,14 @@ TEST(BattleModes, ARecordOfNobodyLeadsBackAtOnce) {
   client.wait("bagView");
 }
 
+TEST(BattleModes, EveryEndSaysWhy) {
+  TestClient client;
+  for (const char* reason : {"WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED",
+                             "DEATHS_OVER_LIMIT", "OUT_OF_ENERGY"})
+    for (const bool lost : {true, false})
+      EXPECT_NE(textOfEnd(client.client().world().strings(), reason, lost), "") << reason;
+}
+
 /// A mode that shows both sides first, and has an event of its own.
 class OwnBattle : public BattleMainMediator {
  public:

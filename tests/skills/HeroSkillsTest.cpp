@@ -75,6 +75,20 @@ TEST(HeroSkills, Cadra) {
        .then =
            // But only this once.
        [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0); }},
+      {.what = "Wexlo takes the next one when her parade has felled the first",
+       .skill = "SK_H007_A4_Awaken",
+       .given =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             UnitData wexlo = SkillStage::fighter("H008");
+             wexlo.skills.push_back({"SK_H008_A2", "SK_H008_A2_ZERO", SkillKind::Card2, 1, 0, {}});
+             stage.enter(kBattleSideA, 1, wexlo);
+             stage.enter(kBattleSideB, 1);
+             target.health.hp = 200;
+           },
+       .damage = 200,
+       .onActor = "CritRateUp",
+       .draws = 4,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 500); }},
   });
 }
 

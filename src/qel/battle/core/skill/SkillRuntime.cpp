@@ -306,7 +306,7 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
 
 void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
   // Now, for whoever answers to skills asks whom they are aimed at.
-  if (!target) target = anyTargetFor(unit);
+  if (!target || !target->isAlive()) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._children;
   SkillUse use;

@@ -162,6 +162,12 @@ TEST_F(Builder, SomeEnemiesKnowOnlyThePlainFormOfTheirShowpiece) {
   EXPECT_EQ(showpiece("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "with which Orvel can lose his temper";
 }
 
+TEST_F(Builder, SomeEnemiesEnterInAFormOfTheirOwn) {
+  const auto form = [&](const char* enemy) { return BattleBuilder(world).enemy("StageEnemy", enemy)->figureState; };
+  EXPECT_EQ(form("SeM09P05A02E4"), "KOVALINDRA") << "or she would dress her side as Kova does";
+  EXPECT_EQ(form("SeM07P06A02E4"), "");
+}
+
 TEST_F(Builder, TheServerFindsTheSameResult) {
   BattleSession session(stage("M02P08"), {7, 8}, BattleSession::Sends::Inputs);
   EXPECT_TRUE(session.resultSummary().isNull());

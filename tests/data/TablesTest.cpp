@@ -231,7 +231,7 @@ const std::map<std::string, std::set<std::string>> kOptional = {
     {"Skill",
      {"EnterancePicName", "AttrEffect", "SpecialEffect", "Quality", "HeritageTag", "Anima", "HitEffect", "Sign", "Cost",
       "Args", "LevelUpDesc", "UniqueSkill", "BreakDesc"}},
-    {"StageEnemy", {"UniqueLevel"}},
+    {"StageEnemy", {"UniqueLevel", "FigureState"}},
     {"StageHardRule", {"Skill"}},
     {"StageMap", {"StageGamePoint"}},
     {"StagePoint", {"BattleMatrix", "NewBeeTips", "Element", "OpenEvent", "MapPlace", "PointGameConfig"}},
@@ -412,6 +412,19 @@ TEST(Tables, AgreeOnWhoIsALady) {
       const bool lady = row["Sex"].integer() != kMale;
       EXPECT_EQ(ladies.emplace(row["BattleModel"].text(), lady).first->second, lady) << table << " " << id;
     }
+}
+
+/// A form without skills of its own would fight like everybody else.
+TEST(Tables, KnowWhatEachFormPlays) {
+  ConfigReader config;
+  for (const std::string& id : notEmpty(config.getKeysOfTable("StageEnemy"))) {
+    const Value& row = config.getRecordById("StageEnemy", id);
+    if (!row.has("FigureState")) continue;
+    const Value& showpiece = config.getRecordById("Skill", row["UniqueSkill"].view());
+    const SkillDefinition* played = SkillIndex::instance().find(showpiece["Actions"].view());
+    ASSERT_TRUE(played) << id;
+    EXPECT_EQ(played->entry(row["FigureState"].view())->state, row["FigureState"].text()) << id;
+  }
 }
 
 /// Whoever shouts whenever he plays his Showpiece needs one.

@@ -359,8 +359,8 @@ TEST(HeroSkills, Nolda) {
 }
 
 TEST(HeroSkills, Kova) {
-  const auto asKovalindra = [](SkillStage& stage, Unit& actor, Unit& target) {
-    actor.figureState = "KOVALINDRA";
+  const auto asKovalindra = [](UnitData& hero) { hero.figureState = "KOVALINDRA"; };
+  const auto oneIsStiff = [](SkillStage& stage, Unit&, Unit& target) {
     target.owner().setEnergy(5000);
     for (const int cell : {1, 3}) stage.enter(kBattleSideB, cell);
     put(stage, neighbour(stage), "NUMB");
@@ -385,7 +385,8 @@ TEST(HeroSkills, Kova) {
        .onActor = "EffectStrgUp"},
       {.what = "all needles: whoever is stiff is struck as well",
        .skill = "SK_H023_A4",
-       .given = asKovalindra,
+       .hero = asKovalindra,
+       .given = oneIsStiff,
        .onTarget = "Numb",
        .then =
            [](SkillStage& stage, Unit&, Unit& target) {
@@ -395,7 +396,8 @@ TEST(HeroSkills, Kova) {
            }},
       {.what = "a needle for the next stiff one, if her luck holds",
        .skill = "SK_H023_A3",
-       .given = asKovalindra,
+       .hero = asKovalindra,
+       .given = oneIsStiff,
        .onTarget = "Numb",
        .draws = 5,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},

@@ -40,6 +40,8 @@ struct UnitData {
   // The hero
   std::string proto;
   std::string name, model, trait, sect;
+  // The form it enters in; skills have entries for some.
+  std::string figureState;
   // 1 is male
   int gender = 0;
   int level = 1, star = 0, quality = 0, rarity = 0;
@@ -63,6 +65,7 @@ struct UnitData {
   void fields(F& f) {
     f("id", id), f("proto", proto), f("name", name), f("model", model), f("trait", trait), f("sect", sect);
     f("gender", gender), f("level", level), f("star", star), f("quality", quality), f("rarity", rarity);
+    f("figureState", figureState);
     f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("unDeadRate", unDeadRate);
     f("rp", rp), f("rpMax", rpMax), f("rageRate", rageRate), f("rageRules", rageRules), f("breakEnergy", breakEnergy);
     f("tags", tags), f("potentialBreaks", potentialBreaks), f("custom", custom), f("aiRules", aiRules);

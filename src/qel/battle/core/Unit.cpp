@@ -25,6 +25,7 @@ Unit::Unit(const UnitData& data, BattlePlayer& owner)
       health(data.hp > 0 ? data.hp : data.hpMax, data.hpMax),
       rage(data.rp, std::max(0.0, data.rpMax), data.rageRate, data.rageRules),
       tags(data.tags),
+      figureState(data.figureState),
       model(data.model),
       sect(data.sect),
       gender(data.gender),

@@ -157,6 +157,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
   unit.model = record["BattleModel"].text();
   unit.trait = record["Type"].text();
   unit.sect = record["Sect"].text();
+  unit.figureState = record["FigureState"].text();
   unit.gender = record["Sex"].asInt();
   unit.level = record["Level"].asInt(1);
   unit.star = record["Star"].asInt();

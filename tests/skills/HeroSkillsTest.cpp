@@ -424,8 +424,12 @@ TEST(HeroSkills, Orvel) {
        .damage = 1600,
        .onActor = "Weixiao1 RPUp Weixiao2 RPUp Weixiao3 Bust RPUp",
        .rage = 500},
-      {.what = "awakened, half of a folded enemy's flair",
+      {.what = "awakened, all of a folded enemy's flair: half by each Showpiece that he has",
        .skill = "SK_H024_A4_Awaken",
+       .hero =
+           [](UnitData& hero) {
+             hero.skills.push_back({"SK_H024_Debut_Awaken", "SK_H024_A4_AwakenDebut", SkillKind::Debut, 1, 0, {}});
+           },
        .given =
            [](SkillStage&, Unit& actor, Unit& target) {
              target.health.hp = 500;
@@ -443,7 +447,7 @@ TEST(HeroSkills, Orvel) {
              unique.target = &target;
              unique.report = &report;
              stage.battle.skills().trigger(Trigger::AfterUniqueSkill, unique);
-             EXPECT_EQ(actor.rage.points(), 700);
+             EXPECT_EQ(actor.rage.points(), 1000);
            }},
       {.what = "a beginner of his school loses his temper",
        .skill = "SK_H024_A4_ZERO",

@@ -55,6 +55,17 @@ TEST(TwoForms, EachFightsLikeTheOther) {
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
       {.what = "nobody behind: nothing to draw for", .skill = "ASK_H210_A3", .given = unlucky, .draws = 3},
+      {.what = "takes away what helps, but not what was given for good",
+       .skill = "ASK_H210_A3",
+       .given =
+           [](SkillStage& stage, Unit& actor, Unit& target) {
+             put(stage, target, "ATKUP");
+             stage.battle.buffs().apply(target, {.tags = {"ATKUP", "UNDISPELABLE"}}, {effect::statusEffect()}, &target);
+             unlucky(stage, actor, target);
+           },
+       .onTarget = "Dispel",
+       .draws = 3,
+       .then = [](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.buffs.count("ATKUP"), 1); }},
       {.what = "anybody behind, when the column has nobody there",
        .skill = "ASK_H210_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 4), stage.lucky(false); },

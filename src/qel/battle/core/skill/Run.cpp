@@ -228,7 +228,10 @@ void Run::applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects)
 }
 
 int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {
-  return battle().buffs().dispel(target, tag, _id, most);
+  const auto goes = [&](const Buff& buff) {
+    return buff.hasTag(tag) && (buff.source == &actor || !buff.hasTag("UNDISPELABLE"));
+  };
+  return battle().buffs().dispel(target, goes, {}, _id, most);
 }
 
 int Run::dispel(BattleEntity& target, std::string_view tag, int most) {

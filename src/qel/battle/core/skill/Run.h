@@ -113,7 +113,8 @@ class Run : public std::enable_shared_from_this<Run> {
   // --- buffs
   void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
-  /// All of them, or the `most` oldest. `dispel` shows it, `dispelBuff` doesn't.
+  /// All of them, or the `most` oldest. What is tagged "UNDISPELABLE" goes only with whoever gave it. `dispel` shows
+  /// it, `dispelBuff` doesn't.
   int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);
   int dispel(BattleEntity& target, std::string_view tag, int most = 0);
   /// Their time and counts run anew.

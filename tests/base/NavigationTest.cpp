@@ -322,6 +322,17 @@ TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
   EXPECT_EQ(std::ranges::count(g_story, "question: resume"), 1);
 }
 
+TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
+  enter(kRoom);
+  scene().topView()->popup(kQuestion, {"still waiting for an answer"});
+  run();
+  Question& popup = question();
+  enter(kHall);
+  popup.close({1});
+  EXPECT_FALSE(client->stage().restsAt({568, 320}));
+  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
+}
+
 TEST_F(Navigation, AHostKeepsItsPages) {
   enter(kRoom);
   g_story.clear();

@@ -125,8 +125,9 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto found = std::ranges::find_if(_stack, [&](const Record& record) { return record.popup == &popup; });
   if (found == _stack.end()) return;
   Node* background = found->background;
-  // Whoever has nothing to show after all closes itself before anybody has seen it.
-  const bool wasSeen = &popup == top() && &popup != _entering;
+  // Whoever has nothing to show after all closes itself before anybody has seen it, and others do so below a screen
+  // that was opened above them.
+  const bool wasSeen = &popup == top() && &popup != _entering && _layer.shown();
   _stack.erase(found);
   // What lies below comes up again, be it another popup or the screen.
   if (wasSeen) top() ? rest(top()->glance()) : _client.stage().rest(_client.stage().root());

@@ -692,6 +692,21 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
 }
 
 /// The record says nothing of the moment that an entrance takes, and the face shines.
+/// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.
+TEST(BattleScene, ACalledHeroHasCardsThoughTheLanternIsFull) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = setup.playerA.energy.capacity;
+  setup.playerA.waves[0].formation.pop_back();
+  Show show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(9);
+  const double time = show.model().time;
+  show.client.run(1);
+  ASSERT_EQ(show.model().time, time) << "they wait";
+  show.client.tap("hero1").run(6);
+  ASSERT_TRUE(show.model().role("s1"));
+  EXPECT_FALSE(show.model().role("s1")->cards().empty());
+}
+
 TEST(BattleScene, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "qel/battle/controller/DualPlayerLogic.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
@@ -29,6 +30,8 @@ void Patience::advance(bool isPaused) {
 bool Patience::waits(Hands hands) const {
   if (hands != Hands::Free) return hands == Hands::Read;
   if (!isByHand() || _hasPassed || _table.lesson.needsTime()) return false;
+  // A called hero is still on the way in, and has no cards yet.
+  if (_table.simulator.battle().logic().phase() == DualPlayerLogic::Phase::Spawning) return false;
   if (whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
   // With a full lantern only the rival would gain by more time.

@@ -13,6 +13,7 @@
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
+#include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/friends/api.h"
 #include "qel/gameplay/home/api.h"
@@ -235,6 +236,14 @@ TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
   ASSERT_EQ(say(ann, "Oh shit, Matsushita"), 0);
   bob.run(1);
   EXPECT_EQ(lines(bob).back(), "Oh ****, Matsushita");
+}
+
+TEST_F(ChatTest, WhoeverHasANewNameHasItInFrontOfOldWords) {
+  ASSERT_EQ(say(ann, "One"), 0);
+  ann.run(1);
+  ann.client().get<DevelopSystem>().requestChangePlayerName("Hazel");
+  ann.run(1);
+  EXPECT_EQ(ann.client().get<ChatSystem>().getChat().getSender(id(ann))["nickname"].text(), "Hazel");
 }
 
 TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {

@@ -18,6 +18,7 @@
 #include "qel/gameplay/chat/view/DateBattleToastWidget.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardWords.h"
+#include "qel/gameplay/develop/Events.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -46,7 +47,8 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
     if (_looking > 0) get<ChatService>().look(true);
     updatePrivateMsg();
   });
-  mapEvent(EVT_CHANGEHEADIMG_SUCC, [this](const None&) { updateActiveMember(); });
+  for (const Event<>& event : {EVT_CHANGEHEADIMG_SUCC, EVT_CHANGENAME_SUCC})
+    mapEvent(event, [this](const None&) { updateActiveMember(); });
   mapEvent(EVT_FRIEND_IGNORED, [this](const std::string& roleId) {
     _chat.silence(roleId);
     dispatch(EVT_CHAT_HISTORY);

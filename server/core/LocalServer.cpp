@@ -31,6 +31,7 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
   // Fights show what was drawn for them, and from enough draws all that follow can be worked out: casts, bets, boxes.
   // So no request goes on where others have looked.
   if (!settings.seed) _renewed = _game.asked().connect([this](auto&&...) { _random = GeneralRandom(unguessable()); });
+  if (settings.onDevice) _login.setNames([this] { return _game.readAll("player.nickname"); });
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
   _game.begin();

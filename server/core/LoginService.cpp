@@ -9,6 +9,7 @@
 #include "common/Json.h"
 #include "common/Log.h"
 #include "common/Number.h"
+#include "common/Utf8.h"
 #include "protocol/Login.h"
 
 namespace qel {
@@ -57,6 +58,10 @@ std::string whyUnfit(std::string_view url) {
     return "This theatre still plays an earlier Lampside than yours. Please come back when it has caught up.";
   return "This theatre plays a newer Lampside than yours. Fetch the newest one and come back: what you own waits here.";
 }
+
+HttpAnswer newName() { return json(Value::map({{"isNew", true}})); }
+
+std::int64_t accountIn(const std::string& role) { return Value(role.substr(0, role.find('_'))).integer(); }
 
 /// Every file below the folder, with what tells it from others.
 Value listAssets(const std::string& folder) {
@@ -127,16 +132,15 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   if (!asked) return answered(refuse(400, asked.error));
   const std::string account = asked.value["account"].text();
   const bool onlyKnown = asked.value["onlyKnown"].boolean();
-  const HttpAnswer isNew = json(Value::map({{"isNew", true}}));
   if (!_settings.closed.empty()) return answered(refuse(503, _settings.closed));
-  if (_settings.onDevice) return answered(onlyKnown && _accounts.isFree(account) ? isNew : loginOnDevice(account));
+  if (_settings.onDevice) return answered(loginOnDevice(account, onlyKnown));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
-                  [this, answered, isNew](Accounts::Door door, const Accounts::Login& login) {
+                  [this, answered](Accounts::Door door, const Accounts::Login& login) {
                     switch (door) {
                       case Accounts::Door::kOpen:
                         return answered(welcome(login));
                       case Accounts::Door::kUnknown:
-                        return answered(isNew);
+                        return answered(newName());
                       case Accounts::Door::kWrongPassword:
                         return answered(refuse(403, kWrongPassword));
                       case Accounts::Door::kCrowded:
@@ -149,9 +153,20 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
                   });
 }
 
+/// Whoever has changed his name knows himself by the new one.
+std::string LoginService::accountOf(const std::string& name) const {
+  if (!_names || !_accounts.isFree(name)) return name;
+  for (const auto& [role, called] : _names())
+    if (inSmallLetters(called.view()) == inSmallLetters(name))
+      if (const std::string account = _accounts.name(accountIn(role)); !account.empty()) return account;
+  return name;
+}
+
 /// The client runs in this process and must survive whatever the disk does.
-HttpAnswer LoginService::loginOnDevice(const std::string& account) {
+HttpAnswer LoginService::loginOnDevice(const std::string& name, bool onlyKnown) {
   try {
+    const std::string account = accountOf(name);
+    if (onlyKnown && _accounts.isFree(account)) return newName();
     const auto login = _accounts.loginOnDevice(account);
     return login ? welcome(*login) : refuse(403, kWrongPassword);
   } catch (const DatabaseError& error) {
@@ -161,6 +176,10 @@ HttpAnswer LoginService::loginOnDevice(const std::string& account) {
 }
 
 HttpAnswer LoginService::welcome(const Accounts::Login& login) const {
+  std::string nickname;
+  if (_names)
+    for (const auto& [role, called] : _names())
+      if (accountIn(role) == login.id) nickname = called.text();
   const Value ours = Value::map({{"recommend", 1},
                                  {"sec", _settings.id},
                                  {"ip", _settings.host},
@@ -170,6 +189,8 @@ HttpAnswer LoginService::welcome(const Accounts::Login& login) const {
                                  {"onlineFull", 0},
                                  {"version", _settings.assetVersion}});
   return json(Value::map({{"uid", login.id},
+                          {"account", _accounts.name(login.id)},
+                          {"nickname", nickname},
                           {"ticket", login.ticket},
                           {"sec_list", Value::list({ours})},
                           {"nextOpenServerTs", 0},

@@ -3,6 +3,8 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "common/Value.h"
 #include "engine/net/Network.h"
@@ -18,6 +20,10 @@ class LoginService {
   /// it is for another edition than this server.
   LoginService(Accounts& accounts, const ServerSettings& settings);
 
+  /// How players are called by now, by role id. On their own device that is a way in, too.
+  using Names = std::function<std::vector<std::pair<std::string, Value>>()>;
+  void setNames(Names names) { _names = std::move(names); }
+
   using Answered = std::function<void(const HttpAnswer&)>;
   /// At once, but for passwords: those take their time.
   void answer(const HttpRequest& request, const Answered& answered);
@@ -25,7 +31,8 @@ class LoginService {
  private:
   HttpAnswer version(std::string_view url) const;
   void login(const HttpRequest& request, const Answered& answered);
-  HttpAnswer loginOnDevice(const std::string& account);
+  HttpAnswer loginOnDevice(const std::string& name, bool onlyKnown);
+  std::string accountOf(const std::string& name) const;
   HttpAnswer welcome(const Accounts::Login& login) const;
   HttpAnswer read(std::string_view url) const;
   HttpAnswer announce() const;
@@ -34,6 +41,7 @@ class LoginService {
   Accounts& _accounts;
   ServerSettings _settings;
   Value _update;
+  Names _names;
 };
 
 }  // namespace qel

@@ -14,9 +14,11 @@ namespace qel {
 ///                                                "maintain": why nobody can play now, or nobody with this edition,
 ///                                                "update": newer data files, {"version", "edition", "force",
 ///                                                          "address", "files": [{"name", "size", "sha256"}]}}}
-///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "ticket", "sec_list",
-///                                                "nextOpenServerTs", "channel"}. A new name makes an account,
-///                                                but with "onlyKnown": true the answer is only {"isNew": true}
+///   POST <webApiRoot>/login                      {"account", "password"} gives {"uid", "account", "nickname",
+///                                                "ticket", "sec_list", "nextOpenServerTs", "channel"}. A new name
+///                                                makes an account, but with "onlyKnown": true the answer is only
+///                                                {"isNew": true}. On the player's own device a nickname leads to its
+///                                                account, and only there the answer has one
 ///   GET  <webApiRoot>/announce?openId=<account>  {"announce": text}
 ///   GET  <webApiRoot>/files/<name>               a file, such as a story or a picture
 ///

@@ -205,6 +205,26 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   EXPECT_NE(second.client().roleId(), role);
 }
 
+TEST(Login, WhoeverHasANewNameIsKnownByIt) {
+  TestClient client({}, fromTheStreet());
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  const std::string role = client.client().roleId();
+  for (const char* called : {"Benjamin", "Ben", "Benedict"}) {
+    client.player().set("player.nickname", called);
+    client.run(1).client().reboot();
+    client.run(1).wait("Good evening, " + std::string(called)).tap("Somebody else").wait("Who holds the sticks?");
+    EXPECT_EQ(client.text("main.account.account_input"), called);
+    client.tap("That is me").tap("Raise the curtain").wait("homeView");
+    EXPECT_EQ(client.client().roleId(), role) << called;
+  }
+  // Not only where it stands already.
+  client.client().reboot();
+  client.run(1).tap("Somebody else").wait("Who holds the sticks?");
+  dynamic_cast<EditBox&>(client.hand().require("main.account.account_input")).setText("benedict");
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  EXPECT_EQ(client.client().roleId(), role);
+}
+
 /// The name would be the player's, too, and a theatre that only changed it would tell nobody why.
 TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
   TestClient client({}, fromTheStreet());

@@ -19,7 +19,7 @@ namespace {
 constexpr const char* kLastAccount = "lastLoginAccount";
 constexpr const char* kLastServer = "lastLoginServer";
 constexpr std::size_t kMostServers = 300;
-constexpr int kLongestName = 24;
+constexpr int kLongestName = 24, kLongestAccount = 64;
 
 }  // namespace
 
@@ -60,6 +60,10 @@ void LoginSystem::take(const Value& answer) {
   // Roles and addresses are made from it.
   const bool plain = std::ranges::all_of(_uid, [](unsigned char c) { return std::isalnum(c) || c == '-'; });
   if (_uid.empty() || _uid.size() > 64 || !plain) _ticket.clear();
+  if (isLoggedIn()) {
+    _account = utf8Part(answer["account"].view(), 0, kLongestAccount);
+    _nickname = utf8Part(answer["nickname"].view(), 0, kLongestName);
+  }
   _nextOpenServer = answer["nextOpenServerTs"].integer();
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);

@@ -63,6 +63,8 @@ class LoginSystem : public WebService {
 
   bool isLoggedIn() const { return !_ticket.empty(); }
   const std::string& getUid() const { return _uid; }
+  /// As its service writes it; "" for one that doesn't say.
+  const std::string& getAccount() const { return _account; }
   const std::string& getTicket() const { return _ticket; }
   /// Server time in seconds at which the next server opens; 0 for none.
   std::int64_t getNextOpenServerTs() const { return _nextOpenServer; }
@@ -82,12 +84,14 @@ class LoginSystem : public WebService {
   /// Who played here last. The device's own server knows it, too, when these notes are lost.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
+  /// The same player as he is called by now, as far as that is known.
+  std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();
 
  private:
   void take(const Value& answer);
 
-  std::string _uid, _ticket, _announce;
+  std::string _uid, _ticket, _account, _nickname, _announce;
   std::int64_t _nextOpenServer = 0;
   std::vector<ServerInfo> _servers;
   ChannelInfo _channel;

@@ -197,7 +197,7 @@ TEST_F(FourHands, NobodyJoinsATeamOfYesterday) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   const std::string old = player().at("player.tbInfo.team.id").text();
   clock.advance(86400);
-  EXPECT_EQ(code(kJoinTeam, Value::map({{"teamId", old}}), kBob), codes::kBadRequest);
+  EXPECT_EQ(code(kJoinTeam, Value::map({{"teamId", old}}), kBob), codes::kConditionMissing);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   EXPECT_EQ(team(kBob).getCaptainId(), kBob);
 }

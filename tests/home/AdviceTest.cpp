@@ -59,5 +59,15 @@ TEST(Advice, NamesTheCutThatCostsNextToNothing) {
   EXPECT_GT(gain(100), 50);
 }
 
+/// "More Stamps" has no place to go to, locked or open.
+TEST(Advice, PromisesNothingThatNobodyCanHave) {
+  TestClient client{newPlayer().with("player.level", 30)};
+  client.open(kStrongDetailView, {.selectTab = 1}).run(1);
+  for (int page = 0; page < 5; ++page) {
+    EXPECT_FALSE(client.shows("More Stamps")) << page;
+    client.tap("scenery.btn_more").run(1);
+  }
+}
+
 }  // namespace
 }  // namespace qel

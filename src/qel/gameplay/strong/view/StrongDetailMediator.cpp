@@ -36,7 +36,7 @@ void StrongDetailMediator::showGroup(int tab) {
 void StrongDetailMediator::showPage(std::size_t page) {
   std::vector<BeStrong> groups = get<StrongSystem>().getShowDefaultItems();
   std::vector<BeStrongItem> items = groups[static_cast<std::size_t>(_tab - 1)].getItems();
-  std::erase_if(items, [](const BeStrongItem& item) { return item.closed.empty() && item.getLink().empty(); });
+  std::erase_if(items, [](const BeStrongItem& item) { return item.getLink().empty(); });
   std::stable_partition(items.begin(), items.end(), [](const BeStrongItem& item) { return item.closed.empty(); });
   const std::size_t pages = std::max<std::size_t>((items.size() + kPerPage - 1) / kPerPage, 1);
   _page = page % pages;

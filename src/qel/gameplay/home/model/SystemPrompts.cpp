@@ -9,6 +9,7 @@
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/ruxfight/model/RuxFightPlan.h"
+#include "qel/gameplay/teambattle/model/TeamBattle.h"
 
 namespace qel {
 namespace {
@@ -17,6 +18,12 @@ namespace {
 bool isWorthALook(World& world, std::string_view activityId) {
   const BaseActivity* activity = world.get<ActivityList>().getActivityById(activityId);
   return activity && activity->isOpen() && activity->hasRedPoint();
+}
+
+/// A day has one team for everybody.
+bool isDoneWithTeam(World& world) {
+  const TeamBattle today(world);
+  return today.isHasJoinTeam() && today.isDone();
 }
 
 }  // namespace
@@ -33,6 +40,7 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
     const bool isOn = isToday && TimeUtil::getSecByString(window["start"].view()) <= now &&
                       now < TimeUtil::getSecByString(window["end"].view());
     const bool isDone = (id == "RUX_Enroll" && RuxFightPlan::isListed(world)) ||
+                        (id == "TeamBattle_On" && isDoneWithTeam(world)) ||
                         (!row["Activity"].view().empty() && !isWorthALook(world, row["Activity"].view()));
     if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row.record());
   }

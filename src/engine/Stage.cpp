@@ -46,6 +46,7 @@ void Stage::step(float seconds) {
   ++_frame;
   _stepping = true;
   _lastTap.age += seconds;
+  for (Finger& finger : _fingers) finger.held += seconds;
   for (Resting& one : _resting) one.left -= seconds;
   std::erase_if(_resting, [](const Resting& one) { return one.left <= 0; });
   _scheduler.step(seconds);
@@ -202,7 +203,7 @@ bool Stage::touch(Touch touch) {
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
   const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
-  if (tapped) _lastTap = {touch.at, 0};
+  if (tapped) _lastTap = {touch.at, 0, finger->held};
   if (over) _fingers.erase(finger);
   for (Node* node : nodes) {
     const auto held =

@@ -94,8 +94,8 @@ class Stage {
   Signal<>& tapped() { return _tapped; }
   struct Tap {
     Vec2 at;
-    // In seconds.
-    float age = 60;
+    // In seconds, since the finger went up, and while it was down.
+    float age = 60, held = 0;
   };
   const Tap& lastTap() const { return _lastTap; }
   /// The node that took this touch first, while the finger is down.
@@ -129,6 +129,8 @@ class Stage {
   struct Finger {
     int id;
     Vec2 start, at;
+    // Seconds
+    float held = 0;
   };
   struct Resting {
     Node* node;

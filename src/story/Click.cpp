@@ -23,9 +23,10 @@ namespace {
 constexpr float kMoment = 1;
 constexpr float kDim = 0.35f;
 
-/// Free hands may have opened a window above it, or begun a story.
+/// Free hands may have opened a window above it, or begun another story.
 bool isCovered(const StoryContext& run) {
-  return run.client().scene().popups().getViewCount() > 0 || run.getDirector().getStoryAgent().isRunning();
+  const StoryAgent& story = run.getDirector().getStoryAgent();
+  return run.client().scene().popups().getViewCount() > 0 || (story.isRunning() && &run.getAgent() != &story);
 }
 }  // namespace
 

@@ -851,7 +851,7 @@ TEST(BattleScene, OneBalloonAfterAnother) {
   const auto says = [&](const char* line) { return show.client.shows(line); };
   show.client.wait("I do know my line.").run(1);
   EXPECT_TRUE(says("I do know my line.") && !says("I had it this morning."));
-  show.client.run(2.5);
+  show.client.run(3.5);
   EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
 }
 
@@ -875,7 +875,7 @@ TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
   EXPECT_FALSE(show.client.shows("Was that a hat?"));
   show.client.run(1);
   EXPECT_TRUE(show.client.shows("I have no drum")) << "whatever the record gives it, it takes longer to read";
-  show.client.run(2.5);
+  show.client.run(4);
   EXPECT_FALSE(show.client.shows("I have no drum"));
   show.client.run(1);
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";

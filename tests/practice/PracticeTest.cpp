@@ -122,7 +122,13 @@ TEST(Practice, EveryLessonCanBeLearnt) {
 TEST(Practice, WhoMissesBeginsAgain) {
   TestClient client;
   World& world = client.client().world();
-  const auto row = world.get<StagePractices>().getPointById("PM01P04")->getConfig();
+  Value lesson = world.config().getRecordById("StagePracticePoint", "PM01P04"), moves = Value::list();
+  for (Value move : lesson["Moves"].items()) {
+    if (move["gold"].boolean()) move.set("timeout", 2000);
+    moves.push(move);
+  }
+  lesson.set("Moves", moves);
+  const RowOf<"StagePracticePoint"> row(lesson);
   BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
   // Too late for the second card, each time.
   follow(session, "me", 2500);
@@ -235,7 +241,7 @@ TEST(Practice, NoLessonHurriesAnybody) {
       const std::vector<LessonModel::Step> steps = lesson.steps();
       const auto due = std::ranges::find_if(steps, [&](const LessonModel::Step& step) {
         const record::Exercise& asked = step.exercise;
-        const bool isTimed = asked.timeout > 0 || asked.gold || asked.type == "BreakCombo";
+        const bool isTimed = asked.timeout > 0 || asked.type == "BreakCombo";
         return step.status == LessonModel::Status::Expected && (isTimed || thinks > 8);
       });
       if (due != steps.end() && touch(*due)) thinks = 0;

@@ -86,7 +86,7 @@ bool BattleBubbles::goOn(Line& line) {
   const record::Statement& statement = line.statements[line.next++];
   const std::string words = _text(statement.text);
   // However short its moment is, it can be read.
-  constexpr double kLook = 2000, kLetter = 50;
+  constexpr double kLook = 2500, kLetter = 70;
   line.left = std::max(statement.dur, kLook + kLetter * static_cast<double>(utf8Length(words)));
   line.node = &_ground.effects().make<Balloon>(words, line.loud);
   line.node->setScale(0.3f);

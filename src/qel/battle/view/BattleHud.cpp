@@ -283,7 +283,7 @@ Node& BattleHud::addRecipeStrip(int recipe, bool left, bool isNew) {
 
 void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const {
   float lowest = view().size().height;
-  for (const char* name : {"combo", "recipe_own", "recipe_theirs"}) {
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
     // In full size, though it may just be unrolling.

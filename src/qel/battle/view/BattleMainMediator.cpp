@@ -266,8 +266,9 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   _show->show(line, event, known);
   _prompter->follow(moment());
   explainEnd(event);
-  // Now cards lie there that nobody can touch.
-  if (passive() && event.name() == record::GoFighting::kName) say("Battle_PlaysItself");
+  // Now cards lie there that nobody can touch, or need not: who remembers how the last fight was played?
+  if (event.name() == record::GoFighting::kName && (passive() || _auto))
+    say(passive() ? "Battle_PlaysItself" : "Battle_AutomaticTips03");
   if (event.name() != record::Ready::kName) return;
   if (_play.ready) _play.ready(*this);
 }
@@ -298,7 +299,7 @@ void BattleMainMediator::refresh(float seconds) {
   op.refresh(model(), own());
   const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
   _hud->refresh(model(), own(),
-                {.plays = !passive() && !_auto && !_lesson.isScript() && _pauses == 0,
+                {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
                  .mayStop = !_hand->reads() && (holdsBack || waits()),
                  .hasLesson = _lesson.teaches()});

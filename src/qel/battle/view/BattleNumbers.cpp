@@ -177,15 +177,28 @@ void BattleNumbers::showHealing(Vec2 at, double amount) {
   label.run(sequence({moveBy(0.7f, {0, kJump}).eased(Ease::outQuad), scaleTo(0.14f, {1, 0}), removeSelf()}));
 }
 
-void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float size, float letter) {
+void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float size) {
+  // A glance is enough for one word.
+  constexpr float kGlance = 0.4f, kLetter = 0.05f;
+  putWord(at, word, color, size, std::max(kGlance, kLetter * static_cast<float>(utf8Length(word))));
+}
+
+void BattleNumbers::showCry(Vec2 at, std::string_view words, float size) {
+  constexpr float kLook = 1, kLetter = 0.1f, kLongest = 6;
+  float others = 0;
+  for (const Taken& taken : _taken)
+    if (!taken.word.empty()) others = std::max(others, taken.left);
+  const float own = kLook + kLetter * static_cast<float>(utf8Length(words));
+  putWord(at, words, Color::hex(0xFFDD8C), size, std::min(others + own, kLongest));
+}
+
+void BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float size, float reading) {
   Label& label =
       make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
   constexpr Vec2 kRise{0, 24};
+  constexpr float kRising = 0.3f;
   // Impatient taps get one answer.
   replace(at, 60, word);
-  // A glance is enough for one word.
-  constexpr float kRising = 0.3f, kGlance = 0.4f;
-  const float reading = std::max(kGlance, letter * static_cast<float>(utf8Length(word)));
   const Size area{label.size().width + 4, label.size().height * 0.95f};
   Taken& room = takeRoom(at + kRise, area, kRising + reading);
   room.node = &label;

@@ -28,8 +28,10 @@ class BattleNumbers : public Node {
   /// A critical hit. A heavy one bursts: a paper star with the number and the word.
   void showCritical(Vec2 at, double amount, float weight, float side, std::string_view word);
   void showHealing(Vec2 at, double amount);
-  /// "Blocked", "+2", the name of a state. It stands for so many seconds a letter.
-  void showWord(Vec2 at, std::string_view word, Color color, float size = 18, float letter = 0.05f);
+  /// "Blocked", "+2", the name of a state.
+  void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
+  /// What a fighter shouts. Several may at once: whoever shouts later is read later, and stands for longer.
+  void showCry(Vec2 at, std::string_view words, float size);
 
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);
@@ -51,6 +53,8 @@ class BattleNumbers : public Node {
   };
   /// The next of its kind takes the place of what still stands near `wanted`.
   void replace(Vec2 wanted, float distance, std::string_view word);
+  /// For so many seconds.
+  void putWord(Vec2 at, std::string_view word, Color color, float size, float reading);
   /// Keeps the free place nearest to the one that is wanted, for so many seconds.
   Taken& takeRoom(Vec2 at, Size size, float seconds);
 

@@ -466,9 +466,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      // Several may shout at once.
-      constexpr float kLetter = 0.12f;
-      numbers().showWord(at, cry, Color::hex(0xFFDD8C), size, kLetter);
+      numbers().showCry(at, cry, size);
     }
   }
   besides(event);

@@ -49,11 +49,11 @@ void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
 
-/// A tap that closes words means the card that it hits, too.
+/// A tap that closes words means the card that it hits, too. A finger that rests there wants to read it.
 void tapThrough(Stage& stage, BattleScreen& battle) {
-  constexpr float kNow = 0.2f;
+  constexpr float kNow = 0.2f, kReads = 0.4f;
   const Stage::Tap tap = stage.lastTap();
-  if (tap.age > kNow) return;
+  if (tap.age > kNow || tap.held > kReads) return;
   for (const BattleRoleModel& role : battle.model().roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (const Node* node = battle.find(role.id, card.id);

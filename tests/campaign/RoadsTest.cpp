@@ -96,6 +96,24 @@ TEST(Hints, PromiseWhatShoppingBrings) {
       << "nothing is left to be paid";
 }
 
+/// A sweep on the map may bring the level that opens the next coat of paint.
+TEST(Hints, ComeAnewWithEachLevel) {
+  NewPlayer player = newPlayer()
+                         .with("player.level", 14)
+                         .withItem("IM_QualityUp", 200)
+                         .withItem("IR_Gold", 100'000)
+                         .withItem("IM_CocoaExp", 400);
+  for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 14).with(heroPath(id, "quality"), 20);
+  for (int point = 1; point <= 8; ++point)
+    player.with(pointPath("M01", "M01P0" + std::to_string(point), "isPass"), true);
+  TestClient client{player};
+  client.open(kStageView, {.mapId = "M02"}).run(2);
+  const std::string before = client.text("btn_grow.what");
+  client.player().set("player.level", 15);
+  client.run(1);
+  EXPECT_NE(client.text("btn_grow.what"), before);
+}
+
 /// A newcomer who is far behind gets the cocoa; then there is a place to fill.
 TEST(Hints, BringNewHeroesOnToTheStage) {
   NewPlayer player;

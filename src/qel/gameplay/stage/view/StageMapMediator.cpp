@@ -151,7 +151,7 @@ void StageMapMediator::greetHeroes() {
 }
 
 void StageMapMediator::resumeWithData(const Payload&) {
-  _advised = nullptr;
+  _advised = {};
   refresh();
 }
 
@@ -246,7 +246,8 @@ void StageMapMediator::refreshNext() {
   const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setOddsText(label("next.numbers.own"), offer.odds());
-  if (std::exchange(_advised, &next) != &next) _tip = get<StageSystem>().getGrowthTip(next);
+  const std::pair<const BaseStagePoint*, int> now{&next, world().get<Player>().getLevel()};
+  if (std::exchange(_advised, now) != now) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());
   if (_tip) {
     view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(_tip->icon, 32));

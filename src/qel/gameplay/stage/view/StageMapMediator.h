@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <utility>
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/stage/api.h"
@@ -48,10 +49,10 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
-  // Reckoned when the player comes, and for each new point: that takes long.
+  // Reckoned when the player comes, and for each new point or level: that takes long.
   std::optional<GrowthTip> _tip;
-  // Whom the tip is for.
-  const BaseStagePoint* _advised = nullptr;
+  // What the tip is for: the point, and the player's level.
+  std::pair<const BaseStagePoint*, int> _advised;
 };
 
 }  // namespace qel

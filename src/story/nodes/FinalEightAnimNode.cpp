@@ -6,6 +6,7 @@
 #include "engine/Action.h"
 #include "engine/Figure.h"
 #include "engine/Layout.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Client.h"
 #include "story/StoryContext.h"
@@ -19,7 +20,7 @@ FinalEightAnimNode::FinalEightAnimNode(RootNode& scene, std::string id, const Co
   setTouchable(false);
 }
 
-void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
+ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
   constexpr std::size_t kTroupe = 3;
   static const std::vector<std::string> kAll{"H002", "H001", "H003", "H008", "H007", "H032", "H013", "H014",
                                              "H015", "H011", "H031", "H012", "H027", "H028", "H037", "H005",
@@ -59,7 +60,18 @@ void FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
         "Story_TroupeOut", Value::map({{"name", storyText(context(), args.teamName)}})));
   adjustLayout(board);
   board.setAnchor({0.5f, 0.5f}).setPosition(0, 0).setOpacity(0);
-  board.run(sequence({fadeTo(0.3f, 255), delay(args.teamName.empty() ? 0.4f : 2.6f), call(std::move(done))}));
+  if (args.teamName.empty()) {
+    board.run(sequence({fadeTo(0.3f, 255), delay(0.4f), call(std::move(done))}));
+    return {};
+  }
+  board.run(sequence({fadeTo(0.3f, 255), delay(1.6f), call([this, &board, done = std::move(done)] {
+                        board.child("hint").setVisible(true);
+                        _read = stage()->tapped().connect([this, done] {
+                          _read.disconnect();
+                          done();
+                        });
+                      })}));
+  return [this] { _read.disconnect(); };
 }
 
 const ActionTable& FinalEightAnimNode::table() {

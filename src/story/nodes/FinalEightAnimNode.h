@@ -20,10 +20,14 @@ class FinalEightAnimNode : public StageNode {
     FIELDS(teamName, weedOutNums, cardData)
   };
   FinalEightAnimNode(RootNode& scene, std::string id, const Config& config);
-  void play(const Play& args, ActionDefinition::Done done);
+  /// With a troupe's name until a tap: there is much to look at.
+  ActionDefinition::Stop play(const Play& args, ActionDefinition::Done done);
 
   static const ActionTable& table();
   const ActionTable& actions() const override { return table(); }
+
+ private:
+  Connection _read;
 };
 
 }  // namespace qel

@@ -184,7 +184,7 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
 }
 
 void BattleNumbers::showCry(Vec2 at, std::string_view words, float size) {
-  constexpr float kLook = 1, kLetter = 0.1f, kLongest = 6;
+  constexpr float kLook = 2.5f, kLetter = 0.1f, kLongest = 7;
   float others = 0;
   for (const Taken& taken : _taken)
     if (!taken.word.empty()) others = std::max(others, taken.left);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "common/Clock.h"
 
 namespace qel {
@@ -12,6 +14,17 @@ inline void turnCalendar(ManualClock& clock, double seconds) {
   ManualClock turned(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));
   turned.advance(clock.seconds());
   clock = turned;
+}
+
+/// Three times so many days ahead, and back again; what `visit` counts each time.
+template <class Visit>
+auto turnToAndFro(ManualClock& clock, double days, Visit visit) {
+  std::vector<decltype(visit())> counts;
+  for (int turn = 0; turn < 6; ++turn) {
+    turnCalendar(clock, (turn % 2 ? -days : days) * 86400);
+    counts.push_back(visit());
+  }
+  return counts;
 }
 
 }  // namespace qel

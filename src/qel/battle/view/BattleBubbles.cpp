@@ -144,7 +144,13 @@ bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::strin
   if (!waits) (line.wait > 0 ? line.wait : line.left) -= milliseconds;
   if (line.wait > 0) return true;
   if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return true;
-  return (line.node && line.left > 0) || goOn(line);
+  return (line.node && line.left > 0) || isKept(line) || goOn(line);
+}
+
+/// As long as nobody else waits for the room.
+bool BattleBubbles::isKept(const Line& line) const {
+  const auto stands = [](const Line& other) { return other.node && other.node->visible(); };
+  return _keeps && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);
 }
 
 void BattleBubbles::advance(double milliseconds) {

@@ -27,6 +27,8 @@ class BattleBubbles {
   void clear();
   /// Signs hang from there up, in world coordinates.
   void keepBelow(float height) { _ceiling = height; }
+  /// What was said last stands there until somebody plays.
+  void keep(bool kept) { _keeps = kept; }
   /// All words are hidden, and wait.
   void hush(bool hushed) { _hushed = hushed; }
 
@@ -47,6 +49,7 @@ class BattleBubbles {
   /// `speaking` are those whose balloon stands there: a second one would cover the first. False at the line's end.
   bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
   bool goOn(Line& line);
+  bool isKept(const Line& line) const;
   void place(const Line& line);
   void keepOnScreen(Node& balloon) const;
   bool isCovered(const Line& line) const;
@@ -54,7 +57,7 @@ class BattleBubbles {
   BattleGroundLayer& _ground;
   std::function<std::string(std::string_view)> _text;
   std::vector<Line> _lines;
-  bool _hushed = false;
+  bool _hushed = false, _keeps = false;
   std::optional<float> _ceiling;
 };
 

@@ -55,7 +55,13 @@ BattleNumbers::BattleNumbers() {
 void BattleNumbers::update(float seconds) {
   for (Sum& sum : _sums) sum.open -= seconds;
   std::erase_if(_sums, [](const Sum& sum) { return sum.open <= 0; });
-  for (Taken& taken : _taken) taken.left -= seconds;
+  // What is left to a shout that was kept.
+  constexpr float kGlance = 1;
+  for (Taken& taken : _taken) {
+    const float least = taken.isCry && _keepsCries ? std::min(taken.left, kGlance) : 0;
+    taken.left = std::max(taken.left - seconds, least);
+    if (taken.left <= 0 && !taken.word.empty()) taken.node->run(sequence({scaleTo(0.14f, {1, 0}), removeSelf()}));
+  }
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
 }
 
@@ -189,10 +195,10 @@ void BattleNumbers::showCry(Vec2 at, std::string_view words, float size) {
   for (const Taken& taken : _taken)
     if (!taken.word.empty()) others = std::max(others, taken.left);
   const float own = kLook + kLetter * static_cast<float>(utf8Length(words));
-  putWord(at, words, Color::hex(0xFFDD8C), size, std::min(others + own, kLongest));
+  putWord(at, words, Color::hex(0xFFDD8C), size, std::min(others + own, kLongest)).isCry = true;
 }
 
-void BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float size, float reading) {
+BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float size, float reading) {
   Label& label =
       make<Label>(word, TextStyle{.font = Font::Title, .size = size, .color = color, .outlineWidth = size * 0.16f});
   constexpr Vec2 kRise{0, 24};
@@ -206,8 +212,8 @@ void BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float s
   room.word = word;
   label.setPosition(room.area.center() - kRise).setScale(0.5f);
   label.run(scaleTo(0.16f, 1).eased(Ease::outBack));
-  label.run(
-      sequence({moveBy(kRising, kRise).eased(Ease::outQuad), delay(reading), scaleTo(0.14f, {1, 0}), removeSelf()}));
+  label.run(moveBy(kRising, kRise).eased(Ease::outQuad));
+  return room;
 }
 
 }  // namespace qel

@@ -32,6 +32,8 @@ class BattleNumbers : public Node {
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
   /// What a fighter shouts. Several may at once: whoever shouts later is read later, and stands for longer.
   void showCry(Vec2 at, std::string_view words, float size);
+  /// What is shouted stands there until somebody plays.
+  void keepCries(bool kept) { _keepsCries = kept; }
 
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);
@@ -50,11 +52,12 @@ class BattleNumbers : public Node {
     // Where it was to stand.
     Vec2 wanted = {};
     std::string word = {};
+    bool isCry = false;
   };
   /// The next of its kind takes the place of what still stands near `wanted`.
   void replace(Vec2 wanted, float distance, std::string_view word);
   /// For so many seconds.
-  void putWord(Vec2 at, std::string_view word, Color color, float size, float reading);
+  Taken& putWord(Vec2 at, std::string_view word, Color color, float size, float reading);
   /// Keeps the free place nearest to the one that is wanted, for so many seconds.
   Taken& takeRoom(Vec2 at, Size size, float seconds);
 
@@ -69,6 +72,7 @@ class BattleNumbers : public Node {
 
   std::vector<Taken> _taken;
   std::vector<Sum> _sums;
+  bool _keepsCries = false;
 };
 
 }  // namespace qel

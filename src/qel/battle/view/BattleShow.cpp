@@ -243,7 +243,13 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   playOnce("land");
 }
 
+void BattleShow::keepWords(bool kept) {
+  numbers().keepCries(kept);
+  _stage.bubbles.keep(kept);
+}
+
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
+  keepWords(true);
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
     // Whoever folds a wave has had the turn.
@@ -479,6 +485,7 @@ void BattleShow::besides(const record::PlayVFX& event) {
 }
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
+  keepWords(false);
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
     _stage.noteRecipe(event.recipe, player.id == _stage.ownPlayer, role->isLeft());

@@ -881,6 +881,20 @@ TEST(BattleScene, WhoeverSpokeFirstIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
+/// Whoever looks at the stage before the first card has time to read it.
+TEST(BattleScene, WhatIsSaidFirstStandsUntilSomebodyPlays) {
+  Show show({.records = recordOf(R"(
+    {"id": "q", "type": "BattlePlayer", "events": [
+        [0, "NewPlayer", {"id": "q", "side": -1}], [1, "WaveComing"], [228, "Combo", {"actor": "u", "count": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "q", "pos": {"side": -1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [9, "Speak", {"stmts": [{"text": "Queue here.", "dur": 900}]}], [9, "PlayVFX", {"richText": "Mind the paint!"}]]})")});
+  show.client.wait("Queue here.").run(7);
+  EXPECT_TRUE(show.client.shows("Queue here.") && show.client.shows("Mind the paint!"));
+  show.client.run(1.8);
+  EXPECT_FALSE(show.client.shows("Queue here.") || show.client.shows("Mind the paint!"));
+}
+
 TEST(BattleScene, WhoeverStandsAtTheEdgeIsReadWhole) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [

@@ -77,7 +77,9 @@ void MythActivityMediator::reload() {
 
 void MythActivityMediator::refresh() {
   child("main.rules").setVisible(_tab == kRules);
-  const bool alone = _tab == kClubTasks && !get<ClubSystem>().getHasJoinClub();
+  // Whoever has left a Club still takes what was done there.
+  const bool waits = _tab == kClubTasks && tasks() && tasks()->hasRewardToGet();
+  const bool alone = _tab == kClubTasks && !waits && !get<ClubSystem>().getHasJoinClub();
   const bool shown = _tab == kPlayerTasks || (_tab == kClubTasks && !alone);
   child("main.board").setVisible(shown || alone);
   child("main.none").setVisible(alone);

@@ -163,6 +163,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
     house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);
     house.evening();
     EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
+    EXPECT_EQ(house.hand().require("scenery.house.windows.day5.goods").opacity(), 255) << "the second present";
     if (held) {
       const Vec2 mark = house.hand().require("scenery.house.windows.day5.double").worldBounds().center();
       house.client().stage().touch({.id = 7, .phase = Touch::Phase::Began, .at = mark});
@@ -238,6 +239,21 @@ TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
   house.player().set(card + "isAutoScratch", true);
   house.run(0.2).tap("scenery.steps.btn_get").run(1).tap("Lovely").run(2);
   EXPECT_EQ(status(), ScratchStatus::kScratched);
+}
+
+TEST(MonthSignIn, ThePosterHangsBeforeTheCardRubsItself) {
+  ActivityPlayer house("Act_Scratch");
+  house.player().set("player.stages.M01.points.M01P06.isPass", true);
+  house.player().set(protocol::activity::kActivityMap + house.id + ".isAutoScratch", true);
+  Value records = Value::map();
+  for (int window = 1; window <= 9; ++window) records.set(std::to_string(window), 2);
+  house.player().set(protocol::monthsign::kCheckin + "records", records);
+  house.player().set(protocol::monthsign::kCheckin + "signed", house.player().world().get<TimeUtil>().today() - 1);
+  house.run(1).open(kHomeView).open(kMonthSignInView).run(4);
+  EXPECT_EQ(house.viewName(), kShareMonthSignInView.name);
+  house.tap("btn_back").wait("getRewardView").run(1).tap("Lovely").run(1);
+  EXPECT_EQ(house.viewName(), kMonthSignInView.name);
+  EXPECT_EQ(house.activity<ScratchersActivity>().getScratchStatus(), ScratchStatus::kScratched);
 }
 
 }  // namespace

@@ -28,8 +28,8 @@ class MonthSignInMediator : public QelPopupViewMediator {
   void tapWindow(int window);
   void tellDouble(int window);
   void openTodaysWindow();
-  /// Some evenings have a poster to keep.
-  void offerPoster();
+  /// Some evenings have a poster to keep. False on all others.
+  bool offerPoster();
   void takeStep();
 
   MonthSignInSystem& _system = get<MonthSignInSystem>();

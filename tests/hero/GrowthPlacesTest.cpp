@@ -68,6 +68,20 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
   EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
 }
 
+/// Its numbers are the smaller half.
+TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
+  TestClient client(grownUp().with(kSouls + "1004.level", 3));
+  const auto isToldAt = [&client](const char* place) {
+    return client.run(1).text(place).find("Each card of its own brings") != std::string::npos;
+  };
+  client.open(kHeroSoulUpTipView, {.soulId = "1004", .heroId = "H002", .slotId = "H002_SS2", .isStudy = true});
+  EXPECT_TRUE(isToldAt("card.effects"));
+  client.open(kHeroSoulDebrisCompareTipView, {"IM_FSoul1004"});
+  EXPECT_TRUE(isToldAt("main.desc"));
+  client.open(kGetHeroSoulShowTipView, {"1004"});
+  EXPECT_TRUE(isToldAt("main.effect"));
+}
+
 TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
   TestClient client(grownUp());
   client.open(kStrengthenView, {"H002", static_cast<int>(StrengthenViewType::kSoul)}).wait(kStrengthenSoulView.name);

@@ -98,11 +98,7 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     const int level = std::clamp(soul["level"].asInt(), 1,
                                  // Records come from others.
                                  known->levelMax);
-    std::vector<std::string> effects = skill.getEffectDescs(level);
-    for (std::string& words : skill.getBattleEffectsDesc(level)) effects.push_back(std::move(words));
-    std::string all;
-    for (const std::string& words : effects) all += (all.empty() ? "" : "<br/>") + words;
-    row.child<RichText>("effect").setText(all);
+    row.child<RichText>("effect").setText(skill.getDesc(level));
   }
 }
 

@@ -143,9 +143,8 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
   for (const HeroSoulItem* soul : souls) {
     Node& icon = child("main.sheet.souls").add(get<IconFactory>().createIcon(soul->getId(), 0, {.size = 52}));
     const int level = soul->getAttrLevel();
-    std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view());
-    for (const auto& all : {soul->getSkill().getEffectDescs(level), soul->getSkill().getBattleEffectsDesc(level)})
-      for (const std::string& effect : all) does += "<br/>" + effect;
+    const std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view()) + "<br/>" +
+                             soul->getSkill().getDesc(level);
     showTipWhileHeld(
         icon, text("MYTH_CHOOSE_HERO_SOUL_NAME1", Value::map({{"name", soul->getName()}, {"level", level}})), does);
   }

@@ -15,10 +15,9 @@ namespace qel {
 void GetHeroSoulMediator::enterWithData(const NewSoul& data) {
   const HeroSoulLibRow& row = world().config().row<HeroSoulLibRow>(data.soulItemId);
   const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(row.soulSkill);
-  const auto effects = skill.getEffectDescs(1);
   view().child<Cutout>("main.sheet.shade").setCutout(soulShade(world(), data.soulItemId));
   setText("main.name", HeroSoulItem::getName(world(), data.soulItemId));
-  setText("main.effect", effects.empty() ? skill.getDesc(1) : effects.front());
+  setText("main.effect", skill.getDesc(1));
   onTap("main.btn_ok", [this] { close(); });
   get<Audio>().play("Se_Effect_Common_Levelup");
   after(0.3f, [this] { Movements::pop(child("main.sheet.shade")); });

@@ -30,9 +30,7 @@ void HeroSoulDebrisCompareMediator::enterWithData(const SoulPieces& data) {
   GameStyle::setQualityText(label("main.name"), piece.getQuality());
   const SkillPrototype& skill =
       world().get<PrototypeFactory>().getSkillPrototype(world().config().row<HeroSoulLibRow>(soul).soulSkill);
-  const std::vector<std::string> effects = skill.getEffectDescs(1);
-  setText("main.desc",
-          text("Soul_Brings", Value::map({{"effect", effects.empty() ? skill.getDesc(1) : effects.front()}})));
+  setText("main.desc", text("Soul_Brings", Value::map({{"effect", skill.getDesc(1)}})));
   onTap("main.comparebtn", [this, soul] {
     get<HeroSoulSystem>().requesGetHeroSoul(soul, bind([this, soul] {
                                               HeroSoulSystem& souls = get<HeroSoulSystem>();

@@ -142,15 +142,10 @@ void HeroSoulUpTipMediator::showEffects() {
   Node& list = view().child<ScrollView>("card.effects").content();
   list.removeChildren();
   const auto add = [&](const char* title, int level) {
-    std::vector<std::string> lines = skill.getEffectDescs(level);
-    for (const std::string& line : skill.getBattleEffectsDesc(level)) lines.push_back(line);
-    if (lines.empty()) lines.push_back(skill.getDesc(level));
     Node& card = list.add(child(level == (soul() ? soul()->getAttrLevel() : 0) ? "now" : "full").clone());
     card.setVisible(true);
     card.child<Label>("title").setText(text(title, Value::map({{"level", level}})));
-    std::string all;
-    for (const std::string& line : lines) all += (all.empty() ? "" : "<br/>") + line;
-    card.child<RichText>("text").setText(all);
+    card.child<RichText>("text").setText(skill.getDesc(level));
   };
   const int most = row.levelMax;
   if (soul() && !_data.isTemple) add("Hero_Soul_UI28", soul()->getAttrLevel());

@@ -276,6 +276,12 @@ TEST(MaskHalls, OpenAndTakeAMask) {
   EXPECT_EQ(client.player().at("player.bag.IM_FH002.count").integer(), 40);
 }
 
+TEST(MaskHalls, TellWhereTheGiftsForTheirGoalsWait) {
+  TestClient client(grownUp());
+  client.open(kHeritageMainView).run(1).tap("Hall goals").run(1);
+  EXPECT_TRUE(client.shows("They come by letter"));
+}
+
 TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
   TestClient client(grownUp().withItem("IM_FH002", 200).with("player.stages.M02.points.M02P05.isPass", true));
   client.open(kStrengthenView, {"H002", 1}).run(1);

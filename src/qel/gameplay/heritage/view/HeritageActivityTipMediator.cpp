@@ -29,6 +29,7 @@ void HeritageActivityTipMediator::showTask(Node& row, const HeritageTask& task) 
   row.child<Sprite>("hall").setPicture(Pictures::get(hall["Icon"].text()));
   row.child<Label>("title").setText(text(hall["HallName"].text()));
   row.child<Label>("target").setText(text(words["Translate_target"].text()));
+  row.child<Label>("where").setText(text(words["Translate_reward"].text()));
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(words["reward"].view()),
                           {.size = 56});
   row.child("locked").setVisible(!task.unlocked);

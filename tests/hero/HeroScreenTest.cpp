@@ -271,6 +271,11 @@ TEST(HeroFeeding, StopsAtThePlayersLevelAndFestiveCocoaSomeLevelsLater) {
   }
   EXPECT_EQ(feeding.refusal("IM_CocoaSP2"), HeroFeeding::Refusal::Limit);
   EXPECT_EQ(feeding.fed().level, 37);
+
+  client.player().set(heroPath("H002", "level"), 35);
+  client.client().get<HeroSystem>().useExpItems("H002", {{"IM_Cocoa4", 1}}, StrengCostExpItemType::kNormal);
+  client.run(1);
+  EXPECT_EQ(client.player().at("player.bag.IM_Cocoa4.count").integer(), 50) << "the server knows that, too";
 }
 
 TEST(GrowthPages, RaiseStarsAndQuality) {

@@ -32,9 +32,10 @@ int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
     exp += item.amount * growth.extraExp(world.config().row<"Item">(item.itemId)["Exp"].integer());
   }
   if (items.empty()) return kBadRequest;
-  const HeroGrowth::Fed fed = growth.fed(hero, exp, growth.levelLimit(special));
-  // Nothing would go in.
-  if (fed.level == hero.getLevel() && fed.exp == hero.getExp()) return kLevelLimit;
+  const int limit = growth.levelLimit(special);
+  const HeroGrowth::Fed fed = growth.fed(hero, exp, limit);
+  // Nothing would go in, or only a better cocoa.
+  if (hero.getLevel() > limit || (fed.level == hero.getLevel() && fed.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
   teach(player, hero, fed);
   return 0;

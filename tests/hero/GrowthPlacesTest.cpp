@@ -6,6 +6,7 @@
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GameStyle.h"
+#include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSoulSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
@@ -80,6 +81,10 @@ TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
   EXPECT_TRUE(isToldAt("main.desc"));
   client.open(kGetHeroSoulShowTipView, {"1004"});
   EXPECT_TRUE(isToldAt("main.effect"));
+  // A tap on its icon, wherever that is shown.
+  client.open(kItemTipsView, {.type = RewardType::kBattleSoul, .code = "1004"});
+  EXPECT_TRUE(isToldAt("main.desc"));
+  EXPECT_EQ(client.text("main.name"), "Quick Shadow");
 }
 
 TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {

@@ -310,7 +310,7 @@ void ChatMessageList::fillShown(Node& body, const Message& message) {
       });
     case MessageType::kHeroSoul:
       things.add(get<IconFactory>().createRewardIcon(
-          {.type = RewardType::kBattleSoul, .code = params["id"].text(), .amount = 1},
+          {.type = RewardType::kBattleSoul, .code = params["id"].text(), .amount = params["level"].integer(1)},
           {.showAmount = false, .size = 52}));
       things.make<Label>(text("Hero_LevelNum", Value::map({{"level", params["level"]}})), TextStyle{});
       return;

@@ -92,7 +92,8 @@ void HeroShareShowMediator::showSouls(const Value& souls) {
     }
     Node& row = child("main.souls").add(child("soul").clone());
     row.child("icon").add(get<IconFactory>().createRewardIcon(
-        {.type = RewardType::kBattleSoul, .code = id, .amount = 1}, {.showAmount = false, .size = 54}));
+        {.type = RewardType::kBattleSoul, .code = id, .amount = soul["level"].integer(1)},
+        {.showAmount = false, .size = 54}));
     row.child<Label>("name").setText(HeroSoulItem::getName(world(), id));
     const SkillPrototype& skill = world().get<PrototypeFactory>().getSkillPrototype(known->soulSkill);
     const int level = std::clamp(soul["level"].asInt(), 1,

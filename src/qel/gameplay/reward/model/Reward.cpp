@@ -9,8 +9,12 @@
 #include "config/Strings.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 
 namespace qel {
@@ -40,6 +44,10 @@ const Value& ofHeap(World& world, const Reward& reward, const char* list) {
   return money.record()[list].at(step);
 }
 
+bool isSoul(const Reward& reward) {
+  return reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul;
+}
+
 }  // namespace
 
 const RowKind RewardRow::kTable = readRows<RewardRow>("Reward");
@@ -47,8 +55,7 @@ const RowKind RewardRow::kTable = readRows<RewardRow>("Reward");
 const Value& RewardSystem::record(const Reward& reward) const {
   ConfigReader& config = _world.config();
   if (reward.type == RewardType::kHero) return config.row<"HeroBase">(reward.code);
-  if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
-    return config.row<"HeroSoulLib">(reward.code);
+  if (isSoul(reward)) return config.row<"HeroSoulLib">(reward.code);
   if (reward.type == RewardType::kHeadFrame) return config.row<"Frame">(reward.code);
   if (reward.type == RewardType::kMythGrow && reward.code == "0") return config.row<"ResourcesIcon">("IR_MythGrow");
   if (reward.type == RewardType::kMythGrow) return config.row<"MythItem">(reward.code);
@@ -57,6 +64,7 @@ const Value& RewardSystem::record(const Reward& reward) const {
 }
 
 std::string RewardSystem::getName(const Reward& reward) const {
+  if (isSoul(reward)) return HeroSoulItem::getName(_world, reward.code);
   const Value& name = record(reward)["Name"];
   return name.isNull() ? reward.code : _world.strings().get(name.text());
 }
@@ -69,6 +77,11 @@ int RewardSystem::getQuality(const Reward& reward) const {
 }
 
 std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
+  // Its amount is its level.
+  if (const auto* soul = _world.config().find<HeroSoulLibRow>(reward.code); soul && isSoul(reward))
+    return _world.get<PrototypeFactory>()
+        .getSkillPrototype(soul->soulSkill)
+        .getDesc(static_cast<int>(std::clamp<std::int64_t>(reward.amount, 1, soul->levelMax)));
   const Value& found = record(reward);
   const Value& text = found.has("FunctionDesc") ? found["FunctionDesc"] : found["Desc"];
   if (text.isNull()) return {};
@@ -86,8 +99,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
 
 std::string RewardSystem::getPicture(const Reward& reward) const {
   if (const Value& heap = ofHeap(_world, reward, "LargeIcons"); !heap.isNull()) return heap.text();
-  if (reward.type == RewardType::kHeroSoul || reward.type == RewardType::kBattleSoul)
-    return "soul" + HeroSoulLibConfig(_world).getAnimal(reward.code);
+  if (isSoul(reward)) return "soul" + HeroSoulLibConfig(_world).getAnimal(reward.code);
   const Value& found = record(reward);
   return found.has("Icon") ? found["Icon"].text() : reward.code;
 }

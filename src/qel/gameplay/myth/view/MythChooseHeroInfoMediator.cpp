@@ -141,8 +141,11 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
   }
   const auto souls = own ? soulsOf(world(), *own) : std::vector<const HeroSoulItem*>();
   for (const HeroSoulItem* soul : souls) {
-    Node& icon = child("main.sheet.souls").add(get<IconFactory>().createIcon(soul->getId(), 0, {.size = 52}));
     const int level = soul->getAttrLevel();
+    Node& icon = child("main.sheet.souls")
+                     .add(get<IconFactory>().createRewardIcon(
+                         {.type = RewardType::kHeroSoul, .code = soul->getId(), .amount = level},
+                         {.showAmount = false, .size = 52}));
     const std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view()) + "<br/>" +
                              soul->getSkill().getDesc(level);
     showTipWhileHeld(

@@ -76,6 +76,8 @@ void ScratchCardWidget::coverUp() {
 }
 
 void ScratchCardWidget::wipeByItself() {
+  // A poster may hang before it.
+  if (!view().shown()) return;
   if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kRubItself);
 }
 

@@ -6,6 +6,7 @@
 #include "config/ConfigReader.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/BarMarks.h"
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/home/api.h"
@@ -173,6 +174,14 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
     EXPECT_EQ(client.sent(kRecruit).size(), static_cast<std::size_t>(draws));
     EXPECT_NE(client.viewName(), "alertView");
     client.run(1).tap("sure_btn").wait("recruitHeroView");
+  }
+}
+
+TEST(Casting, NoInvitationLeadsThereBeforeItIsOpen) {
+  for (const bool open : {false, true}) {
+    TestClient client{(open ? director() : newPlayer()).withItem("IM_GoldDraw", 1)};
+    client.open(kBagView).run(1).tap("usebtn").run(1);
+    EXPECT_EQ(client.viewName(), open ? kRecruitHeroView.name : kBagView.name);
   }
 }
 

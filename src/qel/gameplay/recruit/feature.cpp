@@ -34,7 +34,7 @@ void recruit(Client& client) {
        .hasNew = [&client] { return client.get<RecruitSystem>().hasNormalRecruitHeroRedPoint(); },
        .subtitle = {}});
   ViewRegistry& views = client.views();
-  views.add<RecruitHeroMainMediator>(kRecruitHeroView, "asset/ui/RecruitHeroMainView.csb");
+  views.add<RecruitHeroMainMediator>(kRecruitHeroView, "asset/ui/RecruitHeroMainView.csb").unlock = "Draw_Hero";
   views.add<RecruitHeroNormalMediator>(kRecruitHeroNormalView, "asset/ui/RecruitHeroNormalPage.csb");
   views.add<RecruitEquipMediator>(kRecruitEquipView, "asset/ui/RecruitEquipView.csb").unlock = "Hero_Relation";
   views.add<RecruitHeroNormalMediator>(kRecruitEquipNewView, "asset/ui/RecruitHeroNormalPage.csb");

@@ -466,6 +466,15 @@ TEST(TheWayBack, FindsWhoWasLeft) {
   EXPECT_EQ(stands(), leafed);
 }
 
+/// Whoever compares companies early on is told what opens the table.
+TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
+  for (const bool open : {false, true}) {
+    TestClient client(open ? experienced() : newPlayer());
+    client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
+    EXPECT_EQ(client.run(1).viewName(), open ? kEquipView.name : kHomeView.name);
+  }
+}
+
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));

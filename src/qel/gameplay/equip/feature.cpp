@@ -28,7 +28,7 @@ void equip(Client& client) {
        .open = [&client](const std::string& hero) { client.get<EquipSystem>().push(kEquipView, {.id = hero}); },
        .hasNew = [&client](const std::string& hero) { return client.get<EquipSystem>().hasRedPoint(hero); },
        .advice = [&client](const std::string& hero) { return equipAdvice(client, hero); }});
-  views.add<EquipMediator>(kEquipView, "asset/ui/EquipView.csb", {.id = "H002"});
+  views.add<EquipMediator>(kEquipView, "asset/ui/EquipView.csb", {.id = "H002"}).unlock = "Hero_Equip";
   views.add<EquipGrowthMediator>(kEquipLevelPage, "asset/ui/EquipGrowthPage.csb");
   views.add<EquipGrowthMediator>(kEquipStarPage, "asset/ui/EquipGrowthPage.csb");
   views.add<EquipRefineMediator>(kEquipRefinePage, "asset/ui/EquipRefinePage.csb");

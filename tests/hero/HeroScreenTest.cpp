@@ -473,6 +473,9 @@ TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
     EXPECT_EQ(client.run(1).viewName(), open ? kEquipView.name : kHomeView.name);
   }
+  TestClient client(experienced().with("player.level", 14));
+  client.open(kEquipView).run(1).tap("btn_casting").run(1);
+  EXPECT_EQ(client.viewName(), kEquipView.name) << "costumes are cast from level 15 on";
 }
 
 TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {

@@ -18,7 +18,6 @@
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/equip/view/EquipBaseShowWidget.h"
-#include "qel/gameplay/recruit/api.h"
 
 namespace qel {
 namespace {
@@ -55,7 +54,7 @@ void EquipMediator::enterWithData(const OpenEquip& data) {
   onTap("btn_back", [this] { dismiss(); });
   for (int place = 1; place <= kPieces; ++place)
     onTap("equip" + std::to_string(place), [this, place] { choose(place); });
-  onTap("btn_casting", [this] { push(kRecruitEquipView); });
+  onTap("btn_casting", [this] { openLink("view://RecruitEquipView&viewType=push"); });
   onTap("notes", [this] { openTab(Type::kRefine); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipMediator::refresh);
 

@@ -289,6 +289,16 @@ TEST(GrowthPages, RaiseStarsAndQuality) {
   EXPECT_EQ(client.player().at(heroPath("H002", "star")).integer(), 2);
 }
 
+TEST(GrowthPages, SayWhatTheNextStarBringsBesidesStrength) {
+  for (const auto& [star, news] : {std::pair{1, "The next star opens Thick Apron."},
+                                   {2, "With the next star, Glue: Defence +2%"},
+                                   {4, "With the next star, Glue: Defence +4%"}}) {
+    TestClient client(experienced().with(heroPath("H002", "star"), star));
+    openPage(client, StrengthenViewType::kStar);
+    EXPECT_EQ(client.run(1).text("news"), news);
+  }
+}
+
 TEST(GrowthPages, TellOfANewTrickOnlyWhileItsHeroIsShown) {
   for (const char* left : {"btn_next", "tabs.tab2"}) {
     TestClient client(experienced().withItem("IM_FH002", 25).with(heroPath("H014", "level"), 2));

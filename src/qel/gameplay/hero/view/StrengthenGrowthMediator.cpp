@@ -1,5 +1,7 @@
 #include "qel/gameplay/hero/view/StrengthenGrowthMediator.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -19,6 +21,8 @@
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/hero/HeroPrototype.h"
+#include "qel/gameplay/develop/model/skill/Skill.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulSlot.h"
 #include "qel/gameplay/hero/view/HeroAttrWidget.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
@@ -114,13 +118,25 @@ int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {
   return missing > 0 ? player + missing : 0;
 }
 
+/// What this star brings the hero's whole school, in words.
+std::string StrengthenGrowthMediator::schoolGain(const Hero& hero, int star) const {
+  const Skill* skill = get<SkillSystem>().getVelarSkill(hero.getId());
+  const auto steps = world().config().row<"HeroStarSkill">(hero.getConfig()["StarSkill"].view())["Upgrade"];
+  const bool raises =
+      std::ranges::any_of(steps.items(), [star](const Value& step) { return step["star"].integer() == star; });
+  if (!skill || !raises) return {};
+  const auto effects = skill->getSkillPrototype().getEffectDescs(skill->getLevel() + 1);
+  return effects.empty() ? std::string() : text("Hero_StarRaises", Value::map({{"effect", effects.front()}}));
+}
+
 /// A star may open a skill or raise the one that stars bring.
 void StrengthenGrowthMediator::showNews(const Hero& hero) {
   std::string news;
   if (const int star = next(hero); _kind == GrowthKind::Star && star > 0) {
     const std::string slot = hero.getHeroPrototype().getSlotIdByUnLockSkill(star);
-    if (!slot.empty())
-      news = text("Hero_StarOpens", Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
+    news = slot.empty() ? schoolGain(hero, star)
+                        : text("Hero_StarOpens",
+                               Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
   }
   if (const int then = next(hero); _kind == GrowthKind::Quality && then > 0)
     for (const auto& slot : hero.getSoulSlotArray())

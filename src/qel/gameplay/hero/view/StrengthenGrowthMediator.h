@@ -21,6 +21,7 @@ class StrengthenGrowthMediator : public HeroPage {
   void show(bool hasRisen);
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const Hero& hero);
+  std::string schoolGain(const Hero& hero, int star) const;
   void showNews(const Hero& hero);
   void onClickUp();
   void onRisen(const std::string& heroId);

@@ -333,6 +333,12 @@ TEST(GrowthPages, LeaveUniversalSnippetsAloneWhenAsked) {
   EXPECT_TRUE(spends("IM_FAll11"));
 }
 
+TEST(GrowthPages, TellWhoeverHasTooFewSnippetsWhatOneTakes) {
+  TestClient client(experienced().withItem("IM_FAll13", 2));
+  client.open(kDebrisUniversalView).run(1).tap("amount.addbtn");
+  EXPECT_TRUE(client.shows("You need at least 3 to make 1."));
+}
+
 TEST(GrowthPages, HaveNoNewsWhileTheyAreLocked) {
   TestClient client(newPlayer().withItem("IM_FH002", 99).withItem("IR_Gold", 400'000));
   const auto& heroes = client.client().get<HeroSystem>();

@@ -21,7 +21,9 @@ namespace qel {
 void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
   _heroId = data.heroId;
   _universal = _heroId.empty();
-  _count = &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }});
+  const auto full = [this] { _count->choice().most > 0 ? showTip(text("Item_MaxNumber")) : sayWhatOneTakes(); };
+  _count =
+      &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }, .full = full});
   onTap("main.btn_change", &AllPowerfulTabMediator::onClickChange);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { choose(_universal ? 2 : 1); });
   for (const char* part : {"main.tabs", "main.keep"}) child(part).setVisible(!_universal);
@@ -83,11 +85,15 @@ void AllPowerfulTabMediator::lock(bool keeps) {
   get<HeroSystem>().requestStarUpLock(kept);
 }
 
+void AllPowerfulTabMediator::sayWhatOneTakes() {
+  const auto [from, to] = unit();
+  showTip(text("Star_FragmentCompose_Tip", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
+}
+
 void AllPowerfulTabMediator::onClickChange() {
   const auto [from, to] = unit();
   const int count = _count->count();
-  if (count == 0)
-    return showTip(text("Star_FragmentCompose_Tip", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
+  if (count == 0) return sayWhatOneTakes();
   const auto done = bind([this, reward = Reward{.code = to.id, .amount = to.amount * count}] {
     BagSystem& bag = get<BagSystem>();
     close();

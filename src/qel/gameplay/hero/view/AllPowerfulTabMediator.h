@@ -25,6 +25,7 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
   std::pair<Amount, Amount> unit() const;
   void choose(int tab);
   void refresh();
+  void sayWhatOneTakes();
   void onClickChange();
   void lock(bool keeps);
 

@@ -67,6 +67,12 @@ TEST(LuckyBag, NeverComesBackAsItWas) {
   EXPECT_GT(seen.size(), 1U);
 }
 
+TEST(LuckyBag, SaysThatItsPriceIsPlayMoney) {
+  TestClient client{customer()};
+  client.open(kLuckyBagView).run(1);
+  EXPECT_TRUE(client.text("main.purse").starts_with("Pocket money: 700 paper")) << client.text("main.purse");
+}
+
 TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   TestClient client{customer()};
   client.open(kStrengthenView).run(1);

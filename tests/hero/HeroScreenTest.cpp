@@ -712,6 +712,7 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IR_ArtiUp"), "Hatbox Tower\n");
   for (const char* costume : {"IM_H002_E1", "IM_FH002_E1"})
     EXPECT_EQ(sources(experienced(), costume), "Shop: Costumes\nCostume casting\n");
+  EXPECT_EQ(sources(experienced(), "IR_Diamond"), "Gala 1-1 Wash Day\nQuests\nArena\nTill\n");
 }
 
 /// What the tables say of the place behind a link.
@@ -737,7 +738,10 @@ class Places {
                                       {"SpStageMainView", "StageSpPoint"},
                                       {"mythMapView", "MythMapElement"},
                                       {"InfiniteTowerView", "InfinitiTowerStage"},
-                                      {"MonthSignInView", "MonthSignStep"}})
+                                      {"MonthSignInView", "MonthSignStep"},
+                                      {"TaskView", "Task"},
+                                      {"ArenaEntranceView", "ConfigValue"},
+                                      {"rechargeMainView", "PayShop"}})
       if (route.view == view) return names(table, item);
     // Offers are for one thing; odd stones always hold what creases take.
     return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item

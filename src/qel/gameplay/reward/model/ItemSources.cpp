@@ -76,6 +76,8 @@ constexpr std::pair<std::string_view, const char*> kPlaces[] = {
     {"view://StrengthenView&viewType=push&tabType=6", "Unlock_Hero_Soul_Name"},
     {"view://chatMainView", "Unlock_Chat_System_Name"},
     {"view://CollectionFoodExchangeSelectView", "Source_Swap"},
+    {"view://TaskView", "Task_Title"},
+    {"view://rechargeMainView", "Recharge_Title"},
 };
 
 /// An offer opens where one stands; other links lead to a place.
@@ -130,6 +132,14 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
   return shops;
 }
 
+/// A few lie in many places; these have some each day.
+void addPrisms(World& world, std::vector<ItemSource>& sources) {
+  for (const auto& [link, function] : {std::pair("view://TaskView&viewType=push", "Task_System"),
+                                       {"view://ArenaEntranceView&viewType=push", "Arena_System"},
+                                       {"view://rechargeMainView&viewType=push", "Charge_System"}})
+    sources.push_back({placeName(world, link), link, SystemKeeper(world).isUnlock(function).tip});
+}
+
 }  // namespace
 
 std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
@@ -162,6 +172,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back(
         {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
+  if (itemId == CurrencyIdKind::kDiamond) addPrisms(world, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;
 }

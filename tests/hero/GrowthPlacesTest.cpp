@@ -158,6 +158,13 @@ TEST(SoulTemple, TellsHowToSaveWhatLevelsTook) {
   EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
 }
 
+TEST(SoulTemple, TellsWhoWearsWhatWasMadeThere) {
+  TestClient client(grownUp().with(kSouls + "1101.level", 1).with(heroPath("H002", "souls.H002_SS2.soulId"), "1101"));
+  client.open(kHeroSoulUpTipView, {.soulId = "1101", .isTemple = true}).run(1);
+  EXPECT_EQ(client.text("wall.wearer1.sign.name"), "Brenic");
+  EXPECT_FALSE(client.shows("Nobody casts it"));
+}
+
 TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
   TestClient client(grownUp());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);

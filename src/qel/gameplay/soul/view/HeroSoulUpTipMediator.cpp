@@ -115,7 +115,7 @@ void HeroSoulUpTipMediator::refresh() {
 
 void HeroSoulUpTipMediator::showWearers() {
   std::vector<std::string> wearers;
-  if (const HeroSoulItem* own = soul(); own && !_data.isTemple) wearers = own->getUseHeros();
+  if (const HeroSoulItem* own = soul()) wearers = own->getUseHeros();
   constexpr int kPlaces = HeroSoulItem::kMostWearers;
   for (int place = 1; place <= kPlaces; ++place) {
     const auto index = static_cast<std::size_t>(place - 1);

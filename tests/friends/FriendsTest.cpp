@@ -67,6 +67,12 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
+/// Or nobody would be found, and the player not know why.
+TEST_F(FriendsTest, ASearchTellsWhoWritesMoreThanFits) {
+  ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavierissimus").run(0.2);
+  EXPECT_TRUE(ann.shows("At most 12 letters."));
+}
+
 TEST_F(FriendsTest, KeepTheirHeadsWhileOthersTalk) {
   befriend();
   ann.open(kFriendView).run(1);

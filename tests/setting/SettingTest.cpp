@@ -98,6 +98,13 @@ TEST(Setting, AMottoStandsOnThePlayersCard) {
   client.wait("playerInfoView").wait("Ticket first.");
 }
 
+/// The end of what was written would be gone without a word.
+TEST(Feedback, TellsWhoWritesMoreThanFits) {
+  TestClient client;
+  client.open(kFeedbackView).tap("main.question_input").type(std::string(501, 'o')).run(0.2);
+  EXPECT_TRUE(client.shows("At most 500 letters."));
+}
+
 TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   TestClient client;
   const double before = client.player().at("player.bag.IR_Diamond.count").number();

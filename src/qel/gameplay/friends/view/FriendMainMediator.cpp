@@ -12,6 +12,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/StatisticSystem.h"
+#include "qel/base/widgets/InputTips.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -76,6 +77,7 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
   onTap("main.chosen.more.btn_name", withChosen(&FriendMainMediator::rename));
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
+  tellInputLimits(*this, view().child<EditBox>("main.search.name"));
   onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::allGifts);
   onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);

@@ -6,10 +6,15 @@
 namespace qel {
 
 void FeedbackMediator::enterWithData() {
-  onTap("main.btn_ok", [this] {
-    const std::string& written = view().child<EditBox>("main.question_input").text();
-    if (written.empty()) return showTip(text("Feedback_Empty"));
-    get<SettingSystem>().requestBugFeedback(written);
+  auto& field = view().child<EditBox>("main.question_input");
+  // Whoever complains of a word may write it.
+  keep(field.events().connect([this, &field](EditBox::Event event) {
+    if (event == EditBox::Event::Exceeded)
+      showTip(text("Tips_WordNumber_Limit", Value::map({{"number", field.maxLength()}})));
+  }));
+  onTap("main.btn_ok", [this, &field] {
+    if (field.text().empty()) return showTip(text("Feedback_Empty"));
+    get<SettingSystem>().requestBugFeedback(field.text());
   });
   mapEvent(EVT_BUGFEEDBACK_SUCC, [this](const None&) { close(); });
 }

@@ -88,6 +88,16 @@ TEST(MonthSignIn, StandsBehindWhatAWindowTellsOfItself) {
   EXPECT_TRUE(house.hand().require("scenery.house").shown());
 }
 
+TEST(MonthSignIn, StirsTheBetterPresents) {
+  House house;
+  house.evening();
+  const auto stirs = [&house](const std::string& window) {
+    return house.hand().require(window + ".goods").hasActions();
+  };
+  EXPECT_TRUE(stirs("day20"));
+  EXPECT_FALSE(stirs("day19"));
+}
+
 /// On the last evening of a month, and on the first of the next one.
 TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
   using namespace protocol::monthsign;

@@ -530,6 +530,7 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   setOut();
   grant("IR_MythGrow", 20);
   place("ME_Morvi");
+  editRun([](MythRun& run) { run.company.begin()->second.hp = 0.5; });
   const Value cost = act("active", 11)["data"]["display"].at(0)["panel"]["cost"];
   const std::int64_t before = held("IR_MythGrow");
   act("optionSelect", 11, Value::map({{"option", 2}}));
@@ -550,6 +551,29 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
     EXPECT_NEAR(run.company.at(weakest).hp, 0.5, 1e-9);
     EXPECT_NEAR(run.company.at(other).hp, 0.6, 1e-9);
   });
+}
+
+TEST_F(MothMap, NothingIsPaidOrCountedForTeaThatNobodyNeeds) {
+  setOut();
+  const auto picked = [this] {
+    return player().at(mythPath("mapDps.MM01.tasks.MM01_DpTask_26.taskValues.0.currentValue")).integer();
+  };
+  place("ME_Cup");
+  for (int tap = 0; tap < 3; ++tap) act("pick", 11);
+  EXPECT_EQ(picked(), 0) << "the cup still stands there";
+  grant("IR_MythGrow", 20);
+  place("ME_Morvi");
+  const std::int64_t before = held("IR_MythGrow");
+  for (const int option : {1, 2}) {
+    act("active", 11);
+    const Value answer = act("optionSelect", 11, Value::map({{"option", option}}));
+    EXPECT_EQ(answer["data"]["display"].at(0)["text"].text(), "Myth_TeaWaits");
+  }
+  EXPECT_EQ(held("IR_MythGrow"), before);
+  editRun([](MythRun& run) { run.company.begin()->second.hp = 0.5; });
+  place("ME_Cup");
+  act("pick", 11);
+  EXPECT_EQ(picked(), 1);
 }
 
 TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {

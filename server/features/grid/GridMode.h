@@ -61,6 +61,8 @@ class GridMode {
   virtual void changeAnger(double /*amount*/) {}
   /// A bonus that isn't held yet, or something for it when there is none left.
   virtual void addBuff(GridPlay& /*play*/) {}
+  /// Whether somebody would be healed. Who needs nothing hears so, and pays for nothing.
+  virtual bool needsTea(GridPlay& /*play*/) { return true; }
   /// A cup of tea, or whatever gets somebody up here. False leaves it there.
   virtual bool recover(GridPlay& play, const GridElement& element);
   /// Somebody joins: the place in what the element offers, from 1. 0, or why not.

@@ -132,9 +132,9 @@ int GridPlay::perform(const Value& action) {
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
   const ElementType with = cell->getElement()->getType();
-  _unpaid = false;
+  _inVain = false;
   const int code = act(*cell, type, params);
-  if (code == 0 && !_unpaid) _mode.acted(type, with);
+  if (code == 0 && !_inVain) _mode.acted(type, with);
   return code;
 }
 
@@ -208,7 +208,7 @@ int GridPlay::pick(GridCell& cell) {
       break;
     case ElementType::kElementHPRecovery:
     case ElementType::kElementHPRecovery1:
-      if (!_mode.recover(*this, element)) return 0;
+      if (!_mode.recover(*this, element)) return _inVain = true, 0;
       break;
     case ElementType::kElementBuff:
       _mode.addBuff(*this);
@@ -276,7 +276,7 @@ RowOf<"MythBuyBuff"> GridPlay::buyBuff(const Value& row) const {
 
 /// No fault of the client: it learns of it as of anything else that happened.
 int GridPlay::costFailed(const Value& costs) {
-  _unpaid = true;
+  _inVain = true;
   show(MythEffectType::kCostFail, Value::map({{"cost", costs}}));
   return 0;
 }
@@ -349,6 +349,11 @@ bool GridPlay::step(GridCell& cell, RowOf<"MythMapEvent"> row) {
   if (type == EventStep::kRemoveSelf) return cell.deleteElement(), false;
   if (type == EventStep::kPanelReward || type == EventStep::kPanelOption) return showPanel(cell), false;
   if (type == EventStep::kBuyBuff) {
+    if (!_mode.needsTea(*this)) {
+      cell.getElement()->set("event", "");
+      _inVain = true;
+      return false;
+    }
     const auto buff = buyBuff(row);
     if (const Value cost = mapGoods("0", buff["Cost"].number()); !_mode.pay(cost)) {
       cell.getElement()->set("event", "");

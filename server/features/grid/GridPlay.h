@@ -99,8 +99,8 @@ class GridPlay {
   Value _fight, _status;
   Answer _refusal;
   Value _result = Value::map(), _display = Value::list();
-  // The action under way did nothing, as there was too little for its cost.
-  bool _unpaid = false;
+  // The action under way did nothing: there was too little for its cost, or nobody needs what it brings.
+  bool _inVain = false;
 };
 
 }  // namespace qel

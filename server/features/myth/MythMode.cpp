@@ -293,11 +293,15 @@ void MythMode::addBuff(GridPlay& play) {
   play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
 }
 
+bool MythMode::needsTea(GridPlay& play) {
+  if (std::ranges::any_of(run.company, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; }))
+    return true;
+  play.show(MythEffectType::kTip, Value::map({{"text", "Myth_TeaWaits"}}));
+  return false;
+}
+
 bool MythMode::recover(GridPlay& play, const GridElement& element) {
-  if (std::ranges::none_of(run.company, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; })) {
-    play.show(MythEffectType::kTip, Value::map({{"text", "Myth_TeaWaits"}}));
-    return false;
-  }
+  if (!needsTea(play)) return false;
   const double share = element.getStateEffect()["hp"].at(0).number() * (1 + company().perk("tea"));
   changeHp(share, false);
   play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));

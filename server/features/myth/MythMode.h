@@ -47,6 +47,7 @@ class MythMode : public GridMode {
   double changeHp(double share, bool one) override;
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
+  bool needsTea(GridPlay& play) override;
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;

@@ -5,6 +5,7 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
@@ -62,8 +63,7 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
         const Value& passed = data["rewards"];
         if (!passed.empty())
           effects().add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
-        for (const Value& find : data["reached"].items())
-          effects().add(Value::list({Value::map({{"type", kFind}, {"response", find}})}));
+        tellFinds(data["reached"]);
         dispatch(EVT_MYTH_NEWGAME_SUCC);
         if (data["finds"].empty()) return done();
         popup(kMythShowDpAchieveView, {readFields<std::vector<std::string>>(data["finds"])},
@@ -112,7 +112,16 @@ void MythSystem::answered(const Value& data) {
   if (changes["floor"].isList()) dispatch(EVT_MYTH_GO_NEXT_FLOOR_START);
   dispatch(EVT_MYTH_SYNC_ACTIONS_SUCC, data);
   if (game.getPerks() > std::exchange(_dust, game.getPerks())) dispatch(EVT_MYTH_GET_GROW_SUSS);
-  for (const Value& find : changes["finds"].items()) dispatch(EVT_MYTH_DP_COMPLETE, Value::map({{"response", find}}));
+  tellFinds(changes["finds"]);
+}
+
+/// Those of a battle wait until the map is there again.
+void MythSystem::tellFinds(const Value& finds) {
+  const bool there = client().hasScene() && client().scene().getTopViewName() == kMythMainView.name;
+  for (const Value& find : finds.items()) {
+    const Value told = Value::map({{"type", kFind}, {"response", find}});
+    there ? dispatch(EVT_MYTH_DP_COMPLETE, told) : effects().add(Value::list({told}));
+  }
 }
 
 void MythSystem::quitGame(std::function<void(const Home& result)> done) {

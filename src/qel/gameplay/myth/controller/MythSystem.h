@@ -64,6 +64,7 @@ class MythSystem : public GridRun {
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
   bool isInTeam(const std::string& fighter) override;
+  void tellFinds(const Value& finds);
 
   // When somebody last looked.
   std::int64_t _dust = 0;

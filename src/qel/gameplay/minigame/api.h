@@ -104,7 +104,7 @@ class MiniGameSystem : public Actor {
   bool isForbidden() const;
   /// None of today's plays was used, and nothing keeps the player from there.
   bool isTodayNotPlayed(std::string_view gameType) const;
-  /// The same, and the player has not been there today.
+  /// The same, the player has not been there today, and there is a prize to win.
   bool hasRedPointLevelOne(std::string_view gameType) const;
   /// Something that was reached there waits to be claimed. What clubs ask for is for their members.
   bool hasPrizeToGet(std::string_view gameType) const;

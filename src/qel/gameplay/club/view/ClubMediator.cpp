@@ -59,9 +59,8 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   });
   redPoint("house.room.games.plaque", [this] {
     const auto& games = get<MiniGameSystem>();
-    const bool pays = games.getClubMiniGameList().getPrizesLeft() > 0;
     return std::ranges::any_of(std::array{MiniGameType::kPlaneWar, MiniGameType::kJump}, [&](std::string_view type) {
-      return (pays && games.hasRedPointLevelOne(type)) || games.hasPrizeToGet(type);
+      return games.hasRedPointLevelOne(type) || games.hasPrizeToGet(type);
     });
   });
   redPoint("house.room.derby.plaque", [this] { return get<ClubArenaSystem>().hasRedPoint(); });

@@ -164,6 +164,8 @@ bool MiniGameSystem::hasRedPointLevelOne(std::string_view gameType) const {
   const BaseActivity* visit = getActivityByGameType(gameType);
   if (isEnteredToday(visit ? std::string_view(visit->getId()) : gameType)) return false;
   const Doors* doors = doorsOf(gameType);
+  const bool pays = (doors && doors->stall) || getClubMiniGameList().getPrizesLeft() > 0;
+  if (!pays) return false;
   return doors && doors->hasRedPoint ? doors->hasRedPoint() : isTodayNotPlayed(gameType);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/PaperString.h"
 #include "engine/widgets/Sprite.h"
+#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -104,6 +105,8 @@ MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   child("hint").setVisible(true);
   child("news").setVisible(false);
   refreshRewardPanel();
+  // The tune of a victory has ended it.
+  get<Audio>().playMusic(client().scene().getCurrentMusicId());
   return *_flight;
 }
 

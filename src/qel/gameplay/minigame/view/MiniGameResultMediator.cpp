@@ -163,7 +163,8 @@ void MiniGameResultMediator::showRewards() {
 std::string MiniGameResultMediator::whyNothing() const {
   const auto game = about();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
-  const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
+  // Of darts a score brings nothing but its rosette.
+  const int first = game && !game->steps.empty() && !game->steps.front().reward.empty() ? game->steps.front().score : 0;
   const char* why = _card.score == 0              ? "LittleGame_NoPoints"
                     : 4 * _card.score < 3 * first ? "LittleGame_First"
                                                   : "LittleGame_NoReward";

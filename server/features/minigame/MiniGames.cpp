@@ -254,7 +254,8 @@ Amounts MiniGames::pay(PlayerData& player, const MiniGameStall& stall, const Amo
   return paid;
 }
 
-/// Cards tell that the day's prizes are won, so each game that has none left shows as if it had paid all it can.
+/// Cards tell that the day's prizes are won. Games that visit have a word for it; the others then show as if they had
+/// paid all they can.
 void MiniGames::showLimits(PlayerData& player) {
   const int left = prizesLeft(player);
   const bool done = left == 0;
@@ -266,12 +267,12 @@ void MiniGames::showLimits(PlayerData& player) {
     Value shown = Value::map();
     bool limit = true;
     for (const auto& [code, most] : stall->maxReward.members()) {
-      const std::int64_t amount = done ? most.integer() : paid[code].integer();
-      shown.set(code, amount);
+      const std::int64_t amount = paid[code].integer();
+      shown.set(code, done && !stall->visits ? most.integer() : amount);
       limit = limit && amount >= most.integer();
     }
     player.set(pathOf(*stall) + "dailyReward", shown);
-    if (stall->visits) player.set(pathOf(*stall) + "isLimitReward", limit);
+    if (stall->visits) player.set(pathOf(*stall) + "isLimitReward", done || limit);
   }
 }
 

@@ -46,7 +46,8 @@ Amounts DartsSystem::withinLimits(Amounts won) const {
   Amounts all;
   for (const std::string& code : codes()) {
     const auto found = std::ranges::find_if(won, [&](const Amount& one) { return one.id == code; });
-    const std::int64_t left = std::max<std::int64_t>(_dartsData->limitOf(code) - _dartsData->dailyOf(code), 0);
+    const std::int64_t rest = _dartsData->limitOf(code) - _dartsData->dailyOf(code);
+    const std::int64_t left = _dartsData->isGetRewardLimit() ? 0 : std::max<std::int64_t>(rest, 0);
     all.push_back({code, found == won.end() ? 0 : std::min(found->amount, left)});
   }
   return all;

@@ -11,7 +11,8 @@ DartsData::DartsData(World& world, const MiniGameActivity& activity)
       _daily(activity.getDailyReward()),
       _limits(withBoughtPlays(activity.getActivityConfig()["MaxReward"],
                               activity.getAllTimes() - activity.getBuyTimes(), activity.getBuyTimes())),
-      _maximumShow(activity.getSarvikMaximumShow()) {
+      _maximumShow(activity.getSarvikMaximumShow()),
+      _isGetRewardLimit(activity.isLimitReward()) {
   for (const auto& [code, amount] : _limits.members())
     if (code != CurrencyIdKind::kGold && code != CurrencyIdKind::kDiamond) _piece = code;
 }

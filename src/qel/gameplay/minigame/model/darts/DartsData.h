@@ -26,6 +26,8 @@ class DartsData {
   const std::string& getRewardHeroPieceId() const { return _piece; }
   std::int64_t dailyOf(std::string_view code) const { return _daily[code].integer(); }
   std::int64_t limitOf(std::string_view code) const { return _limits[code].integer(); }
+  /// Today's prizes are won, here or at other games.
+  bool isGetRewardLimit() const { return _isGetRewardLimit; }
   int getMaximumShow() const { return _maximumShow; }
 
  private:
@@ -33,6 +35,7 @@ class DartsData {
   std::string _piece;
   Value _daily, _limits;
   int _maximumShow;
+  bool _isGetRewardLimit;
 };
 
 }  // namespace qel

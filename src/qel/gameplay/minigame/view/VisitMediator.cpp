@@ -70,6 +70,7 @@ void VisitMediator::refreshTimesView() {
   child("addbtn").setVisible(!canPlay);
   child("addbtn").setGray(!visit || !visit->canBuyTimesSarvik());
   child("limitRewardLable").setVisible(visit && visit->isLimitReward());
+  if (!isSarvik()) setText("limitRewardLable", text(whyNoPrize(world())));
 }
 
 void VisitMediator::tryBeginGame() {

@@ -4,6 +4,7 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "legs/TimeUtil.h"
 #include "qel/gameplay/activity/model/ActivityList.h"
 #include "qel/gameplay/activity/model/ActivityRow.h"
 #include "qel/gameplay/activity/model/MiniGameActivity.h"
@@ -77,6 +78,7 @@ std::optional<MiniGameStall> miniGameStall(World& world, std::string_view id) {
   }
   const auto* visit = dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(id));
   if (!visit || !visit->isOpen()) return std::nullopt;
+  stall.lastDay = visit->getEndTime() - world.serverMillis() <= TimeUtil::kDaySeconds * 1000;
   stall.left = visit->getCurTimes();
   stall.nextFree = visit->isNextFree();
   stall.bought = visit->getBuyTimes();

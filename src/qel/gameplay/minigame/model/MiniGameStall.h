@@ -26,6 +26,8 @@ struct MiniGameStall {
   };
   std::vector<Rule> rules;
   bool visits = false;
+  // It leaves with this day, and no new plays come.
+  bool lastDay = false;
 
   // Plays of today, bought ones apart.
   int left = 0, allowed = 0;

@@ -210,7 +210,7 @@ void MiniGameMainMediator::showCard() {
 std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameStall>& stall) const {
   if (!stall) return whenBack(car);
   if (stall->nextFree) return text("MiniGame_NextFree");
-  if (stall->isClosed()) return text("MiniGame_Back");
+  if (stall->isClosed()) return text(stall->lastDay ? "MiniGame_LastPlay" : "MiniGame_Back");
   if (stall->limitReached) return text(whyNoPrize(world()));
   if (!stall->visits) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;

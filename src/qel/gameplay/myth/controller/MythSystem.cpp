@@ -5,6 +5,8 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
+#include "qel/base/PopupViewGroup.h"
+#include "qel/base/QelPopupViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
@@ -32,7 +34,10 @@ MythSystem::MythSystem(Client& client)
                        .enter = kEnter,
                        .actions = kActions}) {
   effects().on(MythEffectType::kBattle, [this](const Value& effect, const EffectPlayback::Next& next) {
-    showFight(GridPos::of(effect["pos"].asInt()), 1);
+    // On a slow line somebody may have touched the next party, too, or gone elsewhere.
+    const auto* shown = this->client().scene().popups().top();
+    const bool fights = shown && shown->getViewName() == kMythSingleBattleView.name;
+    if (isMapShown() && !fights) showFight(GridPos::of(effect["pos"].asInt()), 1);
     next();
   });
   effects().on(MythEffectType::kFloorClear, [this](const Value& effect, const EffectPlayback::Next&) {
@@ -89,6 +94,12 @@ void MythSystem::take(const Value& state) {
   dispatch(known ? EVT_MYTH_REFRESH_MAIN_VIEW : EVT_MYTH_FIRST_ENTER_SUCC);
 }
 
+bool MythSystem::isMapShown() const {
+  if (!client().hasScene()) return false;
+  const QelSceneMediator& scene = client().scene();
+  return scene.settled() && scene.getTopViewName() == kMythMainView.name;
+}
+
 void MythSystem::tryEnter() {
   requestEnter([this] {
     if (getMythGame().isOpen())
@@ -117,10 +128,9 @@ void MythSystem::answered(const Value& data) {
 
 /// Those of a battle wait until the map is there again.
 void MythSystem::tellFinds(const Value& finds) {
-  const bool there = client().hasScene() && client().scene().getTopViewName() == kMythMainView.name;
   for (const Value& find : finds.items()) {
     const Value told = Value::map({{"type", kFind}, {"response", find}});
-    there ? dispatch(EVT_MYTH_DP_COMPLETE, told) : effects().add(Value::list({told}));
+    isMapShown() ? dispatch(EVT_MYTH_DP_COMPLETE, told) : effects().add(Value::list({told}));
   }
 }
 

@@ -25,6 +25,8 @@ class MythSystem : public GridRun {
   void requestSetOut(const std::string& pointId, std::function<void()> done);
   /// To the open run, or to the sheets.
   void tryEnter();
+  /// The run's map is in front, and nobody is on the way to another screen.
+  bool isMapShown() const;
 
   // --- the company. A team is the fighters' ids by position.
   using Places = std::map<int, std::string>;

@@ -260,6 +260,8 @@ void MythMainMediator::onTouchCell(GridPos pos) {
     return _layer->walkTo(pos);
   }
   _layer->walkTo(pos, bind([this, pos] {
+                   // Whoever goes to another screen isn't called back.
+                   if (!_system.isMapShown()) return;
                    // Somebody may have taken it on the way: the last touch still counts.
                    if (const GridCell* there = _game.getFloor().getGrid(pos); there && there->getElement())
                      touchElement(pos, *there->getElement());

@@ -8,6 +8,8 @@ namespace qel {
 
 void MythSheetMediator::showAfterSheet(std::string path) {
   child(path).setOpacity(0).setTouchable(false);
+  // Whoever offers this stays behind.
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
   mapEvent(EVT_MYTH_POP_ANIM_END, [this, path = std::move(path)](const None&) {
     Node& part = child(path);
     if (part.opacity() > 0) return;

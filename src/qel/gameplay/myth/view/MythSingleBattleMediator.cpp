@@ -85,6 +85,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   mapEvent(EVT_MYTH_AUTO_TEAM_UP, &MythSingleBattleMediator::refreshTeamView);
 
   mapEvent(EVT_MYTH_REFRESH_MAIN_VIEW, &MythSingleBattleMediator::onRunRefreshed);
+  // Somebody was touched while the door opened.
+  mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
 
   onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) {

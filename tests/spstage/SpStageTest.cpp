@@ -95,6 +95,7 @@ TEST(DailyShows, AskBeforeATicketIsTornAndLoseNoResult) {
   EXPECT_EQ(tickets(), 2);
   game.setReachable(true);
   game.wait(kSpStageFinishView.name);
+  EXPECT_FALSE(game.TestClient::shows("main.confetti") || game.TestClient::shows("Lovely")) << "for an empty house";
   EXPECT_EQ(tickets(), 1);
   EXPECT_EQ(game.shows().getProgress("GoM01P01"), 1) << "a better evening is not forgotten";
 }

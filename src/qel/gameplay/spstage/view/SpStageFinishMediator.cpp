@@ -23,7 +23,10 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.btn_ok", [this] { close(); });
-  cheer(client(), child("main.winners"));
+  // Nobody cheers an empty house.
+  const bool cheers = percent > 0;
+  for (const char* part : {"main.rays", "main.confetti"}) child(part).setVisible(cheers);
+  cheers ? cheer(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));
   child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
   after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }

@@ -259,13 +259,16 @@ void MythMainMediator::onTouchCell(GridPos pos) {
     act(action, pos);
     return _layer->walkTo(pos);
   }
-  _layer->walkTo(pos, bind([this, pos] {
+  // Whoever touches one heap after the other wants them all.
+  const bool errand = action == std::string_view(ActionType::kPickType);
+  _layer->walkTo(pos, bind([this, pos, errand] {
                    // Whoever goes to another screen isn't called back.
-                   if (!_system.isMapShown()) return;
+                   if (!errand && !_system.isMapShown()) return;
                    // Somebody may have taken it on the way: the last touch still counts.
                    if (const GridCell* there = _game.getFloor().getGrid(pos); there && there->getElement())
                      touchElement(pos, *there->getElement());
-                 }));
+                 }),
+                 errand);
 }
 
 void MythMainMediator::touchElement(GridPos pos, const GridElement& element) {

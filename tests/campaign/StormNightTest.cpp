@@ -7,6 +7,7 @@
 #include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "protocol/stage.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/stage/api.h"
@@ -155,6 +156,24 @@ void loseTheLine(bool goesOn) {
 }
 TEST(StormNight, LosesNoFightWithALostLine) { loseTheLine(true); }
 TEST(StormNight, CostsNothingWhenTheSecondTeamStaysAway) { loseTheLine(false); }
+
+TEST(StormNight, PromisesNoRewardThatWasTaken) {
+  TestClient game(veteran().with(pointPath("H01", "H01P01", "stars"), 1));
+  const auto waits = [&game] {
+    game.open(kStageWinView, {.pointId = "H01P01", .stars = 1}).run(1.5);
+    return game.shows("Your reward waits");
+  };
+  EXPECT_TRUE(waits());
+  game.player().set(pointPath("H01", "H01P01", "firstRewarded"), true);
+  game.run(0.5);
+  EXPECT_FALSE(waits());
+}
+
+TEST(StormNight, SaysWhatADefeatGivesBack) {
+  TestClient game(veteran());
+  game.open(kNewStageLoseView, {.pointId = "H01P01"}).run(1);
+  EXPECT_TRUE(game.shows("A lost fight gives Pep back: 8 of 12."));
+}
 
 TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
   TestClient game(veteran().withItem("IR_Gold", 3'000'000).withItem("IM_QualityUp", 500));

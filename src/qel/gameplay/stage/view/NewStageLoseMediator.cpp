@@ -21,7 +21,6 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/playerinfo/CombatCompareSystem.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
-#include "qel/gameplay/stage/model/StagePointRow.h"
 #include "qel/gameplay/stage/view/MapPapers.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/utils/Audio.h"
@@ -104,9 +103,11 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
 
 /// What the fight has taken after all.
 void NewStageLoseMediator::showPep() {
-  const StagePointRow& row = world().config().row<StagePointRow>(_data.pointId);
-  child("main.card.pep").setVisible(row.staminaBack > 0);
-  setText("main.card.pep", text("Stage_Lose_Pep", Value::map({{"back", row.staminaBack}, {"cost", row.staminaCost}})));
+  const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
+  const std::int64_t back = point ? point->getConfig()["StaminaBack"].integer() : 0;
+  child("main.card.pep").setVisible(back > 0);
+  if (back > 0)
+    setText("main.card.pep", text("Stage_Lose_Pep", Value::map({{"back", back}, {"cost", point->getCostEnergy()}})));
 }
 
 void NewStageLoseMediator::showTips() {

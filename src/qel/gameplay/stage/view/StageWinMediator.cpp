@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/PopIn.h"
 #include "qel/utils/Audio.h"
 
@@ -39,13 +40,15 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   onTap("main.btn_next", [this, next] { leave(next); });
   setClickEnv("stageWin.ok_btn", "main.btn_ok");
 
-  const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(data.stars));
+  // Those of earlier victories stay.
+  const int held = std::max(data.stars, point->getStarCount());
+  const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(held));
   std::string hint = whoFolded(client());
   if (!star.isNull())
     hint = text("Stage_NextStar", Value::map({{"what", starText(world(), star)}})) + (hint.empty() ? "" : "\n") + hint;
   child("main.card.hint").setVisible(!hint.empty());
   setText("main.card.hint", hint);
-  child("main.btn_again").setVisible(data.stars < point->getTotalStarCount());
+  child("main.btn_again").setVisible(held < point->getTotalStarCount());
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
   if (!next.empty())
     setText("main.btn_next.cost", std::to_string(get<StageSystem>().getPointById(next)->getCostEnergy()));
@@ -53,7 +56,8 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();
-  child("main.card.waits").setVisible(point->getType() == StageType::kHard);
+  const auto* stormy = dynamic_cast<const HardStagePoint*>(point);
+  child("main.card.waits").setVisible(stormy && stormy->getRewardStatus() == kHardPointRewardStatus::kCanGet);
 
   Node& burst = child("main.burst");
   burst.setScale(0.6f).setRotation(-12);

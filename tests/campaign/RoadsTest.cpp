@@ -333,6 +333,23 @@ TEST(BesideTheWay, ASceneThatOpensWithTheLastFightWaitsForTheNextVisit) {
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
 }
 
+TEST(BesideTheWay, AHiddenScenePromisesNoSweep) {
+  TestClient client{finisher(3).with(pointPath("M01", "M01H01", "stars"), 3)};
+  client.open(kStagePointDetailView, {"M01H01"}).run(1);
+  EXPECT_FALSE(client.shows("you can sweep it"));
+}
+
+TEST(AVictory, AsksForNoStarThatIsThere) {
+  TestClient client{finisher(3).with(pointPath("M01", "M01P02", "stars"), 2)};
+  for (const auto& [point, lacks] : {std::pair{"M01P02", true}, {"M01P03", false}}) {
+    client.open(kStageWinView, {.pointId = point, .stars = 1}).run(1.5);
+    EXPECT_EQ(client.shows("Next star: "), lacks) << testing::PrintToString(client.texts());
+    EXPECT_EQ(client.shows("Once more"), lacks) << point;
+    client.client().scene().popups().closeAllPopups();
+    client.run(1);
+  }
+}
+
 TEST(ATrunk, PromisesWhatItHoldsThisTime) {
   TestClient client{newPlayer().with(pointPath("M04", "M04P02", "isPass"), true)};
   const BaseStagePoint& point = *client.client().world().get<Stages>().getPointById("M04P02");
@@ -357,6 +374,18 @@ TEST(AWonGala, GoesOnPaying) {
   game.tap("btn_diamond").wait("getRewardView");
   EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + 2);
   EXPECT_FALSE(hasSomethingToTake(gala));
+}
+
+TEST(AWonGala, SellsNoMoreTriesThanItHas) {
+  const auto isLit = [](int bought) {
+    TestClient game{finisher(3, true)
+                        .with(pointPath("E01", "E01P01", "times"), 3)
+                        .with(pointPath("E01", "E01P01", "resetTimes"), bought)};
+    game.open(kMainStageWipeView, {.pointId = "E01P01", .wipeTimes = 3, .rewardItems = {{}}}).run(2);
+    return !game.hand().require("main.btn_again").gray();
+  };
+  EXPECT_TRUE(isLit(2));
+  EXPECT_FALSE(isLit(3));
 }
 
 /// Of the main team the strongest four go there.

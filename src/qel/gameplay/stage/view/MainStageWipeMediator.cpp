@@ -19,6 +19,7 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/controller/WipeSums.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/WorldLevel.h"
 #include "qel/gameplay/stage/view/SweepButton.h"
 #include "qel/utils/Audio.h"
@@ -110,6 +111,8 @@ void MainStageWipeMediator::finish() {
 
 void MainStageWipeMediator::showTimesAgain() {
   showSweep(client(), child("main.btn_again"), *_point, timesAgain());
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
+  child("main.btn_again").setGray(elite && elite->getChallengeTimes() <= 0 && elite->getResetPrice().isNull());
   // What the sweep took is easily missed.
   const std::string left =
       text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));

@@ -97,7 +97,7 @@ void StagePointDetailMediator::refresh() {
 
 void StagePointDetailMediator::refreshTries() {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
-  const bool almost = _point->isPass() && !_point->canWipeOnce() && !elite;
+  const bool almost = _point->isPass() && !_point->canWipeOnce() && !elite && !_point->isHide();
   child("main.tries").setVisible(elite || almost);
   // A tap says what more tries cost.
   child("main.btn_fight").setGray(elite && elite->getChallengeTimes() <= 0);

@@ -88,6 +88,7 @@ void StageSuperWipeMediator::showButtons(Node& cell, const BaseStagePoint& point
   show("btn_wipe", sweepable && !elite, [this, &point, once] { wipe(point, once); });
   show("btn_wipemulti", sweepable && hasTries && (elite || many > once), [this, &point, many] { wipe(point, many); });
   show("btn_reset", sweeps && !hasTries, [this, &point] { get<StageSystem>().offerTries(point); });
+  cell.child("btn_reset").setGray(elite && elite->getResetPrice().isNull());
   show("btn_challenge", !sweeps || (!sweepable && hasTries),
        [this, id = point.getId()] { get<StageSystem>().requestEnter(id); });
   cell.child("needs").setVisible(sweeps && !sweepable && hasTries);

@@ -190,6 +190,15 @@ TEST(DailyShows, LeaveTheLadderWhereThePlayerLooks) {
   EXPECT_TRUE(game.TestClient::shows("GoM01P02"));
 }
 
+TEST(DailyShows, PromiseHelpForItsPoints) {
+  Shows game;
+  for (const char* box : {"1", "2", "3"})
+    game.player().set("player.spStages.StageSp_Gold.received.SSPro_Gold_" + std::string(box), 1);
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1).tap("SSPro_Gold_4").run(0.5);
+  EXPECT_TRUE(game.TestClient::shows("At 600 points")) << testing::PrintToString(game.texts());
+  EXPECT_FALSE(game.TestClient::shows("from now on"));
+}
+
 TEST(DailyShows, ShowThreeBoxesAtATimeAndGradeByThresholds) {
   Shows game;
   const auto first = [&](const char* received) {

@@ -116,7 +116,9 @@ void SpStagePointMediator::showBoxes() {
     redPoint(chest, [state = box.state] { return state == SpStageBoxState::kCanReceive; });
     onTap(chest, [this, box, isHelp, &event] {
       if (box.state == SpStageBoxState::kCanReceive) return get<SpStageSystem>().requestOpenSpProgressReward(box.id);
-      if (isHelp) return showTip(text("StageSp_Buff", Value::map({{"num", percentOf(event["percent"].number())}})));
+      const Value help = Value::map({{"num", percentOf(event["percent"].number())}, {"points", box.value}});
+      if (isHelp)
+        return showTip(text(box.state == SpStageBoxState::kHasReceived ? "StageSp_Buff" : "StageSp_BuffAt", help));
       popup(kRewardBoxView, {.desc = text("StageSp_BoxAt", Value::map({{"num", std::to_string(box.value)}})),
                              .rewards = world().get<RewardSystem>().getContent(event["reward"].text()),
                              .state = box.state == SpStageBoxState::kHasReceived ? RewardBox::State::kReceived

@@ -227,6 +227,39 @@ TEST(RoadShow, SaysWhyTheRoadEnds) {
   EXPECT_EQ(game.text("boss.next"), "Next stop: Opens at level 29.");
 }
 
+TEST(RoadShow, SpeaksOnlyOfFightsThatAreLeft) {
+  const auto speaksOfThem = [](int won) {
+    Road game;
+    game.player().set(roadPath("stars.AM028P01"), won);
+    game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+    game.open(kAdventureStageView).wait("alertView").run(0.5);
+    EXPECT_TRUE(game.shows("Move to stop 2?"));
+    return game.shows("The fights that are left here");
+  };
+  EXPECT_TRUE(speaksOfThem(1));
+  EXPECT_FALSE(speaksOfThem(AdventureStage::kStars));
+}
+
+TEST(RoadShow, AFullCartPromisesNoMore) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
+  EXPECT_TRUE(game.shows("With you here the cart earns"));
+  for (const char* item : {"IR_Gold", "IM_CocoaExp"})
+    game.player().set(roadPath("load." + std::string(item) + ".amount"), 10'000'000);
+  game.run(1.5);
+  EXPECT_TRUE(game.shows("The cart is full"));
+  EXPECT_FALSE(game.shows("With you here the cart earns"));
+}
+
+TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  game.player().set("player.bag.IR_Vigour.count", 0);
+  game.player().set(roadPath("bought.IR_Vigour"), 3);
+  game.run(0.5).tap("enemy_area").run(0.5);
+  EXPECT_TRUE(game.shows("every few minutes")) << testing::PrintToString(game.texts());
+}
+
 TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);

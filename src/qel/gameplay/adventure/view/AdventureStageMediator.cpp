@@ -191,7 +191,7 @@ void AdventureStageMediator::showCart() {
   for (std::size_t i = 0; i < pile.size(); ++i)
     pile[pile.size() - 1 - i]->setVisible(full * static_cast<double>(pile.size()) > static_cast<double>(i) + 0.1);
   const std::int64_t bonus = stage().checkHasOnlineBuff();
-  child("bonus").setVisible(bonus > 0);
+  child("bonus").setVisible(bonus > 0 && left > 0);
   setText("bonus.text", text("Adventure_Bonus",
                              Value::map({{"num", world().config().constant("Adventure_OnlineAddition").number() * 100},
                                          {"time", TimeUtil::formatTime("${MM}:${SS}", static_cast<double>(bonus))}})));
@@ -458,13 +458,11 @@ void AdventureStageMediator::tellNewPoint() {
   if (client().scene().popups().getViewCount() > 0) return;
   const std::string point = get<AdventureSystem>().takeNewOpenPoint();
   if (point.empty()) return;
-  popup(kAlertView,
-        {.content = text("Adventure_NewStop", Value::map({{"num", stage().getNumber(point)}})),
-         .sureBtn = true,
-         .cancelBtn = true},
-        [this, point](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) get<AdventureService>().ask(kChangeAdventurePoint, {point});
-        });
+  std::string news = text("Adventure_NewStop", Value::map({{"num", stage().getNumber(point)}}));
+  if (!stage().isAllPass(stage().getAdventurePoint())) news += " " + text("Adventure_FightsLeft");
+  popup(kAlertView, {.content = news, .sureBtn = true, .cancelBtn = true}, [this, point](const AlertAnswer& answer) {
+    if (answer.response == AlertResponse::kOK) get<AdventureService>().ask(kChangeAdventurePoint, {point});
+  });
 }
 
 }  // namespace qel

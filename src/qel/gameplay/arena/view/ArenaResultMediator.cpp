@@ -108,9 +108,12 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
   // The other teams, whoever sat on the bench, and whoever folded.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
-  for (const ArenaReport::Hero& hero : side.heroes)
-    if (hero.wave != lastWave(side) || hero.left <= 0) reserve.add(makePortrait(hero.id, 40)).setGray(hero.left <= 0);
-  reserve.setVisible(!reserve.children().empty());
+  std::vector<ArenaReport::Hero> others = side.heroes;
+  std::erase_if(others, [last = lastWave(side)](const auto& hero) { return hero.wave == last && hero.left > 0; });
+  // Two or three teams are as wide as one, or they would lie over the ribbon.
+  const float size = others.size() > 8 ? 26 : 40;
+  for (const ArenaReport::Hero& hero : others) reserve.add(makePortrait(hero.id, size)).setGray(hero.left <= 0);
+  reserve.setVisible(!others.empty());
 }
 
 /// Whoever has won cheers. Of the others one lies in the middle of their side: more would be a heap.

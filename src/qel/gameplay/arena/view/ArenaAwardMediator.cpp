@@ -9,6 +9,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TabBtnWidget.h"
+#include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -126,7 +127,7 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
     const int goal = point["Num"].asInt(), missing = goal - score;
     if (!byScore || missing <= 0) continue;
     // Each step on the way pays, too.
-    double waits = 0;
+    std::int64_t waits = 0;
     for (const ArenaRewardEntry& entry : _entries)
       if (entry.goal > score && entry.goal <= goal)
         for (const Reward& reward : arena().getArena().getRewards(entry))
@@ -135,7 +136,8 @@ void ArenaAwardMediator::showKeyPoints(bool byScore) {
     key.setVisible(true);
     key.child<Sprite>("icon").setPicture(get<IconFactory>().createPic(point["item"].view()));
     key.child<Label>("missing").setText(
-        text("Arena_Reward_Next_Score_Text", Value::map({{"num", waits}, {"score", missing}, {"goal", goal}})));
+        text("Arena_Reward_Next_Score_Text",
+             Value::map({{"num", GameStyle::amountText(waits)}, {"score", missing}, {"goal", goal}})));
     onTap(key, [this, goal] {
       for (std::size_t i = 0; i < _entries.size(); ++i)
         if (_entries[i].goal == goal) view().child<TableView>("main.list").showRow(static_cast<int>(i) + 1);

@@ -376,6 +376,19 @@ TEST(AWonGala, GoesOnPaying) {
   EXPECT_FALSE(hasSomethingToTake(gala));
 }
 
+TEST(AWonGala, LightsNoFightThatIsTomorrows) {
+  TestClient game{finisher(3, true)};
+  const auto isLit = [&game](const char* button) { return !game.hand().require(button).gray(); };
+  game.open(kStageView, {.stageType = "ELITE"}).run(2);
+  EXPECT_TRUE(isLit("btn_fight"));
+  game.player().set(pointPath("E10", "E10P04", "times"), 3);
+  game.run(0.5);
+  EXPECT_FALSE(isLit("btn_fight"));
+  game.player().set(pointPath("E10", "E10P04", "stars"), 2);
+  game.run(0.5).open(kStageWinView, {.pointId = "E10P04", .stars = 2}).run(1);
+  EXPECT_FALSE(isLit("main.btn_again"));
+}
+
 TEST(AWonGala, SellsNoMoreTriesThanItHas) {
   const auto isLit = [](int bought) {
     TestClient game{finisher(3, true)

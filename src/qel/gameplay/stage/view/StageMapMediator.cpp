@@ -24,6 +24,7 @@
 #include "qel/gameplay/stage/controller/StageBoxes.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/EliteStageMap.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStageMap.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
@@ -216,6 +217,9 @@ void StageMapMediator::refreshNext() {
   child("next.ahead").setVisible(over || ahead);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
   child("btn_fight.price").setVisible(!over && !ahead);
+  const auto* gala = ahead ? nullptr : dynamic_cast<const EliteStagePoint*>(&next);
+  // A tap says what more tries cost.
+  child("btn_fight").setGray(gala && gala->getChallengeTimes() <= 0);
   if (ahead) {
     const Player& player = world().get<Player>();
     setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());

@@ -18,6 +18,7 @@
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageSystem.h"
+#include "qel/gameplay/stage/model/EliteStagePoint.h"
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/PopIn.h"
 #include "qel/utils/Audio.h"
@@ -50,6 +51,8 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setText("main.card.hint", hint);
   child("main.btn_again").setVisible(held < point->getTotalStarCount());
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
+  const auto* gala = dynamic_cast<const EliteStagePoint*>(point);
+  child("main.btn_again").setGray(gala && gala->getChallengeTimes() <= 0);
   if (!next.empty())
     setText("main.btn_next.cost", std::to_string(get<StageSystem>().getPointById(next)->getCostEnergy()));
   cheer(client(), child("main.winners"));

@@ -157,6 +157,21 @@ void loseTheLine(bool goesOn) {
 TEST(StormNight, LosesNoFightWithALostLine) { loseTheLine(true); }
 TEST(StormNight, CostsNothingWhenTheSecondTeamStaysAway) { loseTheLine(false); }
 
+TEST(StormNight, CountsWhoeverFoldedInEitherFight) {
+  const Value two = Value::list({Value::map({{"1", "H011"}, {"2", "H002"}, {"3", "H007"}, {"5", "H026"}}),
+                                 Value::map({{"1", "H009"}, {"2", "H014"}, {"3", "H015"}, {"5", "H019"}})});
+  const Value weak = Value::map({{"level", 1}, {"quality", 10}, {"star", 1}});
+  TestClient game(veteran().with("player.teams.HARD.waves", two).with([&weak](PlayerData& player) {
+    for (const char* hero : {"H011", "H002", "H007"}) player.set(protocol::develop::heroPath(hero), weak);
+  }));
+  setAuto(game, true);
+  const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
+  game.client().get<StageFights>().enter("H01P01", 1);
+  game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);
+  game.run(1);
+  EXPECT_TRUE(game.shows("Durrick")) << testing::PrintToString(game.texts());
+}
+
 TEST(StormNight, PromisesNoRewardThatWasTaken) {
   TestClient game(veteran().with(pointPath("H01", "H01P01", "stars"), 1));
   const auto waits = [&game] {

@@ -1,11 +1,13 @@
 #include "qel/gameplay/stage/controller/StageFights.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "qel/base/AlertView.h"
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/StageGuides.h"
+#include "qel/battle/view/LastBattle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
@@ -54,6 +56,7 @@ void StageFights::enter(const std::string& pointId, int firstTeam) {
   if (!point || !_fight.mayBegin()) return;
   // A second tap while the story begins would pay twice.
   if (std::exchange(_entering, true)) return;
+  _folded.clear();
   const bool guided = wantsGuide(client(), point->getConfig()["StageGuide"].text());
   get<StageStories>().beforeFight(*point, bind([=, this, mapId = point->getOwner().getId()] {
     _entering = false;
@@ -159,8 +162,14 @@ void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
 }
 
 void StageFights::showResult(const std::string& pointId, const FinishedStage& end) {
-  // The other team's turn.
-  if (end.next) return begin(pointId, *end.next);
+  auto& folded = get<LastBattle>().folded;
+  for (const auto& [rival, heroes] : std::exchange(_folded, {}))
+    folded[rival].insert(folded[rival].begin(), heroes.begin(), heroes.end());
+  if (end.next) {
+    // The other team's turn.
+    _folded = folded;
+    return begin(pointId, *end.next);
+  }
   if (end.stars > 0) return popup(kStageWinView, winOf(pointId, end));
   popup(kNewStageLoseView, {.hp = end.hp, .hpTotal = end.hpTotal, .pointId = pointId});
 }

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
+#include <vector>
 
 #include "protocol/stage.h"
 #include "qel/base/Actor.h"
@@ -32,6 +34,8 @@ class StageFights : public Actor {
   void showResult(const std::string& pointId, const protocol::stage::FinishedStage& end);
 
   ServerFight _fight;
+  // In a storm's first fight, as LastBattle has them: its stars count both.
+  std::map<std::string, std::vector<std::string>> _folded;
   bool _entering = false;
 };
 

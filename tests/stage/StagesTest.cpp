@@ -75,6 +75,9 @@ TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
   passAll("M02");
   EXPECT_TRUE(stages().getStage(StageType::kElite)->isUnlock());
   EXPECT_TRUE(point("E01P01").isUnlock());
+  // Its maps are called like those of the play, which come first.
+  for (const char* map : {"E01", "E02"}) passAll(map);
+  EXPECT_EQ(stages().getMapById("E03")->isUnlock().tip, "Finish chapter 3 of The Play first.");
 }
 
 TEST_F(StagesTest, StarBoxesOpenWithTheStars) {

@@ -10,7 +10,7 @@ Unlock EliteStageMap::isUnlock() const {
   const BaseStage* main = getOwner().getOwner().getStage(StageType::kMain);
   const BaseStageMap* chapter = main ? main->getMapByIndex(getIndex()) : nullptr;
   if (chapter && !chapter->isPass())
-    return {false, _world.strings().get("Stage_Map_Locked", Value::map({{"name", chapter->getName()}}))};
+    return {false, _world.strings().get("Stage_Gala_Locked", Value::map({{"num", getIndex()}}))};
   return BaseStageMap::isUnlock();
 }
 

@@ -232,7 +232,7 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   game.clock().advance(86400);
   game.run(2);
   EXPECT_FALSE(game.team().isHasJoinTeam());
-  EXPECT_TRUE(game.shows("TB_1")) << "new rivals stand there";
+  EXPECT_TRUE(game.shows("TB_1")) << "the rivals are back";
   const Value mails = game.server().request(game.client().roleId(), protocol::mailbox::kAllMails, Value::map());
   EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
 }

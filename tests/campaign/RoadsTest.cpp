@@ -10,6 +10,7 @@
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/activity/model/ResourceDoubleActivity.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
@@ -399,6 +400,21 @@ TEST(AWonGala, SellsNoMoreTriesThanItHas) {
   };
   EXPECT_TRUE(isLit(2));
   EXPECT_FALSE(isLit(3));
+}
+
+TEST(ADoubleGala, PaysFirstWinsOnce) {
+  TestClient game{finisher(3).with(pointPath("E01", "E01P01", "stars"), 3)};
+  // It comes for three days every eighth week.
+  for (int day = 0; day < 70 && resourceRate(game.client().world(), StageType::kElite) == 1; day += 3) {
+    game.clock().advance(3 * 24 * 3600);
+    game.run(0.5);
+  }
+  for (const auto& [point, doubles] : {std::pair{"E01P01", true}, {"E01P02", false}}) {
+    game.open(kElitePointDetailView, {point}).run(1);
+    EXPECT_EQ(game.shows("main.double"), doubles) << point;
+    game.client().scene().popups().closeAllPopups();
+    game.run(1);
+  }
 }
 
 /// Of the main team the strongest four go there.

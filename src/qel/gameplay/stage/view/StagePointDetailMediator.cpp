@@ -38,7 +38,11 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
     push(kTeamEmbattleMainView, {.tabType = tab});
   });
-  bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
+  // What a first win gives is never doubled.
+  if (_point->isPass())
+    bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
+  else
+    child("main.double").setVisible(false);
   setClickEnv("stagePoint.fight_btn", "main.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePointDetailMediator::refresh);
   refresh();

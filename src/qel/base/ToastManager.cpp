@@ -23,6 +23,8 @@ namespace {
 // To read one letter.
 constexpr float kReadingSeconds = 0.04f;
 constexpr float kFading = 0.12f;
+// A finger comes down between two frames.
+constexpr double kFrame = 0.05;
 // A toast that came so many seconds before a new screen belongs to that screen, and stays.
 constexpr double kBefore = 1.2;
 
@@ -126,8 +128,11 @@ class Tip : public Toast {
 }  // namespace
 
 ToastManager::ToastManager(Client& client) : Actor(client) {
-  keep(client.stage().tapped().connect(
-      [this] { forget([now = this->client().stage().frame()](const Waiting& one) { return one.frame < now; }); }));
+  keep(client.stage().tapped().connect([this] {
+    // What came while the finger was down is its answer, and has not been read.
+    const double down = this->client().clock().seconds() - this->client().stage().lastTap().held - kFrame;
+    forget([down](const Waiting& one) { return one.since < down; });
+  }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown&) {
     forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
     // What stays found its place on the screen before.
@@ -153,7 +158,6 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   const auto known = std::ranges::find_if(
       _queue, [&](const Waiting& waiting) { return !group.empty() && waiting.toast->getGroupName() == group; });
   if (known != _queue.end()) {
-    known->frame = client().stage().frame();
     known->since = client().clock().seconds();
     if (known->node == _node) known->toast->stay(*_node, bind([this] { removeToast(); }));
     return;
@@ -161,7 +165,7 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   Node* node = toast->setup(client(), screenLayer(client(), ScreenLayer::Toast));
   if (!node) return;
   node->setVisible(false).setTouchable(false);
-  _queue.push_back({std::move(toast), node, client().stage().frame(), client().clock().seconds()});
+  _queue.push_back({std::move(toast), node, client().clock().seconds()});
   if (!_node) next();
 }
 

@@ -35,8 +35,7 @@ class ToastManager : public Actor {
   struct Waiting {
     std::unique_ptr<Toast> toast;
     Node* node;
-    // When it was called for, in frames and in seconds.
-    std::uint64_t frame;
+    // When it was called for, in seconds.
     double since;
   };
   void next();

@@ -108,6 +108,10 @@ Team InfiniteTower::filled(const Team& team, int more) const {
 
 Team InfiniteTower::strongest() const { return filled({}, getPlaces()); }
 
+double InfiniteTower::getNeeded(const Team& team, int hat) const {
+  return hatCombat(_world, getFloor(), hat, team.getOccupiedMemberCount(1));
+}
+
 double InfiniteTower::getTeamBuffNum(const Team& team) const {
   const Value& restrain = getFloor().point["Restrain"];
   double bonus = 0;

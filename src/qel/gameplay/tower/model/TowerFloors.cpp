@@ -8,6 +8,7 @@
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
+#include "qel/gameplay/grid/model/GridElement.h"
 
 namespace qel {
 namespace {
@@ -58,15 +59,21 @@ TowerFloor towerFloor(World& world, int level) {
           factor.at(2).number() * harder};
 }
 
-double hatCombat(World& world, const TowerFloor& floor, int hat) {
-  return floor.combat * world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
+double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes) {
+  const double needs = world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
+  return floor.combat * needs * (1 + static_cast<double>(heroes) / towerLayout(world, floor).room(1)) / 2;
 }
 
-int safeHat(World& world, const TowerFloor& floor, double combat) {
+int safeHat(World& world, const TowerFloor& floor, double combat, int heroes) {
   constexpr double kHalfAsStrongAgain = 1.5;
-  int hat = 3;
-  while (hat > 1 && combat < kHalfAsStrongAgain * hatCombat(world, floor, hat)) --hat;
+  int hat = kTallHat;
+  while (hat > 1 && combat < kHalfAsStrongAgain * hatCombat(world, floor, hat, heroes)) --hat;
   return hat;
+}
+
+int hatOf(const GridElement& party) {
+  const std::string_view halo = party.getStateModel()["holo"].view();
+  return halo == "S" ? 1 : halo == "M" ? 2 : kTallHat;
 }
 
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {

@@ -7,6 +7,7 @@
 
 namespace qel {
 
+class GridElement;
 class World;
 
 /// One floor of the Hatbox Tower: what its row says, and how strong it is. Floors past "Tower_List" take their looks
@@ -27,10 +28,15 @@ TowerFloor towerFloor(World& world, int level);
 /// Past the last floor that has a row of its own.
 bool isInfiniteFloor(World& world, int level);
 
-/// What a team needs for one of the three hats, 1 to 3. Only the tall one is as hard as its floor.
-double hatCombat(World& world, const TowerFloor& floor, int hat);
-/// The dearest hat that a team of this combat nearly always wins.
-int safeHat(World& world, const TowerFloor& floor, double combat);
+/// Of the three hats, from 1. Only this one is as hard as its floor.
+inline constexpr int kTallHat = 3;
+/// What so many heroes on stage need together against the party of a hat. Fewer share the light, so each of them plays
+/// more, and they get by with less.
+double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes);
+/// The dearest hat that so many heroes of this combat nearly always win.
+int safeHat(World& world, const TowerFloor& floor, double combat, int heroes);
+/// Who stands alone in the way has the party of a hat, too: his halo tells which.
+int hatOf(const GridElement& party);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);

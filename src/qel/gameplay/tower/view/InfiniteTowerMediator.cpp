@@ -180,7 +180,7 @@ void InfiniteTowerMediator::showTeam() {
               text("MYTH_ENEMY_ONFIGHT",
                    Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)}, {"all", layout.room(_wave)}})));
   const double mine = CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower);
-  const double suits = _tower.getFloor().combat;
+  const double suits = _tower.getNeeded(_tower.getTeam());
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
   GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
   setText("team.combat.suits", "/ " + GameStyle::amountText(static_cast<std::int64_t>(suits)));
@@ -236,8 +236,9 @@ void InfiniteTowerMediator::onPicked(const Value& picked) {
 
 void InfiniteTowerMediator::pickHat(GridPos pos) {
   _choice = pos;
-  _hat = safeHat(world(), _tower.getFloor(),
-                 CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower));
+  _hat =
+      safeHat(world(), _tower.getFloor(), CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower),
+              _tower.getTeam().getOccupiedMemberCount(1));
   child("choice").setVisible(true);
   showHats();
 }
@@ -252,7 +253,7 @@ void InfiniteTowerMediator::showHats() {
     card.setName("hat" + std::to_string(index));
     card.child<Sprite>("picture").setPicture(Pictures::icon(kHats[std::clamp(index, 1, 3) - 1], 58));
     card.child<Label>("name").setText(text("Tower_Hat_" + std::to_string(index)));
-    const auto needs = static_cast<std::int64_t>(hatCombat(world(), _tower.getFloor(), index));
+    const auto needs = static_cast<std::int64_t>(_tower.getNeeded(_tower.getTeam(), index));
     card.child<Label>("needs").setText(
         text("Infinite_Tower_UI_6", Value::map({{"power", GameStyle::amountText(needs)}})));
     const Rewards pay = RewardSystem(world()).getContent(party.getConfig()["Reward"].view());

@@ -82,9 +82,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 /// Who stands there, and what the floor makes of it.
 void InfiniteTowerSingleBattleMediator::showParty() {
   const TowerFloor floor = _tower.getFloor();
-  _needed = dynamic_cast<const GridEnemyChoice*>(element()) ? hatCombat(world(), floor, _data.index) : floor.combat;
   setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
-  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(_needed)));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
   _theirs = &child("main.enemy_leader").make<Figure>(stage()["PointHead"].view(), 1.02f);
   _theirs->setScale(Vec2{-1, 1});
@@ -147,7 +145,10 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
                                              {"all", towerLayout(world(), _tower.getFloor()).room(_team->wave())}})));
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
-  const double ahead = (static_cast<double>(combat) - _needed) / _needed;
+  const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
+  const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
+  setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  const double ahead = (static_cast<double>(combat) - needed) / needed;
   // Only whole ones count.
   const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));
   showHats("main.my_hats", kMyHead, std::clamp(kTheirHats + tenths, 0, kMostHats), -4);

@@ -64,8 +64,6 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   // The fight, by hand.
   bool _begun = false;
   std::int64_t _combat = 0;
-  // To be equal to those who stand here.
-  double _needed = 0;
 };
 
 }  // namespace qel

@@ -1,5 +1,6 @@
 #include "qel/gameplay/common/grid/SweepResultWidget.h"
 
+#include "engine/widgets/Button.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/utils/Audio.h"
 
@@ -23,6 +24,7 @@ SweepResultWidget::SweepResultWidget(Client& client, Node& view, const Data& dat
   child("main.tip").setVisible(!data.win);
   setText("main.tip", data.tip);
   child("main.buttons.button_refight").setVisible(!data.win && data.refight);
+  if (!data.refightText.empty()) view.child<Button>("main.buttons.button_refight").setText(data.refightText);
   setText("main.buttons.button_sure", text(data.win ? "Common_OK" : "MYTH_BATTLE_RESULT_GIVEUP_NAME"));
   onTap("main.buttons.button_sure", data.sure);
   if (data.refight) onTap("main.buttons.button_refight", data.refight);

@@ -24,6 +24,8 @@ class SweepResultWidget : public BaseWidget {
     std::function<void()> sure;
     // After a defeat
     std::function<void()> refight;
+    // On its button; by default one fights by hand.
+    std::string refightText;
     // What a defeat means.
     std::string tip;
     bool showHp = true;

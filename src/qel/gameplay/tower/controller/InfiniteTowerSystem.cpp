@@ -133,9 +133,13 @@ void InfiniteTowerSystem::showResult(const Value& res, std::function<void()> lea
                                          .reward = readFields<Rewards>(res["reward"]),
                                          .closed = std::move(leave)});
   }
+  // With places left free, growing is not what would help.
+  const InfiniteTower& tower = getInfiniteTower();
+  const bool full = static_cast<int>(result["playerUnitStatus"].size()) >= tower.getPlaces() || tower.isOver();
   LostFight lost{.teamType = std::string(TeamType::kInfiniteTower),
+                 .growthHelps = full,
                  .closed = std::move(leave),
-                 .encourageText = "Infinite_Tower_UI_7"};
+                 .encourageText = full ? "Infinite_Tower_UI_7" : "Tower_MoreRoom"};
   for (const Value& enemy : result["enemyUnitStatus"].items()) {
     lost.hp += enemy["hp"].number();
     lost.hpTotal += enemy["hpMax"].number();

@@ -87,12 +87,10 @@ void InfiniteTowerSingleBattleMediator::showParty() {
   _theirs = &child("main.enemy_leader").make<Figure>(stage()["PointHead"].view(), 1.02f);
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
-  const bool boss = element() && element()->getIsBoss();
-  if (boss) {
+  if (element() && element()->getIsBoss()) {
     view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
     view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
   }
-  child("edges.warning").setVisible(boss);
 
   const Rewards pay = RewardSystem(world()).getContent(stage()["Reward"].view());
   child("main.wins").setVisible(!pay.empty());
@@ -148,6 +146,11 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
   const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
+  // With less, four fights in five are lost, and all who are in it.
+  constexpr double kHopeless = 0.6;
+  const bool hopeless = static_cast<double>(combat) < kHopeless * needed;
+  child("edges.hopeless").setVisible(hopeless);
+  child("edges.warning").setVisible(!hopeless && element() && element()->getIsBoss());
   const double ahead = (static_cast<double>(combat) - needed) / needed;
   // Only whole ones count.
   const int tenths = static_cast<int>(std::copysign(floorFixed(std::abs(ahead) * 10), ahead));
@@ -283,6 +286,7 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
                                         .rewards = readFields<Rewards>(res["reward"]),
                                         .sure = [this] { confirm(false); },
                                         .refight = [this] { confirm(true); },
+                                        .refightText = text("Tower_SendOthers"),
                                         .tip = text("Tower_Lost"),
                                         .showHp = false});
 }

@@ -82,9 +82,11 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 /// Who stands there, and what the floor makes of it.
 void InfiniteTowerSingleBattleMediator::showParty() {
   const TowerFloor floor = _tower.getFloor();
-  setText("main.enemy_node.name", text(stage()["EnemyName"].view()));
+  // Whoever offers hats leads each of their parties. The tall one's is called after him.
+  const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kTallHat).record() : stage();
+  setText("main.enemy_node.name", text(leader["EnemyName"].view()));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
-  _theirs = &child("main.enemy_leader").make<Figure>(stage()["PointHead"].view(), 1.02f);
+  _theirs = &child("main.enemy_leader").make<Figure>(leader["PointHead"].view(), 1.02f);
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   if (element() && element()->getIsBoss()) {

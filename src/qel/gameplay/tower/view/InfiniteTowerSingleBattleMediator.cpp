@@ -282,14 +282,18 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   }
   for (const Value& unit : result["enemyUnitStatus"].items())
     theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
+  // Those who have lost fold with the player's word.
+  const bool others = world().get<HeroList>().getHeroCount() - _tower.getFoldedCount() > std::ssize(ours);
+  std::function<void()> again;
+  if (others) again = [this] { confirm(true); };
   addWidget<SweepResultWidget>(view(), {.win = win,
                                         .heroes = std::move(ours),
                                         .enemies = std::move(theirs),
                                         .rewards = readFields<Rewards>(res["reward"]),
                                         .sure = [this] { confirm(false); },
-                                        .refight = [this] { confirm(true); },
+                                        .refight = std::move(again),
                                         .refightText = text("Tower_SendOthers"),
-                                        .tip = text("Tower_Lost"),
+                                        .tip = text(others ? "Tower_Lost" : "Tower_AllFolded"),
                                         .showHp = false});
 }
 

@@ -219,8 +219,9 @@ void ArenaSystem::requestOnekeyWorship(Done done) { request(kGetAllOnekeyWorship
 
 Rewards ArenaSystem::waiting() const {
   std::vector<Rewards> all;
-  for (const ArenaRewardEntry& entry : _arena.getArenaRewardList(ArenaRewardType::kScore))
-    if (entry.status == ArenaRewardStatus::kFinishNotGet) all.push_back(_arena.getRewards(entry));
+  for (const ArenaRewardType type : {ArenaRewardType::kScore, ArenaRewardType::kRank})
+    for (const ArenaRewardEntry& entry : _arena.getArenaRewardList(type))
+      if (entry.status == ArenaRewardStatus::kFinishNotGet) all.push_back(_arena.getRewards(entry));
   return RewardSystem::mergeRewards(all);
 }
 

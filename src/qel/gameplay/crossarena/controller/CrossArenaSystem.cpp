@@ -175,9 +175,10 @@ void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
 
 Rewards CrossArenaSystem::waiting() const {
   std::vector<Rewards> all;
-  for (const CrossArenaPrize& reward : _arena.getListRewardIntegral())
-    if (reward.state == CrossArenaRewardState::kRewardTrue)
-      all.push_back(RewardSystem(world()).getContent(reward.reward));
+  for (const std::vector<CrossArenaPrize>& prizes : {_arena.getListRewardIntegral(), _arena.getListRewardLevel()})
+    for (const CrossArenaPrize& prize : prizes)
+      if (prize.state == CrossArenaRewardState::kRewardTrue)
+        all.push_back(RewardSystem(world()).getContent(prize.reward));
   return RewardSystem::mergeRewards(all);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <set>
 #include <string>
@@ -26,6 +27,9 @@ class AnyArena : public Actor {
 
   /// Nobody fights now: a season is over, and the next one has not begun.
   virtual bool isResting() const = 0;
+  /// When new tries of `time` can be used: at once, or after the rest that a season has come to by then. In server
+  /// seconds.
+  virtual std::int64_t getNextFights(std::int64_t time) const { return time; }
 
   // --- tries
   virtual int getChallengeTime() const = 0;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -73,6 +75,9 @@ class ArenaSystem : public AnyArena {
   void arenaToRecruit();
 
   bool isResting() const override { return _data.resting; }
+  std::int64_t getNextFights(std::int64_t time) const override {
+    return time < _data.season.rests ? time : std::max(time, _data.season.ends);
+  }
   /// All of them for who has not been there this season.
   int getChallengeTime() const override {
     return _arena.data().has("season") ? _arena.getChallengeTime() : getMaxChallengeTime();

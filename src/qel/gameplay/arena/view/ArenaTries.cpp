@@ -43,7 +43,7 @@ void ArenaTries::refresh() {
 void ArenaTries::tellWait() {
   const auto& time = world().get<TimeUtil>();
   const auto& reset = world().config().row<ResetRow>("Arena_ChallengeTimes");
-  const std::int64_t wait = time.getNextRefreshTime(time.now(), reset.resetSystem) - time.now();
+  const std::int64_t wait = _arena.getNextFights(time.getNextRefreshTime(time.now(), reset.resetSystem)) - time.now();
   setText("done", text("Arena_Done", Value::map({{"time", _arena.getRankTimeStr(wait)}})));
 }
 

@@ -1,5 +1,6 @@
 #include "qel/gameplay/crossarena/controller/CrossArenaSystem.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "common/Number.h"
@@ -85,6 +86,13 @@ bool CrossArenaSystem::isPreparing() {
   if (_arena.getSeasonStatus() != CrossArenaState::kPrepare) return false;
   showTip(text("CrossArena_Tips_5", Value::map({{"time", getStartTimeStr()}})));
   return true;
+}
+
+std::int64_t CrossArenaSystem::getNextFights(std::int64_t time) const {
+  const ArenaSeason season = _arena.getSeason();
+  // The next one is prepared for as long as this one was.
+  const std::int64_t next = season.ends + CrossArena::startOf(world(), season) - season.begins;
+  return time < season.rests ? time : std::max(time, next);
 }
 
 std::string CrossArenaSystem::getStartTimeStr() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
 #include <string_view>
@@ -51,6 +52,7 @@ class CrossArenaSystem : public AnyArena {
   std::string getTownName(std::string_view rid) const { return townOf(client(), rid); }
 
   bool isResting() const override { return _arena.getSeasonStatus() != CrossArenaState::kChallenge; }
+  std::int64_t getNextFights(std::int64_t time) const override;
   /// All of them for who has never been there.
   int getChallengeTime() const override {
     return _arena.data().has("season") ? _arena.getChallengeTimes() : getMaxChallengeTime();

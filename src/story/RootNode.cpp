@@ -122,10 +122,13 @@ void RootNode::leave() {
 }
 
 bool RootNode::onTouch(const Touch& touch) {
-  if (_coversScreen && touch.phase == Touch::Phase::Ended &&
-      std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->hurry(); }))
-    tapSound(_context.client());
+  if (_coversScreen && touch.phase == Touch::Phase::Ended) hurry();
   return _coversScreen;
+}
+
+void RootNode::hurry() {
+  if (std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->hurry(); }))
+    tapSound(_context.client());
 }
 
 bool RootNode::onKey(Key key) {
@@ -136,7 +139,8 @@ bool RootNode::onKey(Key key) {
       const auto& [id, node] = entry;
       return node->visible() && (id == "exhibition" || id == "dialogue" || (id == "guideMask" && node->hits({})));
     });
-  // What can be skipped has taken the key already.
+  // What can be skipped has taken the key already; all else goes on with it.
+  hurry();
   return true;
 }
 

@@ -56,6 +56,8 @@ class RootNode : public Node {
   bool onKey(Key key) override;
 
  private:
+  void hurry();
+
   StoryContext& _context;
   std::shared_ptr<const StoryScript> _script;
   std::map<std::string, StageNode*, std::less<>> _nodes;

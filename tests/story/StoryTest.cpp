@@ -228,6 +228,17 @@ TEST(Stories, TellAtTheReadersPace) {
   EXPECT_FALSE(client.shows("colorBg")) << "the scene begins";
 }
 
+TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
+  TestClient client;
+  client.open("homeView").run(1).client().get<StoryDirector>().getStoryAgent().play({"morvi_new_1"});
+  client.run(5);
+  EXPECT_TRUE(client.shows(testStrings().get("morvi_new_1")));
+  client.client().stage().key(Key::Back);
+  client.run(1);
+  EXPECT_FALSE(client.shows("story"));
+  EXPECT_EQ(client.viewName(), "homeView");
+}
+
 /// A finger in a hurry meant the fight, or the words before.
 TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
   TestClient client;

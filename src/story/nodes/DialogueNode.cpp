@@ -160,9 +160,12 @@ void DialogueNode::setTalking(bool talks) {
 }
 
 bool DialogueNode::onTouch(const Touch& touch) {
-  if (touch.phase != Touch::Phase::Ended) return true;
-  if (!_done) return true;
-  tapSound(client());
+  if (touch.phase == Touch::Phase::Ended && hurry()) tapSound(client());
+  return true;
+}
+
+bool DialogueNode::hurry() {
+  if (!_done) return false;
   if (!finishTyping() && !next()) {
     _timeout.disconnect();
     offerNext(false);

@@ -113,7 +113,7 @@ void RootNode::uncovered(std::function<void()> ready) {
 void RootNode::leave() {
   if (_dark) std::exchange(_dark, nullptr)->remove();
   const StageNode* curtain = getChildById("curtain");
-  if (curtain->visible() && curtain->opacity() > 0) {
+  if ((curtain->visible() && curtain->opacity() > 0) || (_place && _context.getAgent().hasNext())) {
     Node& black = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), z());
     black.setName(kBlack);
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));

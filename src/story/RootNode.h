@@ -31,7 +31,8 @@ class RootNode : public Node {
   StoryContext& context() const { return _context; }
   /// Runs once nothing of the screen beneath can be seen any more; at once for scenes that play over it.
   void uncovered(std::function<void()> ready);
-  /// The scene is over. What was black stays so for a moment, so that whoever comes next can take over.
+  /// The scene is over. What was black stays so for a moment, so that whoever comes next can take over; and before the
+  /// next script of a list it becomes black, so that the screen beneath doesn't flash up.
   void leave();
 
   /// Null for an id that this scene doesn't have.

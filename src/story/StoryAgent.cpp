@@ -122,6 +122,11 @@ void BaseStoryAgent::skip() {
   if (BaseBehaviorNode* scene = _run->root->current()) scene->abort(BehaviorResult::Success);
 }
 
+void BaseStoryAgent::skipAll() {
+  _list.next = _list.names.size();
+  if (_run) _run->root->abort(BehaviorResult::Success);
+}
+
 StoryContext* BaseStoryAgent::getCurrentScriptCtx() const { return _run ? &_run->context : nullptr; }
 
 // --- the two of them

@@ -44,6 +44,10 @@ class BaseStoryAgent : public Actor {
   void stop();
   /// Ends the scene on the screen as if it had been played.
   void skip();
+  /// Ends the present list with it: what would follow is not played.
+  void skipAll();
+  /// Another script of the present list follows.
+  bool hasNext() const { return _list.next < _list.names.size(); }
 
   /// Of the script that runs now, or of the last one of the present list; null when there is none.
   StoryContext* getCurrentScriptCtx() const;

@@ -28,6 +28,7 @@ class StoryContext : public Owner {
 
   /// Variables of this run, such as "curOptionId" and "option", the player's choices. "translate" fills the texts, from
   /// the start with the player's name. "place" is for scenes without scenery, which else play over the present screen.
+  /// "isMemory" is true of what players watch for pleasure: they can leave the whole of it at any time.
   const Value& getVar(std::string_view name) const { return _variables[name]; }
   void setVar(std::string_view name, Value value) { _variables.set(name, std::move(value)); }
   /// Marks that screens set, such as "isPlayerLevelup".

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/Stage.h"
 #include "protocol/collection.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -10,6 +11,8 @@
 #include "qel/gameplay/develop/model/effect/ConsumeSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
+#include "story/StoryAgent.h"
+#include "story/StoryDirector.h"
 #include "support/Look.h"
 
 namespace qel {
@@ -156,20 +159,35 @@ TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
   look(client, "cat.png");
 }
 
-TEST(ScrapbookScreens, AMemoryIsWatchedSceneByScene) {
+/// Also the first one, which nobody can skip when it is new.
+TEST(ScrapbookScreens, AMemoryIsLeftAtOneTap) {
   TestClient client(collector());
   client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);
-  const std::string card = "CollectMemory_3";
-  EXPECT_EQ(client.text(card + ".state"), "Watch");
-  const std::size_t scenes = testConfig().getRecordById("CollectMemory", card)["Story"].size();
-  for (int time = 0; time < 2; ++time) {
-    client.tap(card);
-    for (std::size_t scene = 0; scene < scenes; ++scene) client.run(1).tap("story.btn_skip");
-    client.run(1);
-    EXPECT_FALSE(client.shows("story"));
-    EXPECT_EQ(client.text(card + ".state"), "Again");
+  for (const std::string card : {"CollectMemory_1", "CollectMemory_3"}) {
+    EXPECT_EQ(client.text(card + ".state"), "Watch");
+    for (int time = 0; time < 2; ++time) {
+      client.tap(card).run(1).tap("story.btn_skip").run(1);
+      EXPECT_FALSE(client.shows("story")) << card;
+      EXPECT_EQ(client.text(card + ".state"), "Again");
+    }
   }
-  EXPECT_EQ(client.sent(protocol::collection::kOpenMemory).size(), 1u);
+  EXPECT_EQ(client.sent(protocol::collection::kOpenMemory).size(), 2u);
+}
+
+TEST(ScrapbookScreens, AMemoryIsWatchedWithoutAGlimpseOfTheAlbum) {
+  TestClient client(collector());
+  client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5).tap("CollectMemory_1").run(1);
+  const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
+  std::string last;
+  while (stories.isRunning()) {
+    last = stories.getCurrentScriptName();
+    ASSERT_TRUE(client.shows("story")) << "before " << last;
+    const Size screen = client.client().stage().size();
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+      client.client().stage().touch({.id = 7, .phase = phase, .at = {screen.width / 2, screen.height / 2}});
+    client.run(0.1);
+  }
+  EXPECT_EQ(last, "xuzhang_end");
 }
 
 TEST(ScrapbookScreens, TheBarStandsOnItsMarksWhateverTheyAsk) {

@@ -33,7 +33,16 @@ void SkipButtonNode::onClickSkip() {
   BaseStoryAgent& agent = context().getAgent();
   for (const auto& [script, point] : kPoints)
     if (agent.getCurrentScriptName() == script) client().get<StatisticSystem>().send(point, "guideflow");
-  agent.skip();
+  isMemory() ? agent.skipAll() : agent.skip();
+}
+
+void SkipButtonNode::hide() { setVisible(isMemory()); }
+
+bool SkipButtonNode::isMemory() const { return context().getVar("isMemory").boolean(); }
+
+const ActionTable& SkipButtonNode::table() {
+  static const ActionTable kActions{{"hide", actions::make(&SkipButtonNode::hide)}};
+  return kActions;
 }
 
 }  // namespace qel

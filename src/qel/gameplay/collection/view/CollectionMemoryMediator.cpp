@@ -77,6 +77,7 @@ void CollectionMemoryMediator::watch(const std::string& memoryId) {
                                             // Some of them interrupted a battle, which isn't there now.
                                             [&audio = get<Audio>(), row = memory.config](StoryContext& scene) {
                                               scene.setVar("place", row["Img"]);
+                                              scene.setVar("isMemory", true);
                                               audio.playMusic(row["BGMusic"].text());
                                             });
 }

@@ -436,6 +436,28 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
   EXPECT_EQ(client.sent(kHeroSkillQuickLvUp).size(), 1u);
 }
 
+/// Each level is dearer than the one before it.
+TEST(SkillPage, ShowsWhatATapTakes) {
+  TestClient client(experienced().with("player.level", 44).with(heroPath("H002", "level"), 40));
+  openPage(client, StrengthenViewType::kSkill);
+  client.tap("skillpanel2.item").run(0.5);
+  const auto gold = [&] { return client.player().at("player.bag.IR_Gold.count").integer(); };
+  const std::int64_t before = gold();
+  const std::vector<std::string> shown = client.texts();
+  client.tap("Teach +10").run(2);
+  EXPECT_EQ(std::ranges::count(shown, GameStyle::amountText(before - gold())), 1);
+}
+
+/// Two habits are the same in a fight whatever their level.
+TEST(SkillPage, SaysWhereALevelAddsPowerAlone) {
+  TestClient client(experienced());
+  openPage(client, StrengthenViewType::kSkill);
+  for (const auto& [tile, stays] : {std::pair{"skillpanel4", false}, {"skillpanel5", true}, {"skillpanel6", false}}) {
+    client.tap(tile + std::string(".item")).run(0.5);
+    EXPECT_EQ(client.shows(testStrings().get("Hero_SkillStays")), stays) << tile;
+  }
+}
+
 TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);

@@ -24,11 +24,12 @@ SkillOffer SkillOffer::of(World& world, const Hero& hero, std::string_view slotI
     return offer;
   }
   const HeroGrowth growth(world);
-  offer.oneLevel = growth.skillStep(hero, slotId);
-  if (offer.oneLevel.refusal) return offer;
+  offer.step = growth.skillStep(hero, slotId);
+  if (offer.step.refusal) return offer;
   offer.can = Can::LevelUp;
   offer.levels = skillLevelsPerTap(world.config().constant("Hero_SkillUpUnlock"), world.get<Player>().getLevel());
   while (offer.levels > 1 && !growth.skillStep(hero, slotId, offer.levels).possible(world.get<Bag>())) --offer.levels;
+  offer.step = growth.skillStep(hero, slotId, offer.levels);
   return offer;
 }
 

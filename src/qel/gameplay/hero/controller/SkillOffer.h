@@ -28,8 +28,8 @@ struct SkillOffer {
   int star = 0;
   // That one tap raises: fewer when goods or the hero's level stop it.
   int levels = 1;
-  // The price on the card.
-  GrowthStep oneLevel;
+  // All of these, with their price. When not even one can be paid, that one.
+  GrowthStep step;
 
   static SkillOffer of(World& world, const Hero& hero, std::string_view slotId);
 };

@@ -177,10 +177,8 @@ void StrengthenSkillMediator::showOffer() {
                    : now.can == Can::Finished  ? text("Hero_SkillFinished")
                    : now.can == Can::Unlock    ? text("Strenghten_SkillText3")
                                                : whyNoHigher());
-  for (const Amount& cost : now.oneLevel.costs)
+  for (const Amount& cost : now.step.costs)
     (cost.id == CurrencyIdKind::kGold ? _gold : _points)->setCost({.id = cost.id, .amount = cost.amount});
-  // A tap takes several times the price on show.
-  child("costs.each").setVisible(now.levels > 1);
 
   const int perTap = levelsPerTap();
   child("foot.btn_all").setVisible(open);
@@ -194,7 +192,7 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
   // Both still say what is missing.
-  child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.oneLevel.possible(world().get<Bag>()));
+  child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
   child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));
@@ -208,7 +206,7 @@ void StrengthenSkillMediator::onClickUp() {
   const SkillOffer now = offer();
   if (now.can == Can::Unlock) return get<HeroSystem>().requestUnLockHeroSkill(heroId(), slot());
   if (now.can != Can::LevelUp) return;
-  const Amounts& costs = now.oneLevel.costs;
+  const Amounts& costs = now.step.costs;
   const auto missing = world().get<Bag>().shortage(costs);
   if (missing && missing->id == CurrencyIdKind::kSkillPoint) return view().child("costs.tricks.btn_add").tap();
   if (!get<BagSystem>().checkCostEnough(costs, Shortage::Source)) return;
@@ -260,7 +258,7 @@ void StrengthenSkillMediator::showFirstGuide() {
   constexpr std::size_t kThird = 2;
   if (_tiles.size() <= kThird) return;
   WeakGuideWidget::showOnce(client(), "strength_skill_3", view(), *_tiles[kThird],
-                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {90, 100}});
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {40, 160}});
 }
 
 void StrengthenSkillMediator::onAllRisen() {

@@ -101,6 +101,14 @@ TEST(SoulPlace, LeadsToTheTempleForWhatIsMadeThere) {
   client.tap("btn_temple").wait(kHeroSoulTempleView.name);
 }
 
+TEST(SoulPlace, SaysWhenTheShadowRoomOpens) {
+  for (const auto& [level, closed] : {std::pair{40, true}, {60, false}}) {
+    TestClient client(grownUp().with("player.level", level));
+    client.open(kStrengthenSoulView, {"H002"}).run(1);
+    EXPECT_EQ(client.shows("btn_temple.closed"), closed);
+  }
+}
+
 /// Whoever has none yet is led to the bits that make one, from the empty place and from the Shadow Room.
 TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   NewPlayer player = grownUp();

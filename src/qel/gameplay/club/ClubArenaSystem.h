@@ -29,6 +29,8 @@ class ClubArenaSystem : public AnyArena {
   bool hasNewBattleReport() const;
   bool hasRedPoint() const;
 
+  /// In a club, or in none since a fight for one: that counts until Monday.
+  bool hasClub() const;
   /// Opens the Derby. Whoever is in no club is led to the doors first.
   void tryEnter();
   /// Why the club takes no part in this week; "" when it does.

@@ -119,7 +119,7 @@ void addDerby(Client& client) {
        .state =
            [derby, &client] {
              const ClubArena& arena = derby().getClubArena();
-             if (!derby().get<ClubSystem>().getHasJoinClub()) return derby().text("ClubArena_ForClubs");
+             if (!derby().hasClub()) return derby().text("ClubArena_ForClubs");
              if (!arena.takesPart) return derby().text("Arena_NotYet");
              if (arena.state == ClubArenaSeasonType::kFight)
                return client.get<ContestDoors>().triesText(arena.challengeTimes, derby().getMaxChallengeTime());
@@ -135,8 +135,8 @@ void addDerby(Client& client) {
              return best ? derby().text("ArenaCurRank_Text", Value::map({{"rank", best}})) : std::string();
            },
        .ask =
-           [derby, &client](std::function<void()> done) {
-             if (client.get<ClubSystem>().getHasJoinClub())
+           [derby](std::function<void()> done) {
+             if (derby().hasClub())
                derby().requestGetMainInfo(std::move(done));
              else
                done();

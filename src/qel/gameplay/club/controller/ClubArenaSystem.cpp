@@ -37,8 +37,12 @@ bool ClubArenaSystem::hasNewBattleReport() const {
   return world().get<PlayerSync>().part("playerClubArena")["hasNewBattleReport"].present();
 }
 
+bool ClubArenaSystem::hasClub() const {
+  return get<ClubSystem>().getHasJoinClub() || world().get<PlayerSync>().part("playerClubArena").has("league");
+}
+
 bool ClubArenaSystem::hasRedPoint() const {
-  if (!SystemKeeper(world()).isUnlock("ClubArena") || !get<ClubSystem>().getHasJoinClub()) return false;
+  if (!SystemKeeper(world()).isUnlock("ClubArena") || !hasClub()) return false;
   // On Sunday the prize lies in the box before anybody has asked for the Derby.
   const Value& own = world().get<PlayerSync>().part("playerClubArena");
   const bool decided = own["clubRank"].integer() > 0 && !own["extra"].present();
@@ -66,7 +70,7 @@ void ClubArenaSystem::requestGetMainInfo(Done done) { ask(kArenaMain, {}, then(s
 
 void ClubArenaSystem::tryEnter() {
   if (const auto open = SystemKeeper(world()).isUnlock("ClubArena"); !open) return showTip(open.tip);
-  if (!get<ClubSystem>().getHasJoinClub()) return push(kClubView);
+  if (!hasClub()) return push(kClubView);
   requestGetMainInfo([this] { push(kClubArenaView); });
 }
 

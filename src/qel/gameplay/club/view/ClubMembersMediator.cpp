@@ -208,7 +208,10 @@ void ClubMembersMediator::changePosition(ClubPosition position) {
   const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
   if (one->rid == world().get<Player>().getRid()) {
     if (leadsClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
-    return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params);
+    return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params, [this] {
+      // Somebody else may ask, too.
+      if (!_clubs.getClubInfoOj().isProprieter()) showTip(text("Club_AskedLead"));
+    });
   }
   if (position == ClubPosition::kProprieter)
     return decide(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);

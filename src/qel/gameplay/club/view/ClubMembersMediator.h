@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <type_traits>
+#include <utility>
 
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
@@ -32,12 +34,13 @@ class ClubMembersMediator : public ClubRoom {
   /// Asks first, then sends the request, and shows what has become of it.
   template <class Params, class Reply>
   void decide(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
-              const std::type_identity_t<Params>& params) {
+              const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
     popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
-          [this, ask, params](const AlertAnswer& answer) {
+          [this, ask, params, done = std::move(done)](const AlertAnswer& answer) {
             if (answer.response != AlertResponse::kOK) return;
-            _clubs.ask(ask, params, bind([this](const Reply&) {
+            _clubs.ask(ask, params, bind([this, done](const Reply&) {
                          if (_clubs.getHasJoinClub()) _list->restart();
+                         if (done) done();
                        }));
           });
   }

@@ -532,7 +532,9 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
-  info.recommend = club.recommend;
+  // What is finished asks for nothing.
+  if (const ClubTechPoint* asked = points.getPointById(club.recommend); asked && !asked->isTop())
+    info.recommend = club.recommend;
   info.expToday = club.expToday;
   info.expLimit = points.getDailyExpLimit();
   info.asked = club.asking.contains(rid);

@@ -53,15 +53,16 @@ void ClubTolvekSystem::tryReopenPack(int index, Opened opened) {
                              opened(pack.read());
                            }));
   };
-  if (_tolvek.getFreeReopenCount() > 0) return again();
+  const std::vector<TolvekPack> packs = _tolvek.getRecordList();
+  const auto place = static_cast<std::size_t>(index) - 1;
+  const bool best = place < packs.size() && _tolvek.isBest(packs[place]), free = _tolvek.getFreeReopenCount() > 0;
+  if (free && !best) return again();
   const std::int64_t cost = _tolvek.getDiamondReopenCost();
-  if (world().get<Bag>().count(CurrencyIdKind::kDiamond) < cost)
+  if (!free && world().get<Bag>().count(CurrencyIdKind::kDiamond) < cost)
     return popup(kSourceView, {.id = std::string(CurrencyIdKind::kDiamond)});
-  popup(kAlertView,
-        {.title = text("EightPieceText29"),
-         .content = text("EightPieceText28", Value::map({{"num", cost}})),
-         .sureBtn = true,
-         .pays = true},
+  std::string question = free ? std::string() : text("EightPieceText28", Value::map({{"num", cost}}));
+  if (best) question = text("TolVek_Best") + " " + question;
+  popup(kAlertView, {.title = text("EightPieceText29"), .content = question, .sureBtn = true, .pays = !free},
         [again](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) again();
         });

@@ -113,4 +113,9 @@ std::string ClubTolvek::rewardFor(const std::vector<int>& gems, double better) c
   return reward;
 }
 
+bool ClubTolvek::isBest(const TolvekPack& pack) const {
+  const Value& steps = _world.config().constant("TolVek_RewardStep");
+  return !steps.empty() && steps.at(steps.size() - 1)["reward"].view() == pack.rewardId;
+}
+
 }  // namespace qel

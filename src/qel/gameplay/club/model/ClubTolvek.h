@@ -64,6 +64,8 @@ class ClubTolvek {
   std::vector<int> drawGems(double luck) const;
   /// The row of "Reward" for these beads, and for what the club adds to their worth.
   std::string rewardFor(const std::vector<int>& gems, double better) const;
+  /// No beads would make it worth more.
+  bool isBest(const TolvekPack& pack) const;
 
  private:
   const Value& data() const;

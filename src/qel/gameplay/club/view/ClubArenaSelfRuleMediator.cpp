@@ -48,7 +48,9 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   addSlowly(steps.size(), [this, &steps, &prize](std::size_t i) {
     Rewards rewards = world().get<RewardSystem>().getContent(prize["reward"].text());
     for (Reward& reward : rewards) reward.amount *= prize["amount"].at(i).integer(1);
-    addRewards(text("ClubArenaTheme_SelfScore_rule06", Value::map({{"Score", steps.at(i)}})), rewards);
+    const std::string score = text("ClubArenaTheme_SelfScore_rule06", Value::map({{"Score", steps.at(i)}}));
+    const bool taken = static_cast<int>(i) < _system.getClubArena().stepsTaken;
+    addRewards(score, rewards).setOpacity(taken ? 110 : 255);
   });
 }
 

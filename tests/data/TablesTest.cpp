@@ -396,6 +396,16 @@ TEST(Tables, SkillTextsFindTheirNumbers) {
   }
 }
 
+/// Whoever teaches one pays for each level.
+TEST(Tables, GiveEachHabitSomethingThatGrows) {
+  ConfigReader config;
+  for (const std::string& hero : notEmpty(config.getKeysOfTable("HeroBase")))
+    for (const Value& id : config.getRecordById("HeroBase", hero)["PassiveSkill"].items()) {
+      const Value& skill = config.getRecordById("Skill", id.text());
+      EXPECT_TRUE(skill["AttrEffect"].size() > 0 || skill["SpecialEffect"].size() > 0) << id.text();
+    }
+}
+
 constexpr const char* kEnemyTables[] = {"StageEnemy", "MythEnemy", "InfiniteTowerEnemy", "TeamBattleEnemy"};
 
 /// Some skills reach ladies alone, wherever those fight.

@@ -448,16 +448,6 @@ TEST(SkillPage, ShowsWhatATapTakes) {
   EXPECT_EQ(std::ranges::count(shown, GameStyle::amountText(before - gold())), 1);
 }
 
-/// Two habits are the same in a fight whatever their level.
-TEST(SkillPage, SaysWhereALevelAddsPowerAlone) {
-  TestClient client(experienced());
-  openPage(client, StrengthenViewType::kSkill);
-  for (const auto& [tile, stays] : {std::pair{"skillpanel4", false}, {"skillpanel5", true}, {"skillpanel6", false}}) {
-    client.tap(tile + std::string(".item")).run(0.5);
-    EXPECT_EQ(client.shows(testStrings().get("Hero_SkillStays")), stays) << tile;
-  }
-}
-
 TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/Strings.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/RichText.h"
@@ -33,12 +32,9 @@ void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& ski
   };
   add(skill.desc, "line");
   const SkillPrototype& prototype = part.world().get<PrototypeFactory>().getSkillPrototype(skill.skillId);
-  const std::vector<std::string> effects = prototype.getEffectDescs(std::max(skill.level, 1));
-  for (const std::string& effect : effects)
+  for (const std::string& effect : prototype.getEffectDescs(std::max(skill.level, 1)))
     if (effect != skill.desc) add(effect, "gain");
   for (const std::string& effect : skill.battleEffectsDesc) add(effect, "gain");
-  const bool grows = !effects.empty() || prototype.getEvalArgs(1) != prototype.getEvalArgs(2);
-  if (!grows) add(part.world().strings().get("Hero_SkillStays"), "gain");
   add(explainMarks(part.world().strings(), skill.desc), "marks");
 }
 

@@ -188,8 +188,10 @@ void ClubBossMediator::showRace() {
   setText("race.club", race.rivalPkInfo.clubName);
   setText("race.pct", giantPercent(race.rivalPkInfo.hpPct) + "%");
   const bool level = giantPercent(race.selfPkInfo.hpPct) == giantPercent(race.rivalPkInfo.hpPct);
-  setText("race.state", text(level ? "ClubBoss_Level" : race.top ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
-  GameStyle::setTrendText(label("race.state"), race.top || level);
+  // The server tells who leads only when it is asked, and each blow of the own club at once.
+  const bool leads = race.selfPkInfo.hpPct < race.rivalPkInfo.hpPct;
+  setText("race.state", text(level ? "ClubBoss_Level" : leads ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
+  GameStyle::setTrendText(label("race.state"), leads || level);
 }
 
 /// A tap claps for whoever hits hardest, a few times a day.

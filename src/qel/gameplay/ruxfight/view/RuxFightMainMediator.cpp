@@ -133,8 +133,12 @@ void RuxFightMainMediator::refreshButtons() {
 
   const std::int64_t now = world().get<TimeUtil>().now();
   const bool open = status == RuxStatus::kApply && !listed && now < evening.getApplyEndTime();
+  // Once the final is on its way to the stage, no team waits any more.
+  const RuxTimeStatus time = _system.getCurRoundTimeStatus();
+  const bool last = evening.getRound() == RuxFightPlan::kLastRound &&
+                    (time == RuxTimeStatus::kPreNoEmbattle || time == RuxTimeStatus::kFighting);
   const bool fights =
-      listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver;
+      listed && evening.getMyStatus() != RuxMyStatus::kGameOver && evening.getRound() < RuxFightPlan::kOver && !last;
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "config/ConfigReader.h"
 #include "engine/Figure.h"
@@ -11,6 +12,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 #include "qel/gameplay/club/view/LoosePlace.h"
@@ -38,6 +40,10 @@ void ClubArenaMediator::enterWithData() {
   setClickEnv("clubarena.guidetouchpanel", "guidetouchpanel");
   setClickEnv("clubarena.reward_btn", "reward_btn");
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _system.requestGetMainInfo(); });
+  // Whoever has left the club meanwhile, or fought for one until Monday, has nobody left to fight for.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, fights = _system.hasClub()](const Value&) mutable {
+    if (std::exchange(fights, _system.hasClub()) && !fights) dismiss();
+  });
   refresh();
   _system.requestGetMainInfo(bind([this] { notifyWaiting("enter_clubArena_view"); }));
   _system.showEarned();

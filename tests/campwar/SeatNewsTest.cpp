@@ -9,6 +9,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/campwar/api.h"
 #include "qel/gameplay/campwar/service/CampWarService.h"
+#include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
 
 namespace qel {
@@ -36,6 +37,20 @@ class SeatNews : public testing::Test {
   }
   /// What others have done there meanwhile.
   Value& kept(const std::string& record) { return player.server().secret(record); }
+
+  std::string own(int team) { return player.player().roleId() + ":" + std::to_string(team); }
+  /// Whoever fights against this army wins.
+  void weaken(int team) {
+    Value& heroes = kept("seatTeam." + own(team)).edit("data").edit("waves").editAt(0).edit("formation");
+    for (std::size_t i = 0; i < heroes.size(); ++i)
+      for (const char* name : {"atk", "def", "hpMax"}) heroes.editAt(i).edit("fighter").set(name, 1);
+  }
+  void give(int xy, int camp) {
+    kept("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
+  }
+  bool reads(std::string_view words) {
+    return std::ranges::any_of(player.texts(), [words](const std::string& one) { return one.find(words) != one.npos; });
+  }
 
   int heard = 0;
   TestClient player;
@@ -246,6 +261,25 @@ TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
   EXPECT_EQ(player.text("seat.way"), system.text("15252"));
   player.tap("seat.btn_march").run(1);
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
+}
+
+/// After fifteen seconds nobody can call it home any more.
+TEST_F(SeatNews, AnArmyOnItsWayIsLeftInPeace) {
+  player.tap("seat.btn_march").run(1);
+  EXPECT_EQ(player.text("seat.way"), "This army is on its way.");
+  player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
+  EXPECT_TRUE(reads("is on its way"));
+}
+
+TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
+  Value& army = kept("seatArmy." + own(1));
+  army.set("state", static_cast<int>(CampWarTeamState::kBack));
+  army.set("end", player.server().world().serverMillis() + 3'000'000);
+  system.heartbeat();
+  player.run(1);
+  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry it, or wait.");
+  player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
+  EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }
 
 TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {

@@ -404,9 +404,9 @@ std::string CampWarSingleMainMediator::whyNot() const {
   const auto way = _seat.ways.find(std::to_string(_army));
   if (_game.getCampSeason().dark) return text("CampWar_Dark");
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
-  if (army->onTheWay()) return text("CampWar_Team_Away");
-  const double least = world().config().constant("GB_Rules")["MarchLeastHP"].number();
-  if (army->state == CampWarTeamState::kBack || army->health() < least) return text("15252");
+  if (army->onTheWay()) return text("CampWar_Team_Marches");
+  if (army->state == CampWarTeamState::kBack) return text("CampWar_Team_Ironed");
+  if (army->health() < world().config().constant("GB_Rules")["MarchLeastHP"].number()) return text("15252");
   if (seat.home) return text("CampWar_Home");
   if (army->state == CampWarTeamState::kSeated && army->at == place) return text("CampWar_Sits");
   // Nobody has told them yet.

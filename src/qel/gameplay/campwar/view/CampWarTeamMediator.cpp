@@ -40,7 +40,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
     _system.requestHpCure(_team);
   });
   onTap("bench.auto_btn", [this] {
-    if (!isHome()) return showTip(text("CampWar_Team_Away"));
+    if (!isHome()) return tellAway();
     // Everybody is placed anew.
     _saved = _formation;
     _system.requestAutoGBTeamup();
@@ -156,8 +156,16 @@ void CampWarTeamMediator::showBench() {
 
 // --- moving heroes about
 
+void CampWarTeamMediator::tellAway() {
+  if (!army()) return;
+  // Only whoever sits can always be called home.
+  showTip(text(army()->state == CampWarTeamState::kBack ? "CampWar_Team_Ironed"
+               : army()->onTheWay()                     ? "CampWar_Team_Marches"
+                                                        : "CampWar_Team_Away"));
+}
+
 bool CampWarTeamMediator::mayMove(const std::string& hero) {
-  if (!isHome()) return showTip(text("CampWar_Team_Away")), false;
+  if (!isHome()) return tellAway(), false;
   const CampWarArmy* other = _game.getTeamOf(hero);
   if (!other || other->number == _team) return true;
   showTip(text("CampWar_Team_Busy",

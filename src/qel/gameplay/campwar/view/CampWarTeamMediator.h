@@ -35,6 +35,8 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   void showStrength();
   void showBench();
 
+  /// Why nobody in the chosen army can be moved.
+  void tellAway();
   /// False, with a word why, when the hero can't be moved.
   bool mayMove(const std::string& hero);
   void toggle(const std::string& hero);

@@ -294,9 +294,9 @@ struct HallChanges {
 };
 struct OwnFight {
   int newReport = 0;
-  // Xy of a seat that an own army had, or came too late for.
-  std::optional<int> lost, late;
-  FIELDS(newReport, lost, late)
+  // Xy of a seat that an own army had, was folded at while others of its camp hold it, or came too late for.
+  std::optional<int> lost, folded, late;
+  FIELDS(newReport, lost, folded, late)
 };
 struct Stored {
   std::map<std::string, double> stored;

@@ -282,6 +282,54 @@ TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
   EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }
 
+/// An aisle has room for two armies.
+TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
+  const int aisle = game.getHall().placeOf(3001), beside = game.getHall().placeOf(3000);
+  const std::int64_t now = player.server().world().serverMillis();
+  const std::string rival = kept("seatCamp.3")["company"].at(0).text();
+  give(3001, 2);
+  give(3000, 3);
+  for (const int team : {1, 2}) {
+    Value& army = kept("seatArmy." + own(team));
+    army.set("state", static_cast<int>(CampWarTeamState::kSeated));
+    army.set("at", aisle);
+    army.set("rested", now);
+  }
+  kept("seatWeek.hall").set("sitting", Value::map({{own(1), aisle}, {own(2), aisle}}));
+  kept("seatWeek.hall").set("marching", Value::map({{rival, now + 1000}}));
+  Value& attacker = kept("seatArmy." + rival);
+  attacker.set("state", static_cast<int>(CampWarTeamState::kMarch));
+  attacker.set("hp", Value::map({{"all", 0.3}}));
+  for (const auto& [name, value] :
+       {std::pair("at", std::int64_t{beside}), {"to", aisle}, {"start", now}, {"end", now + 1000}})
+    attacker.set(name, value);
+  weaken(1);
+  player.clock().advance(2);
+  system.heartbeat();
+  player.run(1);
+  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kBack);
+  ASSERT_EQ(game.getTeamByIndex(2)->state, CampWarTeamState::kSeated);
+  EXPECT_TRUE(reads("Folded at Teapot aisle"));
+  EXPECT_FALSE(reads("is lost"));
+}
+
+TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
+  give(5006, 2);
+  kept("seatWeek.hall").set("sitting", Value::map());
+  system.lookAgain();
+  player.run(1);
+  system.requestTeamGoMarch(1, game.getHall().placeOf(5006));
+  player.run(0.5);
+  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kMovement);
+  weaken(1);
+  give(5006, 3);
+  player.clock().advance(30);
+  system.heartbeat();
+  player.run(1);
+  ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kBack);
+  EXPECT_TRUE(reads("Folded at Balcony"));
+}
+
 TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
   for (const char* key : {"", "somebody", "somebody:", "somebody:first"}) system.requestGetGBTeamInfo(key, {});
   player.run(1);

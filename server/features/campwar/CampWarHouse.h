@@ -163,6 +163,7 @@ class CampWarHouse {
   void relink();
   void countPoints();
   bool storm(CampWarArmy& army, int place);
+  void tellFolded(const std::string& rid, int place, bool held);
   bool fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who);
   void fold(CampWarArmy& army);
   /// Whoever keeps a seat where nobody of flesh or paper sits.

@@ -1,6 +1,8 @@
 // Who comes to a seat, who sat there, and who sits there afterwards.
 #include <algorithm>
 #include <cmath>
+#include <set>
+#include <string>
 #include <utility>
 
 #include "common/Number.h"
@@ -278,20 +280,32 @@ bool CampWarHouse::storm(CampWarArmy& army, int place) {
                  week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
   std::ranges::stable_sort(rivals, [](auto* a, auto* b) { return a->health() > b->health(); });
+  std::set<std::string> folded;
+  bool held = false;
   for (CampWarArmy* rival : rivals) {
     const CampWarArmy before = *rival;
     if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
       fold(*rival);
-      const CampWarMember* owner = person(rival->rid);
-      if (PlayerData* looks = owner ? _audience.find(rival->rid) : nullptr)
-        _server.tell({looks}, kBattleDataUpdate, {.newReport = owner->newReports, .lost = hall().seat(place).key});
+      folded.insert(rival->rid);
       continue;
     }
     breathe(*rival, before, rules()["VictorGetsBack"].number());
     addHonour(*rival, rules()["Honour"]["Held"].number());
-    return false;
+    held = true;
+    break;
   }
-  return true;
+  for (const std::string& rid : folded) tellFolded(rid, place, held);
+  return !held;
+}
+
+/// Whether the seat is lost, too, or others of the camp hold it.
+void CampWarHouse::tellFolded(const std::string& rid, int place, bool held) {
+  const CampWarMember* owner = person(rid);
+  PlayerData* looks = owner ? _audience.find(rid) : nullptr;
+  if (!looks) return;
+  OwnFight fight{.newReport = owner->newReports};
+  (held ? fight.folded : fight.lost) = hall().seat(place).key;
+  _server.tell({looks}, kBattleDataUpdate, fight);
 }
 
 std::string CampWarHouse::keeperName(CampPlayerNameType who, int place) const {

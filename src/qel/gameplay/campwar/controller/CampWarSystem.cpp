@@ -47,6 +47,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   hear(kBattleDataUpdate, [this](const OwnFight& fight) {
     sync(writePresent(fight));
     if (fight.lost) say("CampWar_SeatLost", *fight.lost);
+    if (fight.folded) say("CampWar_Lost", *fight.folded);
     if (fight.late) say("CampWar_SeatTaken", *fight.late);
     // An own army is not where it was.
     heartbeat();
@@ -86,8 +87,9 @@ void CampWarSystem::say(const char* key, int xy) {
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
-  if (before.state != CampWarTeamState::kMarch || !now) return;
-  const bool sits = now->state == CampWarTeamState::kSeated && now->at == before.to;
+  if (!before.onTheWay() || !now) return;
+  const bool sits =
+      before.state == CampWarTeamState::kMarch && now->state == CampWarTeamState::kSeated && now->at == before.to;
   if (sits || now->state == CampWarTeamState::kBack)
     showTip(text(sits ? "CampWar_Won" : "CampWar_Lost", Value::map({{"name", game.getSeatName(before.to)}})));
 }

@@ -47,7 +47,7 @@ void tellGoal(SeatVisit& visit) {
 }
 
 Record enterHall(SeatVisit& visit) {
-  for (CampWarArmy* army : visit.armies()) visit.renew(*army);
+  visit.renewAll();
   visit.war.audience().looks(visit.player.roleId());
   tellGoal(visit);
   return visit.record();

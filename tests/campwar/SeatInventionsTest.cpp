@@ -74,6 +74,27 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }
 
+/// Also for who sits out there already, and whoever comes tonight.
+TEST_F(SeatInventions, HelpArmiesAtOnce) {
+  auto& system = player.client().get<CampWarSystem>();
+  const auto attack = [this] {
+    const Value& army = player.server().secret("seatTeam." + player.client().roleId() + ":1");
+    return army["data"]["waves"].at(0)["formation"].at(0)["fighter"]["atk"].number();
+  };
+  system.requestBaseTechUnlock("GBMap6_6_Base_1");
+  player.run(1);
+  double before = attack();
+  ASSERT_GT(before, 0);
+  system.requestPlayerTechLevelUp("GBT_P_Elbows");
+  player.run(1);
+  EXPECT_GT(attack(), before);
+  before = attack();
+  system.requestCampTechLevelUp("GBT_G1_1", 600);
+  player.run(1);
+  ASSERT_EQ(game.getPlayerTech().getLevel("GBT_G1_1"), 2);
+  EXPECT_GT(attack(), before);
+}
+
 TEST_F(SeatInventions, SayUntilWhenTheyLast) {
   player.tap("btn_base").run(1);
   const std::int64_t end = game.getSeasonEnd();

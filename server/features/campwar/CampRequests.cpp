@@ -49,6 +49,7 @@ AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
     // A new army waits for heroes.
     if (!visit.army(number)) visit.line(number, {});
+  visit.renewAll();
   return Own{visit.own()};
 }
 
@@ -60,6 +61,7 @@ AnswerTo<SharedTech> help(SeatVisit& visit, const Help& asked) {
   const std::string item = visit.player.world().config().constant("GB_GroupTechEach")["itemId"].text();
   if (const int code = spend(visit.player, {{item, amount}})) return code;
   SharedTech now = visit.war.help(visit.member().camp, asked.id, amount);
+  if (now.level > techs.getLevel(asked.id)) visit.renewAll();
   now.gbPlayer = visit.own();
   return now;
 }

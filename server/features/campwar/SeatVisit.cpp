@@ -73,6 +73,10 @@ void SeatVisit::renew(CampWarArmy& army) {
   war.teams().edit(army.key()).data = std::move(data);
 }
 
+void SeatVisit::renewAll() {
+  for (CampWarArmy* army : armies()) renew(*army);
+}
+
 void SeatVisit::dismiss(CampWarArmy& army) const {
   for (const auto& [hero, left] : army.hp) changeMember().fighters[hero] = {left, war.time()};
   army.hp.clear();

@@ -47,6 +47,7 @@ struct SeatVisit {
   void lineUp();
   /// As its heroes are today: fights ask nobody else.
   void renew(CampWarArmy& army);
+  void renewAll();
 
   /// The player's own part, as the hall's screens know it.
   protocol::campwar::Member own() const;

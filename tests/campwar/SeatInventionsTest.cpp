@@ -95,6 +95,20 @@ TEST_F(SeatInventions, HelpArmiesAtOnce) {
   EXPECT_GT(attack(), before);
 }
 
+TEST_F(SeatInventions, NobodyIsAskedToHelpWithAFinishedOne) {
+  player.tap("tabs.tab_ours").run(1);
+  const int highest = game.getPlayerTech().getMaxLevel("GBT_G1_1");
+  for (const int level : {highest - 1, highest}) {
+    Value& camp = player.server().secret("seatCamp.2");
+    camp.set("recommended", "GBT_G1_1");
+    camp.set("techs", Value::map({{"GBT_G1_1", Value::map({{"level", level}, {"exp", 0}})}}));
+    player.client().get<CampWarSystem>().lookAgain();
+    player.run(1);
+    player.client().world().dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
+    EXPECT_EQ(player.shows("week1.tech1.recommended"), level < highest);
+  }
+}
+
 TEST_F(SeatInventions, SayUntilWhenTheyLast) {
   player.tap("btn_base").run(1);
   const std::int64_t end = game.getSeasonEnd();

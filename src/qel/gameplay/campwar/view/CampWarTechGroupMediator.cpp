@@ -48,22 +48,18 @@ void CampWarTechGroupMediator::updateCell(Node& line, int week, const Value& tec
     card.setVisible(!technology.getPoint(id).isNull());
     if (!card.visible()) continue;
     using Select = CampWarTechIcon::Select;
-    const Select select = !_choosing || !open || !mayChoose(id) ? Select::None
-                          : id == _chosen                       ? Select::Chosen
-                                                                : Select::Offered;
+    const bool unfinished = technology.getLevel(id) < technology.getMaxLevel(id), wanted = id == _game.getRecommended();
+    const Select select = !_choosing || !open || !unfinished || wanted ? Select::None
+                          : id == _chosen                              ? Select::Chosen
+                                                                       : Select::Offered;
     showTechIcon(*this, technology, card,
-                 {.id = id, .open = open, .recommended = id == _game.getRecommended(), .select = select});
+                 {.id = id, .open = open, .recommended = wanted && unfinished, .select = select});
     onTap(card, [this, id] { onClickIcon(id); });
     onTap(card.child("select"), [this, id] {
       _chosen = _chosen == id ? "" : id;
       showWeeks();
     });
   }
-}
-
-bool CampWarTechGroupMediator::mayChoose(const std::string& id) const {
-  const CampWarTechnology techs = _game.getPlayerTech();
-  return techs.getLevel(id) < techs.getMaxLevel(id) && id != _game.getRecommended();
 }
 
 void CampWarTechGroupMediator::onClickIcon(const std::string& id) {

@@ -21,7 +21,6 @@ class CampWarTechGroupMediator : public BaseViewMediator {
   void updateCell(Node& line, int week, const Value& techs);
   void onClickIcon(const std::string& id);
   void onClickSelect();
-  bool mayChoose(const std::string& id) const;
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();

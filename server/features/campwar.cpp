@@ -39,6 +39,8 @@ std::string secretary(const SeatVisit& visit) {
 void tellGoal(SeatVisit& visit) {
   const SeatCamp& camp = visit.war.camp(visit.member().camp);
   if (camp.goal < 0 || visit.member().toldGoal == visit.week().monday) return;
+  // On Sunday night nobody comes along any more.
+  if (!visit.war.companies().stillFollow()) return;
   visit.changeMember().toldGoal = visit.week().monday;
   const Strings& strings = visit.server.world().strings();
   const std::string seat = campWarSeatName(visit.server.world(), visit.hall().seat(camp.goal).key);

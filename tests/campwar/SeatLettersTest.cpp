@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
+#include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -57,6 +58,20 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_TRUE(player.shows("week2.tech3.recommended"));
   player.tap("selectImg").tap("selectImg").run(1);
   EXPECT_EQ(player.sent(kRecommendTech).size(), 1u) << "nothing was chosen";
+}
+
+/// The camp's letter promises two who come along, and on Mondays nobody marches.
+TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
+  for (const bool night : {false, true}) {
+    TestClient player(seatedPlayer());
+    const auto& time = player.server().world().get<TimeUtil>();
+    const std::int64_t monday = time.weekBegins(time.now()) + 7 * TimeUtil::kDaySeconds;
+    player.clock().advance(static_cast<double>(monday - time.now()) - 3600 * (night ? 2 : 12));
+    player.run(1);
+    ASSERT_TRUE(player.client().get<CampWarSystem>().openLink("view://campWarSingleMainView&viewType=push"));
+    player.run(3);
+    EXPECT_EQ(campLetters(player), night ? 0 : 1);
+  }
 }
 
 TEST(SeatLetters, SomebodyElseSeesWhoMarches) {

@@ -195,20 +195,24 @@ std::string SeatCompanies::send(int camp, int to, int lots) {
   return best->rid;
 }
 
+/// Nobody marches at night.
+std::int64_t SeatCompanies::whenFollows(int number) const {
+  const std::int64_t wait = number * rules()["FollowMinutes"].integer() * kMinute, time = _war.time() + wait;
+  const std::int64_t day = (time - _war.week().monday) % kDay;
+  if (day >= begins() && day < ends()) return time;
+  return time + (day < begins() ? begins() : begins() + kDay) - day + wait;
+}
+
+bool SeatCompanies::stillFollow() const { return whenFollows(1) < _war.week().monday + 7 * kDay; }
+
 void SeatCompanies::follow(const CampWarArmy& army) {
-  const std::int64_t apart = rules()["FollowMinutes"].integer() * kMinute;
   SeatWeek& week = _war.changeWeek();
   for (int i = 1; i <= rules()["Follow"].integer(); ++i) {
     const auto lately = std::ranges::count_if(week.follows, [&](const SeatWeek::Follow& one) {
       return one.camp == army.camp && one.time > _war.time() - kHour;
     });
     if (lately >= rules()["FollowLimit"].integer()) return;
-    std::int64_t time = _war.time() + i * apart;
-    if (const std::int64_t day = (time - week.monday) % kDay;
-        // Nobody marches at night.
-        day < begins() || day >= ends())
-      time += (day < begins() ? begins() : begins() + kDay) - day + i * apart;
-    week.follows.push_back({time, army.camp, army.to, army.rid});
+    week.follows.push_back({whenFollows(i), army.camp, army.to, army.rid});
   }
 }
 

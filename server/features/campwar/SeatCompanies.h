@@ -26,6 +26,8 @@ class SeatCompanies {
   void marchOut();
   /// A foreign seat that the camp can reach, by lot; -1 for none.
   int drawSeat(int camp) const;
+  /// Whoever marches now has company before the week ends.
+  bool stillFollow() const;
   /// Two come after this army.
   void follow(const CampWarArmy& army);
   /// The time has come for one of them: who goes, or "".
@@ -36,6 +38,8 @@ class SeatCompanies {
   std::vector<double> people(std::vector<int>& marched) const;
   void draftUshers(const std::vector<CampWarArmy>& drafted, double middle);
   std::string send(int camp, int to, int lots = 1);
+  /// When the first or second one comes after an army that leaves now.
+  std::int64_t whenFollows(int number) const;
   /// What the neighbours give to their camp's inventions each day.
   void give();
   // "GB_Paper"

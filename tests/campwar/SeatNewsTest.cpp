@@ -330,6 +330,28 @@ TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
   EXPECT_TRUE(reads("Folded at Balcony"));
 }
 
+TEST_F(SeatNews, NobodyIsSentAgainstTheOwnCampsCoats) {
+  const int place = game.getHall().placeOf(5006);
+  for (const auto& [camp, promise] : {std::pair("Group_3", true), {"Group_2", false}}) {
+    player.server().tell({&player.player()}, kCellsChangeDiff,
+                         Value::map({{"cells", Value::map({{"5006", Value::map({{"campId", camp}})}})}}));
+    player.run(0.5).open(kCampWarSeatView, {.place = place}).run(1);
+    EXPECT_TRUE(player.text("keeper").starts_with("Coat on a chair")) << camp;
+    EXPECT_EQ(reads("Beat them"), promise) << camp;
+    seatWarPicture(player, promise ? "seat-coat-foreign" : "seat-coat-own");
+    player.client().scene().popups().closeAllPopups();
+    player.run(0.5);
+  }
+}
+
+TEST_F(SeatNews, TheCampsFightsSayHowTheyEnded) {
+  marchAndArrive();
+  player.tap("tools.btn_reports").run(1);
+  player.tap(system.text("CampWar_Reports_Camp")).run(1);
+  seatWarPicture(player, "seat-camp-fights");
+  EXPECT_TRUE(reads("tester took it from ") || reads(" held it against tester"));
+}
+
 TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
   for (const char* key : {"", "somebody", "somebody:", "somebody:first"}) system.requestGetGBTeamInfo(key, {});
   player.run(1);

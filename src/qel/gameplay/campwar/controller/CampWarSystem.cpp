@@ -83,7 +83,7 @@ void CampWarSystem::say(const char* key, int xy) {
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
-/// How the attack has ended that an army was on its way to.
+/// How the fight has ended that an army was on its way to. Somebody may also have taken the own seat that it went to.
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
@@ -286,6 +286,14 @@ void CampWarSystem::requestReports(bool ofCamp, std::function<void(std::vector<C
   ask(ofCamp ? kQueryCampBattleReport : kQuerySelfBattleReport, {}, [done = std::move(done)](const SeatReports& all) {
     done(readFields<std::vector<CampWarReport>>(writeFields(all.reports)));
   });
+}
+
+std::string CampWarSystem::outcomeOf(const CampWarReport& report) const {
+  const ArenaReport& fight = report.fight;
+  return text(report.taken ? "CampWar_Seat_Taken"
+              : fight.won  ? "CampWar_Seat_Won"
+                           : "CampWar_Seat_Held",
+              Value::map({{"name", fight.attacker.nickname}, {"other", fight.defender.nickname}}));
 }
 
 void CampWarSystem::requestGroupNoticeInfo() { ask(kGetGroupNotice, {}, {}, Service::Waiting::Hidden); }

@@ -94,6 +94,8 @@ class CampWarSystem : public Actor {
   void writeMail();
   /// The latest fights, the newest first. The player's own count as read.
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
+  /// "Ann took it from Usher 12."
+  std::string outcomeOf(const CampWarReport& report) const;
   /// Shows one of them.
   void watch(const std::string& reportId);
   void requestGroupNoticeInfo();

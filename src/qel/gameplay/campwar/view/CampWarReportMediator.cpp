@@ -39,7 +39,7 @@ void CampWarReportMediator::fill(Node& cell, const CampWarReport& report) {
   const ArenaReport::Side& shown = attacked ? fight.defender : fight.attacker;
   const std::string seat = game.getSeatName(game.getHall().placeOf(report.xy));
   get<IconFactory>().showPlayer(cell.child("head"), shown.headImg, shown.headFrame);
-  std::string title = fight.attacker.nickname + " – " + fight.defender.nickname;
+  std::string title = _system.outcomeOf(report);
   if (mine && attacked)
     title = text(report.taken ? "CampWar_Won"
                  : fight.won  ? "CampWar_Won_Fight"

@@ -14,7 +14,9 @@ void CampWarSeatMediator::enterWithData(const CampWarSeatCard& data) {
   const CampWarMapGrid& cell = game.getMapGrid(data.place);
   setText("title", game.getSeatName(data.place));
   child("keeper").setVisible(cell.armies.empty());
-  setText("keeper", text("CampWar_Seat_Kept", Value::map({{"name", game.getKeeperName(data.place)}})));
+  // Nobody beats the own camp's coats.
+  setText("keeper", text(cell.campId == game.getMyCampId() ? "CampWar_Seat_Ours" : "CampWar_Seat_Kept",
+                         Value::map({{"name", game.getKeeperName(data.place)}})));
   for (const CampWarMapGrid::Army& army : cell.armies) addArmy(army);
   child("fights_title").setVisible(!data.reports.empty());
   for (const CampWarReport& report : data.reports) addFight(report);
@@ -41,11 +43,7 @@ void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
 void CampWarSeatMediator::addFight(const CampWarReport& report) {
   const ArenaReport& fight = report.fight;
   Node& row = child("fights").add(view().child("fight").clone());
-  row.child<Label>("text").setText(
-      text(report.taken ? "CampWar_Seat_Taken"
-           : fight.won  ? "CampWar_Seat_Won"
-                        : "CampWar_Seat_Held",
-           Value::map({{"name", fight.attacker.nickname}, {"other", fight.defender.nickname}})));
+  row.child<Label>("text").setText(_system.outcomeOf(report));
   row.child<Label>("when").setText(timeAgo(world(), fight.time));
   onTap(row.child("btn_watch"), [this, id = fight.reportId] { _system.watch(id); });
 }

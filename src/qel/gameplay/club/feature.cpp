@@ -129,6 +129,7 @@ void addDerby(Client& client) {
            },
        .rank =
            [derby] {
+             if (!derby().hasClub()) return std::string();
              int best = 0;
              for (const ClubArenaThemeRecord& theme : derby().getClubArena().themes)
                if (theme.rank > 0 && (best == 0 || theme.rank < best)) best = theme.rank;

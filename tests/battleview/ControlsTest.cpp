@@ -267,6 +267,17 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   EXPECT_EQ(unique(), WhyNot::TheirScene);
 }
 
+/// Else the stage would wait for an interruption after the last of them has run off.
+TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
+  tell("a1", "SynRp", R"({"val": 1000})");
+  tell("p2", "BeginCombo");
+  tell("p2", "Combo", R"({"actor": "b9", "count": 1, "level": 1, "minimalLevel": 1})");
+  tell("b9", "BeginSkill");
+  EXPECT_EQ(unique(), WhyNot::Nothing);
+  tell("b9", "Flee");
+  EXPECT_EQ(unique(), WhyNot::NoFoes);
+}
+
 /// The battle has the last word, so what the controls promise has to be what it will say.
 TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   BattleSetup setup = battleOfHeroes();

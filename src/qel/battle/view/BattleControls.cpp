@@ -170,7 +170,7 @@ WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, 
   const BattlePlayerModel* acting = battle.comboPlayer();
   const bool breaking = acting && acting != &player;
   const auto moment = [&] {
-    if (!breaking) return whyNotOpen(battle, player);
+    if (!breaking || !hasFoes(battle, player)) return whyNotOpen(battle, player);
     if (!canBeBroken(battle, acting->combo)) return WhyNot::TheirScene;
     return player.energy(battle.time) < rules::kBreakCost ? WhyNot::Energy : WhyNot::Nothing;
   };

@@ -95,6 +95,19 @@ TEST_F(SeatInventions, HelpArmiesAtOnce) {
   EXPECT_GT(attack(), before);
 }
 
+TEST_F(SeatInventions, SeatsSayWhatTheyPayWithThem) {
+  player.tap("btn_back").run(2);
+  const auto pays = [this] {
+    const std::string words = player.text("seat.pays");
+    return std::stoi(words.substr(words.rfind(' ')));
+  };
+  const int before = pays();
+  player.server().secret("seatMember." + player.client().roleId()).set("techs", Value::map({{"GBT_P_Pockets", 5}}));
+  player.client().get<CampWarSystem>().lookAgain();
+  player.run(1);
+  EXPECT_EQ(pays(), before * 3 / 2);
+}
+
 TEST_F(SeatInventions, NobodyIsAskedToHelpWithAFinishedOne) {
   player.tap("tabs.tab_ours").run(1);
   const int highest = game.getPlayerTech().getMaxLevel("GBT_G1_1");

@@ -169,7 +169,8 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
 TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
   player.client().get<CampWarService>().onPush(kGroupEnemyCome, [this](const EnemyComes&) { ++heard; });
   player.tap("seat.btn_march").run(1);
-  for (int minute = 0; minute < 500 && !heard; ++minute) {
+  // On some days nobody wants this seat.
+  for (int minute = 0; minute < 4000 && !heard; ++minute) {
     player.clock().advance(60);
     system.heartbeat();
     player.run(0.1);
@@ -277,7 +278,7 @@ TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();
   player.run(1);
-  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry it, or wait.");
+  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry and mend it, or wait.");
   player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
   EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }

@@ -368,8 +368,9 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
     show.client.run(9);
     EXPECT_NEAR(show.model().time, since, 100);
     if (std::string(choice) == "panel1.card1") {
-      show.client.tap(choice).run(2);
-      EXPECT_NEAR(show.model().time, since, 100) << "one tap may have missed the face";
+      show.client.tap(choice).run(2).tap(choice).run(2);
+      EXPECT_NEAR(show.model().time, since, 100) << "who taps slowly may have missed the face";
+      show.client.tap(choice).run(0.2);
     }
     show.client.tap(choice).run(2);
     EXPECT_GT(show.model().time, since + 1500) << choice;

@@ -472,6 +472,12 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
+      // Where it stands for long, no face and no health lies under it.
+      constexpr float kFace = 44;
+      for (const auto& fighter : _stage.ground.roles()) {
+        const Rect plate = fighter->plateArea();
+        numbers().keepOff({plate.x, plate.y - kFace, plate.width, plate.height + kFace});
+      }
       numbers().showCry(at, cry, size);
     }
   }

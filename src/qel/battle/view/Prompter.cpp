@@ -120,6 +120,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   // Whoever else speaks meanwhile may stand before it. Nor does anybody read while a new wave enters.
   if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
+  _sinceStray += seconds;
   follow(moment);
   noteOffer(moment);
   explainHands(moment);

@@ -72,13 +72,15 @@ class Prompter {
   void follow(const Moment& moment);
   /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
   /// stands until it is taken or let go.
-  bool holdsOffer() const { return (_offer == Offer::Stands || _offer == Offer::Wavers) && canInterrupt(); }
+  bool holdsOffer() const { return _offer == Offer::Stands && canInterrupt(); }
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
   }
-  /// A tap on something else may have been meant for the face beside it, a second one is not.
+  /// By a tap on something else, which may have been meant for the face beside it. Whoever goes on to tap in a hurry
+  /// wants to play on; who taps slowly has looked, and is told again.
   void passOfferBy() {
-    if (holdsOffer()) _offer = _offer == Offer::Stands ? Offer::Wavers : Offer::Past;
+    constexpr double kHurries = 0.6;
+    if (std::exchange(_sinceStray, 0) < kHurries) letOfferGo();
   }
   /// The words that stand there, after so many seconds.
   std::string now(double seconds, const Moment& moment);
@@ -133,7 +135,9 @@ class Prompter {
   WhyNot _whyOver = WhyNot::Nothing;
   // That scene, by an interruption, which took most of the light.
   bool _hasInterrupted = false;
-  enum class Offer : std::uint8_t { None, Stands, Wavers, Past } _offer = Offer::None;
+  enum class Offer : std::uint8_t { None, Stands, Past } _offer = Offer::None;
+  // Seconds since a tap that did nothing.
+  double _sinceStray = 60;
   LocalStorage _notes;
   // What stands there, as far as it was asked for: some of it counts in every frame.
   mutable std::map<std::string, bool, std::less<>> _known;

@@ -331,6 +331,33 @@ TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
   EXPECT_TRUE(reads("Folded at Balcony"));
 }
 
+TEST_F(SeatNews, WhoFindsTheirGoalFullHearsWhyTheySitElsewhere) {
+  const auto march = [this](int xy, CampWarTeamState as) {
+    system.lookAgain();
+    player.run(0.5);
+    system.requestTeamGoMarch(1, game.getHall().placeOf(xy));
+    player.run(0.5);
+    ASSERT_EQ(game.getTeamByIndex(1)->state, as);
+  };
+  const auto arrive = [this] {
+    player.clock().advance(30);
+    system.heartbeat();
+    player.run(1);
+    ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kSeated);
+    ASSERT_EQ(game.getTeamByIndex(1)->at, game.getHall().placeOf(5006));
+  };
+  give(5006, 2);
+  give(4006, 3);
+  kept("seatWeek.hall").set("sitting", Value::map());
+  march(5006, CampWarTeamState::kMovement);
+  arrive();
+  march(4006, CampWarTeamState::kMarch);
+  give(4006, 2);
+  kept("seatWeek.hall").edit("sitting").set(kept("seatCamp.2")["company"].at(0).text(), game.getHall().placeOf(4006));
+  arrive();
+  EXPECT_TRUE(reads("A friend took Balcony (4,6) first"));
+}
+
 TEST_F(SeatNews, NobodyIsSentAgainstTheOwnCampsCoats) {
   const int place = game.getHall().placeOf(5006);
   for (const auto& [camp, promise] : {std::pair("Group_3", true), {"Group_2", false}}) {

@@ -83,15 +83,17 @@ void CampWarSystem::say(const char* key, int xy) {
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
-/// How the fight has ended that an army was on its way to. Somebody may also have taken the own seat that it went to.
+/// How an attack has ended, or the fight for an own seat that somebody took meanwhile.
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
   if (!before.onTheWay() || !now) return;
-  const bool sits =
-      before.state == CampWarTeamState::kMarch && now->state == CampWarTeamState::kSeated && now->at == before.to;
-  if (sits || now->state == CampWarTeamState::kBack)
-    showTip(text(sits ? "CampWar_Won" : "CampWar_Lost", Value::map({{"name", game.getSeatName(before.to)}})));
+  const bool lost = now->state == CampWarTeamState::kBack;
+  if (!lost && (before.state != CampWarTeamState::kMarch || now->state != CampWarTeamState::kSeated)) return;
+  showTip(text(lost                   ? "CampWar_Lost"
+               : now->at == before.to ? "CampWar_Won"
+                                      : "CampWar_SeatFull",
+               Value::map({{"name", game.getSeatName(before.to)}})));
 }
 
 /// A week may have turned while the line was broken, so any answer may be the first to say so.

@@ -11,6 +11,7 @@
 #include "qel/gameplay/campwar/service/CampWarService.h"
 #include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
+#include "server/features/campwar/CampWarHouse.h"
 
 namespace qel {
 namespace {
@@ -47,6 +48,20 @@ class SeatNews : public testing::Test {
   }
   void give(int xy, int camp) {
     kept("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
+  }
+  /// These armies, and nobody else.
+  void seat(const std::vector<int>& teams, int xy) {
+    const int place = game.getHall().placeOf(xy);
+    give(xy, 2);
+    Value sitting = Value::map();
+    for (const int team : teams) {
+      Value& army = kept("seatArmy." + own(team));
+      army.set("state", static_cast<int>(CampWarTeamState::kSeated));
+      army.set("at", place);
+      army.set("rested", player.server().world().serverMillis());
+      sitting.set(own(team), place);
+    }
+    kept("seatWeek.hall").set("sitting", sitting);
   }
   bool reads(std::string_view words) {
     return std::ranges::any_of(player.texts(), [words](const std::string& one) { return one.find(words) != one.npos; });
@@ -167,15 +182,15 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
 
 /// Most who march on a seat are neighbours.
 TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
-  player.client().get<CampWarService>().onPush(kGroupEnemyCome, [this](const EnemyComes&) { ++heard; });
-  player.tap("seat.btn_march").run(1);
-  // On some days nobody wants this seat.
-  for (int minute = 0; minute < 4000 && !heard; ++minute) {
-    player.clock().advance(60);
-    system.heartbeat();
-    player.run(0.1);
-  }
-  EXPECT_GT(heard, 0);
+  seat({1}, 3001);
+  give(3000, 3);
+  auto& war = player.server().get<CampWarHouse>();
+  CampWarArmy& rival = war.armies().edit(kept("seatCamp.3")["company"].at(0).text());
+  rival.state = CampWarTeamState::kHome;
+  rival.at = game.getHall().placeOf(3000);
+  ASSERT_TRUE(war.depart(rival, game.getHall().placeOf(3001)));
+  player.run(1);
+  EXPECT_TRUE(reads("An army marches on Teapot aisle"));
 }
 
 TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
@@ -288,15 +303,8 @@ TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
   const int aisle = game.getHall().placeOf(3001), beside = game.getHall().placeOf(3000);
   const std::int64_t now = player.server().world().serverMillis();
   const std::string rival = kept("seatCamp.3")["company"].at(0).text();
-  give(3001, 2);
+  seat({1, 2}, 3001);
   give(3000, 3);
-  for (const int team : {1, 2}) {
-    Value& army = kept("seatArmy." + own(team));
-    army.set("state", static_cast<int>(CampWarTeamState::kSeated));
-    army.set("at", aisle);
-    army.set("rested", now);
-  }
-  kept("seatWeek.hall").set("sitting", Value::map({{own(1), aisle}, {own(2), aisle}}));
   kept("seatWeek.hall").set("marching", Value::map({{rival, now + 1000}}));
   Value& attacker = kept("seatArmy." + rival);
   attacker.set("state", static_cast<int>(CampWarTeamState::kMarch));

@@ -121,6 +121,24 @@ TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
   show.client.hand().wait("The last of them has run off.", 5);
 }
 
+/// Neither with other cards nor before the turn is over.
+TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
+  auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}],
+        [30, "BeginCombo"], [30, "Combo", {"points": 1}], [35, "Combo", {"points": 3}], [40, "EndCombo"],
+        [60, "BeginCombo"], [60, "Combo", {"points": 1}], [65, "Combo", {"points": 2}], [90, "EndCombo"]]}]})")
+                                          .value));
+  Show show({.records = records, .options = {.chain = {.costs = {1, 2}, .wanted = "Play 1 2", .done = "Well done"}}});
+  show.playTo(80);
+  EXPECT_TRUE(show.client.shows("Play 1 2"));
+  EXPECT_FALSE(show.client.shows("Well done"));
+  show.playTo(95);
+  EXPECT_FALSE(show.client.shows("Play 1 2"));
+  EXPECT_TRUE(show.client.shows("Well done"));
+}
+
 /// Whoever has fallen behind in a live fight sees its latest picture, and the fight goes on.
 TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
   const auto records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [

@@ -11,6 +11,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleRecorder.h"
 #include "qel/battle/core/BattleRecords.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "server/features/eventpoints/DailyCombo.h"

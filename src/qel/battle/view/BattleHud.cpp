@@ -11,6 +11,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/SkillCardWidget.h"
+#include "engine/widgets/Sprite.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/ComboRecipes.h"
 #include "qel/battle/view/BattleBubbles.h"
@@ -40,7 +41,7 @@ std::string clockText(int seconds) {
 BattleHud::BattleHud(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _skipWait(_data.play.options.skipButton.wait) {
   showButtons();
-  showConditions(_data.play.options.conditions);
+  showConditions(_data.play.options.conditions, _data.play.options.chain);
   child("rival").setVisible(_data.play.options.rivalEnergy);
 }
 
@@ -131,6 +132,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   const BattlePlayerModel* acting = battle.phase == BattleModel::Phase::Over ? nullptr : battle.comboPlayer();
   refreshCombo(acting, acting == &player);
   placeRecipe();
+  refreshChain(player);
   refreshTurn(battle, player, moment);
   constexpr float kBelowNotes = 116;
   if (moment.hasLesson) child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
@@ -297,13 +299,24 @@ void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const 
   bubbles.keepBelow(view().toWorld({0, lowest}).y);
 }
 
-void BattleHud::showConditions(const std::vector<std::string>& conditions) {
+void BattleHud::showConditions(std::vector<std::string> conditions, const BattleChain& chain) {
+  if (!chain.wanted.empty()) conditions.push_back(chain.wanted);
   if (conditions.empty()) return;
   for (const std::string& condition : conditions) {
     Node& line = child("conditions").add(child("condition").clone());
     line.child<Label>("text").setText(condition);
   }
   onTap("btn_goals", &BattleHud::openConditions);
+  openConditions();
+}
+
+void BattleHud::refreshChain(const BattlePlayerModel& player) {
+  const BattleChain& chain = _data.play.options.chain;
+  if (_isChainDone || chain.costs.empty() || player.combo.running || player.combo.costs != chain.costs) return;
+  _isChainDone = true;
+  Node& line = *child("conditions").children().back();
+  line.child<Sprite>("icon").setPicture(Skin::sign("tick", 20, Color::hex(0xFFFFFF)));
+  line.child<Label>("text").setText(chain.done);
   openConditions();
 }
 

@@ -64,7 +64,9 @@ class BattleHud : public BaseWidget {
   void showButtons();
   bool isFree(const std::string& locked) const;
   void changeSpeed();
-  void showConditions(const std::vector<std::string>& conditions);
+  void showConditions(std::vector<std::string> conditions, const BattleChain& chain);
+  /// The turn that does it has ended.
+  void refreshChain(const BattlePlayerModel& player);
   void refreshTeams(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshWave(const BattleModel& battle, const BattlePlayerModel& player);
   void refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
@@ -82,6 +84,7 @@ class BattleHud : public BaseWidget {
   const Data _data;
   // Why there is no other speed.
   std::string _speedLock;
+  bool _isChainDone = false;
   // Seconds until the player may skip.
   double _skipWait;
   int _count = 0;

@@ -46,6 +46,13 @@ struct BattleButton {
   bool isNew = false;
 };
 
+/// Cards of certain costs that earn something when one turn plays them and no others.
+struct BattleChain {
+  std::vector<int> costs = {};
+  // In words, before it was done and after that.
+  std::string wanted = {}, done = {};
+};
+
 struct BattleOptions {
   // Scenery
   std::string place = "jingjichang";
@@ -54,6 +61,8 @@ struct BattleOptions {
   std::string title = {};
   // What it takes to win, in words.
   std::vector<std::string> conditions = {};
+  // Hangs below them.
+  BattleChain chain = {};
   // What earns them; the interval shows it.
   std::vector<std::string> stars = {};
   double speed = 1;

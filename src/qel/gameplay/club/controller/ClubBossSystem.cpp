@@ -186,8 +186,7 @@ void ClubBossSystem::enterBattle(const Value& battle) {
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
   screen.options.title = text(row["EnemyName"].view());
   screen.back = Route::to(kClubBossView, {id});
-  if (const std::string chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]); !chain.empty())
-    screen.options.conditions.push_back(chain);
+  screen.options.chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]);
   _fight.play({.screen = std::move(screen),
                .setup = clubBossBattle(world(), battle, battle["playerData"]),
                .battle = battle,

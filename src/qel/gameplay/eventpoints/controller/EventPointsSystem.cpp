@@ -11,6 +11,7 @@
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/controller/PerformedCombos.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/eventpoints/api.h"
@@ -111,12 +112,14 @@ void EventPointsSystem::requestTriggerEventEgg(const std::string& eggType) {
   });
 }
 
-std::string EventPointsSystem::beginCombo(const Value& comboArt) {
+BattleChain EventPointsSystem::beginCombo(const Value& comboArt) {
   _comboEvent.syncComboArt(comboArt);
   if (_comboEvent.getHasReceived() || _comboEvent.getComboArt().empty()) return {};
   std::string costs;
   for (const int cost : _comboEvent.getComboArt()) costs += (costs.empty() ? "" : "\u00A0") + std::to_string(cost);
-  return text("Combo_OfTheDay", Value::map({{"costs", costs}}));
+  return {.costs = _comboEvent.getComboArt(),
+          .wanted = text("Combo_OfTheDay", Value::map({{"costs", costs}})),
+          .done = text("Combo_Done")};
 }
 
 void EventPointsSystem::checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done) {

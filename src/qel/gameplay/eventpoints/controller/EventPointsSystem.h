@@ -13,6 +13,7 @@
 namespace qel {
 
 class BattleRecorder;
+struct BattleChain;
 class ScreenPart;
 
 /// A point was found, and everything about it has changed.
@@ -50,8 +51,8 @@ class EventPointsSystem : public Service {
   void showCompanionEgg(ScreenPart& screen, Node& place);
   void requestTriggerEventEgg(const std::string& eggType);
 
-  /// What a fight has to tell of the chain of the day; "" once its prize was taken.
-  std::string beginCombo(const Value& comboArt);
+  /// What a fight has to tell of the chain of the day; nothing once its prize was taken.
+  BattleChain beginCombo(const Value& comboArt);
   /// After such a fight: gives the prize if one of its combos was the number, then goes on with `done`.
   void checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done);
   void checkComboEvent(const std::vector<std::vector<int>>& performed, const std::function<void()>& done);

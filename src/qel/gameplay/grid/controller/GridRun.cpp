@@ -78,9 +78,7 @@ BattlePlay GridRun::screen(const Value& stage) const {
 
 void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
   const bool dances = fight.has("comboArt");
-  if (dances)
-    if (const std::string chain = get<EventPointsSystem>().beginCombo(fight["comboArt"]); !chain.empty())
-      screen.options.conditions.push_back(chain);
+  if (dances) screen.options.chain = get<EventPointsSystem>().beginCombo(fight["comboArt"]);
   _fight.play({.screen = std::move(screen),
                .setup = std::move(setup),
                .battle = fight,

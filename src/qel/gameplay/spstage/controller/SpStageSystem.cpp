@@ -86,8 +86,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
   const std::string stage = _shows.getStageOf(pointId);
   BattlePlay screen = screenOf(pointId);
   screen.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
-  if (const std::string number = get<EventPointsSystem>().beginCombo(battle["comboArt"]); !number.empty())
-    screen.options.conditions.push_back(number);
+  screen.options.chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]);
   screen.leaving = bind([this](std::function<void(bool)> answer) {
     popup(kAlertView, {.content = text("StageSp_Leave"), .sureBtn = true, .cancelBtn = true},
           [answer](const AlertAnswer& chosen) { answer(chosen.response == AlertResponse::kOK); });

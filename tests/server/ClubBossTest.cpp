@@ -203,6 +203,21 @@ TEST_F(ClubBossTest, ThereIsAlwaysSomebodyToClapFor) {
   EXPECT_EQ(held("IR_Gold"), gold + 6000);
 }
 
+/// Whoever has just hit him would think that the others hardly tried.
+TEST_F(ClubBossTest, NeighboursAreToldOfWholeFights) {
+  const auto hitters = [&] {
+    return ask(kDamageRank, R"({"pointId": "CB01", "start": 1, "end": 50})")["data"]["lb"].size();
+  };
+  giant();
+  clock.advance(10 * 60);
+  giant();
+  EXPECT_GT(clubs().read(club)->giant.paperTaken, 0);
+  EXPECT_EQ(hitters(), 0u);
+  clock.advance(6 * 3600);
+  giant();
+  EXPECT_GT(hitters(), 0u);
+}
+
 TEST_F(ClubBossTest, NeighboursComeInTheCourseOfTheDay) {
   const auto came = [&] { return ask(kMembersProgress)["data"]["came"].integer(); };
   giant();

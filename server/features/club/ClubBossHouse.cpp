@@ -183,17 +183,33 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   if (!over && point != club.giant.point) return {};
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [rid, dealt] : over ? fallen->second.damage : club.giant.damage) order.emplace_back(dealt, rid);
-  // By strength and zeal.
+  struct Visitor {
+    double turn, weight;
+    std::string rid;
+    double dealt = 0;
+  };
   double all = 0;
-  std::vector<std::pair<double, std::string>> neighbours;
+  std::vector<Visitor> neighbours;
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* one = town.neighbour(rid)) {
-      neighbours.emplace_back(town.combat(rid) * one->keen(town.age()), rid);
-      all += neighbours.back().first;
+      // By strength and zeal.
+      neighbours.push_back({one->lot(point), town.combat(rid) * one->keen(town.age()), rid});
+      all += neighbours.back().weight;
     }
+  std::ranges::sort(neighbours, {}, &Visitor::turn);
+  // Their part goes evenly, but is told fight by fight, as often as people come: a bit of one would look like nothing.
   const double taken = over ? fallen->second.paper : club.giant.paperTaken;
-  for (const auto& [weight, rid] : neighbours)
-    if (const double dealt = all > 0 ? floorFixed(taken * weight / all) : 0; dealt > 0) order.emplace_back(dealt, rid);
+  const double whole = over ? taken : std::max(taken, club.giant.paper);
+  const int fights = _server.world().config().constant("ClubBoss_Health")["Fights"].asInt(1);
+  double told = 0;
+  for (int fight = 0; fight < fights; ++fight)
+    for (Visitor& one : neighbours) {
+      const double blow = all > 0 ? whole / fights * one.weight / all : 0;
+      told += blow;
+      if (told <= taken + 1) one.dealt += blow;
+    }
+  if (taken > 0)
+    for (const Visitor& one : neighbours) order.emplace_back(floorFixed(one.dealt), one.rid);
   std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   return order;
 }

@@ -32,7 +32,8 @@ class ClubBossHouse {
   /// What nobody has taken comes by letter, and all begins anew.
   void endRound(Club& club);
 
-  /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took.
+  /// Everybody who has hit a Giant of this round, the hardest first; neighbours share what they took. Those who
+  /// have only begun come last, with 0.
   std::vector<std::pair<double, std::string>> hitters(const Club& club, const std::string& point) const;
 
   /// Who has come to him today, and how often; neighbours in the course of the day.

@@ -88,7 +88,9 @@ std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBo
   std::vector<std::pair<double, std::string>> best;
   for (const Value& one : std::as_const(_server).secret(kOthers)[giant.rival]["top"].items())
     best.emplace_back(one["damage"].number(), one["rid"].text());
-  const double taken = giant.hpMax * (10000 - rivalPct(giant)) / 10000;
+  // A bit of a fight would look like nothing beside whole ones.
+  constexpr int kSteps = 10;
+  const double taken = giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / 10000.0)) / kSteps;
   for (const std::string& rid : giant.rivalBest)
     best.emplace_back(floorFixed(taken * (1.0 / static_cast<double>(5 + best.size()))), rid);
   return best;

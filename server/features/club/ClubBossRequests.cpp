@@ -91,7 +91,8 @@ Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club&
 // --- rankings
 
 Hitters hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
-  const Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
+  Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
+  std::erase_if(order, [](const auto& one) { return one.first == 0; });
   const auto row = [&](std::size_t place) {
     const Resident one = server.get<Neighbours>().resident(order[place].second);
     return Hitters::Hitter{one.roleId, one.name, one.head, one.headFrame, order[place].first};

@@ -1,6 +1,7 @@
 // The daily shows: tickets, shares of a house, boxes, and the way from home to a reward.
 #include <gtest/gtest.h>
 
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/spstage.h"
@@ -122,6 +123,37 @@ TEST(DailyShows, CostATicketEachAndBeginAnewWithTheDay) {
     EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), answer) << "two tickets a day";
   game.setWeek("StageSp_Gold", {0});
   EXPECT_FALSE(game.shows().isStageOpen("StageSp_Gold")) << "not today";
+}
+
+/// The finger that has swept taps once more where the way on comes up.
+TEST(DailyShows, LetASweepBeRead) {
+  Shows game;
+  const auto touch = [&game](std::string_view button) {
+    const Vec2 at = game.hand().find(button)->worldBounds().center();
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+      game.client().stage().touch({.id = 7, .phase = phase, .at = at});
+  };
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
+  touch("point.btn_quick");
+  while (game.viewName() != kSpStageFinishView.name) game.run(0.1);
+  game.run(0.6);
+  touch("main.btn_ok");
+  game.run(0.6);
+  ASSERT_EQ(game.viewName(), kSpStageFinishView.name);
+  EXPECT_TRUE(game.TestClient::shows("Points for the boxes: 100 (+100)"));
+  touch("main.btn_ok");
+  game.run(0.6);
+  EXPECT_EQ(game.viewName(), kSpStagePointView.name);
+}
+
+TEST(DailyShows, CountNoPointsWhenAllBoxesAreOpen) {
+  Shows game;
+  for (const Value& box : game.shows().getConfig("StageSp_Gold")["ProgressReward"].items())
+    game.player().set("player.spStages.StageSp_Gold.received." + box.text(), 1);
+  game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
+  EXPECT_EQ(game.text("boxes.total"), "All boxes are open");
+  game.tap("point.btn_quick").wait(kSpStageFinishView.name).run(1);
+  EXPECT_FALSE(game.TestClient::shows("main.card.total"));
 }
 
 TEST(DailyShows, SayWhatHasOpenedUntilThePlayerHasLooked) {

@@ -11,6 +11,7 @@ class ClubBossResultMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ClubBossResult& data);
   void onTouchMaskLayer() override { leave(); }
+  Glance glance() const override { return kNewsGlance; }
 
  private:
   void leave();

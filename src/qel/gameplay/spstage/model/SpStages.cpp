@@ -173,6 +173,10 @@ std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const
   return row;
 }
 
+bool SpStages::hasBoxesLeft(std::string_view stageId) const {
+  return known(stageId)["received"].size() < getConfig(stageId)["ProgressReward"].size();
+}
+
 double SpStages::getStageBuff(std::string_view stageId) const {
   double buff = 0;
   for (const auto& [box, taken] : known(stageId)["received"].members())

@@ -71,6 +71,8 @@ class SpStages {
   int getStageDamage(std::string_view stageId) const;
   /// Three at a time.
   std::vector<SpStageBox> getShowBoxList(std::string_view stageId) const;
+  /// Some are still closed.
+  bool hasBoxesLeft(std::string_view stageId) const;
   SpStageBoxState getBoxState(std::string_view boxId) const;
   /// By how much the player's fighters strike harder here, thanks to what stood in the boxes.
   double getStageBuff(std::string_view stageId) const;

@@ -17,7 +17,8 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   setText("main.card.grade", shows.getScoreText(data.pointId, data.progress));
   setText("main.card.share", text("StageSp_Share", Value::map({{"num", percent}})));
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(percent));
-  // What the boxes count.
+  // What the boxes count, as long as there are any.
+  child("main.card.total").setVisible(shows.hasBoxesLeft(shows.getStageOf(data.pointId)));
   setText("main.card.total",
           text("StageSp_TotalNow", Value::map({{"num", data.lastScore + data.score}, {"more", data.score}})));
   get<IconFactory>().fill(child("main.card.rewards"), data.rewards, {.size = 88});

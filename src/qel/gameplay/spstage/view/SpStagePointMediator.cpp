@@ -98,7 +98,8 @@ void SpStagePointMediator::showLadder() {
 void SpStagePointMediator::showBoxes() {
   const std::vector<SpStageBox> boxes = shows().getShowBoxList(_stage);
   const int total = shows().getStageDamage(_stage), help = percentOf(shows().getStageBuff(_stage));
-  setText("boxes.total", text("StageSp_Total", Value::map({{"num", total}})));
+  setText("boxes.total",
+          shows().hasBoxesLeft(_stage) ? text("StageSp_Total", Value::map({{"num", total}})) : text("StageSp_AllOpen"));
   setText("boxes.help", help > 0 ? text("StageSp_Help", Value::map({{"num", help}})) : text("StageSp_NoHelp"));
   Node& row = child("boxes.row");
   row.removeChildren();

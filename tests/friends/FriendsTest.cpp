@@ -67,6 +67,15 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
+TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
+  for (const char* type : {"Level", ""}) {
+    Friend met;
+    met.recommendType = type;
+    ann.open(kFriendAddPopView, met).run(1);
+    EXPECT_EQ(ann.text("main.message"), ann.client().get<FriendSystem>().getRecommendMessage(type, ""));
+  }
+}
+
 /// Or nobody would be found, and the player not know why.
 TEST_F(FriendsTest, ASearchTellsWhoWritesMoreThanFits) {
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavierissimus").run(0.2);

@@ -57,7 +57,7 @@ void ArenaAwardMediator::didFinishLaunching() {
   Node* next = view().child<TableView>("main.list").cell(row);
   if (!next || _entries[static_cast<std::size_t>(row - 1)].status != ArenaRewardStatus::kFinishNotGet) return;
   WeakGuideWidget::showOnce(client(), "arena_reward1", view(), next->child("btn_get"),
-                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 316}});
+                            {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {0, 366}});
 }
 
 void ArenaAwardMediator::showTab(int tab) {

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/widgets/Sprite.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 
@@ -29,6 +31,7 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   if (const int last = arena.getBuyChallengeCost(bought + several - 1); !_useTicket && several > 0 && last > one)
     words += " " + text("Arena_PriceRises", Value::map({{"most", last}}));
   setText("words", words);
+  if (_useTicket) view().child<Sprite>("ticket").setPicture(get<IconFactory>().createPic(arena.getTicketId()));
   const auto offer = [&](const std::string& button, int times, int diamonds) {
     child(button).setVisible(times > 0);
     setText(button + ".times", text("Arena_Times", Value::map({{"num", times}})));

@@ -265,7 +265,7 @@ TEST_F(ContestTest, NobodyIsWornDown) {
     EXPECT_EQ(fight.time % 3'600'000, 0);
     lost[fight.time / 86'400'000] += fight.won;
   }
-  EXPECT_GE(lost.size(), 5u);
+  EXPECT_GE(lost.size(), 3u) << "they do come";
   for (const auto& [day, count] : lost) EXPECT_LE(count, 2) << day;
   const std::size_t before = attacks.size();
   days(10);

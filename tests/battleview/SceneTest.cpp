@@ -294,6 +294,21 @@ TEST(BattleScene, AFingerLearnsWhySomebodyCantPlay) {
   }
 }
 
+/// Nobody expects another turn without any light.
+TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.energy.base = 1000;
+  const auto session = byHand(setup, "TANK");
+  Show show({.session = session});
+  show.client.wait("panel1.card1");
+  BattleContext& battle = session->simulator().battle();
+  for (const char* foe : {"b1", "b2", "b3", "b4", "b5", "b6"})
+    battle.record(*battle.findUnit(foe), record::AddBuff{.id = "daze", .disp = {"Daze"}, .eft = {{"kBEDazed"}}});
+  const auto opens = [&] { return hasCardToPlay(show.model(), *show.model().player("player1")); };
+  show.client.hand().waitFor(opens, "light for one card", 20);
+  show.client.tap("panel1.card1").hand().wait("None of them can play a card now, so it is your turn.", 30);
+}
+
 TEST(BattleScene, ANewWaveHasTheNextTurn) {
   BattleSetup setup = battleOfHeroes();
   setup.breakingEnabled = false;

@@ -91,11 +91,13 @@ void Prompter::explainOwn() {
 void Prompter::explainTheirs(WhyNot before) {
   const bool isReading = _left > 0 && !isPast() && !isRead(_note);
   if (isReading || _plays || !battle().turn.empty()) return;
-  if (whyNoMore(battle(), own()) != WhyNot::Nothing) return;
+  const bool canPlay = whyNoMore(battle(), own()) == WhyNot::Nothing;
   for (const BattlePlayerModel& player : battle().players) {
     const bool isInterrupted = before == WhyNot::TheirScene && player.combo.broken;
     if (&player == &own() || isInterrupted) continue;
     const WhyNot why = whyNoCardFollowed(battle(), player);
+    // Whoever has no light left expects the turn to pass on.
+    if (!canPlay && why != WhyNot::Dizzy) continue;
     // Whoever only could have answered had no Showpiece in this turn.
     const bool isOld = before == WhyNot::TheirAnswer && why == WhyNot::OnlyUniques;
     say(textOf(isOld ? WhyNot::Nothing : why, "Battle_TheirsOver_"));

@@ -87,7 +87,7 @@ void Prompter::explainOwn() {
     say(textOf(why, "Battle_Over_"));
 }
 
-/// Unless nobody can play now, or what their last blow has brought is still to be read.
+/// Unless what their last blow has brought is still to be read.
 void Prompter::explainTheirs(WhyNot before) {
   const bool isReading = _left > 0 && !isPast() && !isRead(_note);
   if (isReading || _plays || !battle().turn.empty()) return;
@@ -96,7 +96,7 @@ void Prompter::explainTheirs(WhyNot before) {
     const bool isInterrupted = before == WhyNot::TheirScene && player.combo.broken;
     if (&player == &own() || isInterrupted) continue;
     const WhyNot why = whyNoCardFollowed(battle(), player);
-    // Whoever has no light left expects the turn to pass on.
+    // Who can play nothing has no use for it, but expects the turn to pass on and wonders when it doesn't.
     if (!canPlay && why != WhyNot::Dizzy) continue;
     // Whoever only could have answered had no Showpiece in this turn.
     const bool isOld = before == WhyNot::TheirAnswer && why == WhyNot::OnlyUniques;

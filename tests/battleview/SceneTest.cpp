@@ -420,6 +420,7 @@ TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
+  EXPECT_TRUE(show.client.shows("Too few are left for a card then")) << "before it is tapped";
   show.client.tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
@@ -577,7 +578,7 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   show->client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 30);
   show->client.run(0.5);
   EXPECT_TRUE(theirs.combo.running);
-  EXPECT_TRUE(show->client.shows(kNextTurn));
+  EXPECT_TRUE(show->client.shows(GetParam() ? "again to interrupt them, for 3 lights" : kNextTurn));
   play({{"panel2.unique", 0.1}});
   EXPECT_EQ(theirs.combo.broken, GetParam());
   EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";

@@ -151,11 +151,13 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   // Whoever still strikes may bring light or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
+  const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
     bool holds;
   } signs[] = {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
+      {"Battle_TapAgainToInterrupt", interrupts},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},
       {"Battle_ReminderWaits", moment.isReminded && moment.stage == Stage::Waits},
@@ -163,6 +165,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {kCardsFirst, star && hasCard && !isRead(kCardsFirst)},
       {"Battle_NextShowpiece", isLast && own().combo.minimalLevel > 1},
       {"Battle_TapShowpiece", isLast},
+      {"Battle_InterruptWithLast", plays && holdsOffer() && !canPayCardAfterwards()},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_NobodyCan", begins && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy},
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
@@ -194,6 +197,16 @@ bool Prompter::canInterrupt() const {
   const BattlePlayerModel* acting = battle().comboPlayer();
   if (!acting || acting == &own()) return false;
   return find([this](const auto& role) { return whyNotUnique(battle(), own(), role) == WhyNot::Nothing; });
+}
+
+/// Cards may follow a Showpiece that interrupts, if it leaves light for one.
+bool Prompter::canPayCardAfterwards() const {
+  const double left = own().energy(battle().time) - rules::kBreakCost;
+  return find([left](const BattleRoleModel& role) {
+    return role.standing() && std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
+             return card.status == CardStatus::Normal && costNow(role, card) * 1000 <= left;
+           });
+  });
 }
 
 }  // namespace qel

@@ -109,6 +109,7 @@ class Prompter {
   Sign standing(const Moment& moment) const;
   const BattleRoleModel* whoShines() const;
   bool canInterrupt() const;
+  bool canPayCardAfterwards() const;
   void noteOffer(const Moment& moment);
   /// One of the player's fighters of whom it is true.
   template <class Is>

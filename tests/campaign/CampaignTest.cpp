@@ -53,6 +53,16 @@ struct Campaign : TestClient {
     open(kStageView);
     tap("next.btn_fight").wait("battlePlayer");
   }
+  /// From the entrance on; the last blow falls meanwhile.
+  void fightWhileTheLineIsLost() {
+    wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
+    makeStrong(player());
+    setAuto(*this, true);
+    run(1);
+    fight();
+    setReachable(false);
+    run(200);
+  }
   void waitForResult(const char* view) {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
@@ -281,14 +291,7 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});
-    game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
-    makeStrong(game.player());
-    setAuto(game, true);
-    game.run(1);
-    game.fight();
-    game.setReachable(false);
-    // The last blow falls meanwhile.
-    game.run(200);
+    game.fightWhileTheLineIsLost();
     EXPECT_FALSE(game.passed("M01P01"));
     if (!waits) game.tap("To the entrance");
     game.setReachable(true);
@@ -321,13 +324,8 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
 
 TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
-  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
-  makeStrong(game.player());
-  setAuto(game, true);
-  game.run(1);
-  game.fight();
-  game.setReachable(false);
-  game.run(200).tap("To the entrance");
+  game.fightWhileTheLineIsLost();
+  game.tap("To the entrance");
   game.setReachable(true);
   game.client().storage().set("closeStory", false);
   game.tap("Try again").tap("Raise the curtain");
@@ -356,13 +354,8 @@ TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
 /// As when an update has changed a hero meanwhile.
 TEST(Campaign, SaysSoAlsoOfALateResult) {
   Campaign game({}, {.loggedIn = false});
-  game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
-  makeStrong(game.player());
-  setAuto(game, true);
-  game.run(1);
-  game.fight();
-  game.setReachable(false);
-  game.run(200).tap("To the entrance");
+  game.fightWhileTheLineIsLost();
+  game.tap("To the entrance");
   const std::string place = game.client().roleId() + "_StageResult";
   Value kept = parseJson(game.client().storage().text(place)).value;
   kept.edit("resultData").set("result", kBattleSideB);

@@ -576,6 +576,9 @@ TEST_F(ChatTest, APictureStandsWholeInALineOrNotAtAll) {
   const std::string line = ann.text("panel.main.operator.text");
   EXPECT_GT(line.size() + one.size(), 80u);
   EXPECT_EQ((line.size() - 1) % one.size(), 0u) << line;
+  ASSERT_TRUE(ann.shows("panel.emoji"));
+  ann.tap("panel.main.list").run(0.1);
+  EXPECT_FALSE(ann.shows("panel.emoji")) << "whoever reads on has chosen";
 }
 
 TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {

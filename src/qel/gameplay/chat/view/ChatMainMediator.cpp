@@ -66,6 +66,8 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
                               }});
   _list =
       &bindWidget<ChatMessageList>("panel.main.list", {data.bCloseBattle, [this](int count) { showUnread(count); }});
+  // Whoever reads on has chosen his picture.
+  keep(_list->view().touched().connect([this](Node&, const Touch&) { _operator->hideEmoji(); }));
   auto& onlySelf = view().child<CheckBox>("panel.main.onlyself");
   onlySelf.setOn(_system.isOnlyShowSelf());
   keep(onlySelf.changed().connect([this](bool only) { onOnlySelf(only); }));

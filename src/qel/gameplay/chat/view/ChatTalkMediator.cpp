@@ -15,6 +15,7 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
       {.emoji = &child("emoji"), .viewType = ChatViewType::kFriend, .channel = [this] { return _channelId; }});
   if (!data.hint.empty()) writing.setHint(data.hint);
   _list = &bindWidget<ChatMessageList>("main.list", {});
+  keep(_list->view().touched().connect([&writing](Node&, const Touch&) { writing.hideEmoji(); }));
   _list->showChannel(_channelId);
   mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
   // He may be ignored from now on.

@@ -277,6 +277,23 @@ TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
   EXPECT_FALSE(ann.shows("Just one spoon")) << "also where she has just read it";
 }
 
+TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {
+  ASSERT_EQ(say(bob, "Buy my soup", ChatRoomType::kPrivate, id(ann)), 0);
+  ASSERT_EQ(say(ann, "No, thank you", ChatRoomType::kPrivate, id(bob)), 0);
+  ann.run(1);
+  auto& friends = ann.client().get<FriendSystem>();
+  friends.requestAddToBlacklist(id(bob), "xavier");
+  ann.run(1);
+  ann.client().get<ChatSystem>().requestChatHistory();
+  ann.run(1);
+  EXPECT_TRUE(friends.list(kRecent).empty()) << "what she has said herself does not bring him back";
+
+  friends.requestRemoveFromBlacklist(id(bob), "xavier");
+  ann.run(1);
+  EXPECT_EQ(friends.list(kRecent).size(), 1u);
+  EXPECT_EQ(lines(ann, ("private-" + id(bob)).c_str()), (Lines{"Buy my soup", "No, thank you"}));
+}
+
 TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
   const struct {
     const char* why;

@@ -364,6 +364,8 @@ History ChatHall::history(const PlayerData& player, std::int64_t since, bool pri
     rooms.edit(std::to_string(type)).set(id, Value::map({{"messages", messages}}));
   };
   for (const auto& [partner, said] : player.secret(kOwn)["with"].members()) {
+    // The player's own half alone would bring him back among those met lately.
+    if (friends.ignores(player, partner)) continue;
     add(ChatRoomType::kPrivate, std::string(partner), said);
     if (!members.contains(partner)) members.set(partner, sender(partner));
   }

@@ -39,6 +39,8 @@ inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
 /// Whom the player wants to hear no more: the role id.
 inline constexpr Event<std::string> EVT_FRIEND_IGNORED{"EVT_FRIEND_IGNORED"};
+/// Whom he listens to again.
+inline constexpr Event<std::string> EVT_FRIEND_FORGIVEN{"EVT_FRIEND_FORGIVEN"};
 
 /// Friends, people met lately, applications, and those who are not spoken to.
 class FriendSystem : public Actor {

@@ -51,7 +51,11 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
     mapEvent(event, [this](const None&) { updateActiveMember(); });
   mapEvent(EVT_FRIEND_IGNORED, [this](const std::string& roleId) {
     _chat.silence(roleId);
+    _chat.deletePrivateChannelById(std::string(ChannelType::kPrivate) + "-" + roleId);
     dispatch(EVT_CHAT_HISTORY);
+  });
+  mapEvent(EVT_FRIEND_FORGIVEN, [this](const std::string&) {
+    if (_known) requestChatHistory();
   });
   setRoom(ChatTabType::kUnion, [this] { return world().get<PlayerSync>().part("clubId").text(); });
   setRoom(ChatTabType::kTeam, [] { return std::string(); });

@@ -124,7 +124,8 @@ void FriendSystem::requestAddToBlacklist(const std::string& rid, const std::stri
 }
 
 void FriendSystem::requestRemoveFromBlacklist(const std::string& rid, const std::string&, Done done) {
-  get<FriendService>().ask(kLeaveBlackList, {.rid = rid}, [done](const Nothing&) {
+  get<FriendService>().ask(kLeaveBlackList, {.rid = rid}, [this, rid, done](const Nothing&) {
+    dispatch(EVT_FRIEND_FORGIVEN, rid);
     if (done) done();
   });
 }

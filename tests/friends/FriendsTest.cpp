@@ -16,6 +16,7 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/rank/api.h"
+#include "support/Calendar.h"
 #include "support/Look.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
@@ -339,6 +340,13 @@ TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
   ann.clock().advance(86400);
   EXPECT_EQ(friends(), 60u);
   EXPECT_EQ(std::as_const(ann.player()).secret("friends")["asked"].size(), 0u);
+}
+
+TEST_F(FriendsTest, WhoeverIsAskedOnAWrongDateAnswersAllTheSame) {
+  turnCalendar(ann.clock(), 400 * 86400);
+  ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", ""}})), 0);
+  turnCalendar(ann.clock(), -400 * 86400);
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 1u);
 }
 
 TEST_F(FriendsTest, AllWhoAreNotSpokenToCanBeForgiven) {

@@ -7,6 +7,7 @@
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
 #include "legs/StringChecker.h"
+#include "legs/TimeUtil.h"
 #include "protocol/friends.h"
 #include "server/core/Mail.h"
 #include "server/core/Server.h"
@@ -333,8 +334,10 @@ void Friends::addGifts(PlayerData& player, int count) {
 void Friends::letNeighboursAccept(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;
+  // Nobody thinks for longer than a day: whoever would was asked on a wrong date.
+  const std::int64_t longest = now + TimeUtil::kDaySeconds * 1000LL;
   for (const auto& [rid, time] : branch(player, "asked").members())
-    if (Neighbours::isNeighbour(rid) && time.integer() <= now) accepted.emplace_back(rid);
+    if (Neighbours::isNeighbour(rid) && (time.integer() <= now || time.integer() > longest)) accepted.emplace_back(rid);
   for (const std::string& rid : accepted)
     if (branch(player, "friends").size() < kMostFriends)
       join(player, rid);

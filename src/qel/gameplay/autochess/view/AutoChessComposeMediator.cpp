@@ -141,15 +141,14 @@ void AutoChessComposeMediator::showSlot(ComposeMaterialType type, const ChessCar
   Node& slot = child(kSlots[static_cast<int>(type) - 1]);
   const auto chosen = _materials.find(type);
   const bool filled = chosen != _materials.end();
-  const bool anyCard = type == ComposeMaterialType::kSameStar;
   slot.child("plus").setVisible(!filled);
-  slot.child("card").setVisible(filled || !anyCard);
   slot.child("card").setOpacity(filled ? 255 : 130);
   showChessCard(slot.child("card"), _cards,
                 filled ? chosen->second : ChessCard{card.id, _cards.getMaterialQuality(type, card)},
                 filled ? "1/1" : "0/1");
-  if (!anyCard) return;
-  slot.child("empty").setVisible(!filled);
+  if (type != ComposeMaterialType::kSameStar) return;
+  // Anybody on this paper.
+  for (const char* part : {"card.face", "card.power"}) slot.child(part).setVisible(filled);
   slot.child("hint").setVisible(!filled);
   slot.child<Label>("hint").setText(text("AutoChessUI63", Value::map({{"num", _cards.getConfig(card.id)["Star"]}})));
 }

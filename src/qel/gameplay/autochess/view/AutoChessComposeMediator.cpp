@@ -72,6 +72,7 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
     cell.child<Label>("card.count").setText(entry.count > 1 ? "×" + std::to_string(entry.count) : "");
     cell.child("chosen").setVisible(row == _selected);
   });
+  child("main.list.empty").setVisible(_entries.empty() && !_cards.empty());
   if (_selected > 1) _grid->showRow(_selected);
 }
 
@@ -83,16 +84,16 @@ void AutoChessComposeMediator::select(int row) {
   showSelected();
 }
 
-/// While a filter hides the chosen card, its side stays as it was.
+/// While a filter hides all cards, or the one that was just pressed, nothing lies in the press.
 void AutoChessComposeMediator::showSelected() {
   child("main.none").setVisible(_cards.empty());
   child("main.press").setVisible(!_cards.empty());
   const ChessEntry* entry = selected();
-  if (!entry) return;
-  const bool best = entry->card.quality >= AutoChess::kBestQuality;
+  const bool best = entry && entry->card.quality >= AutoChess::kBestQuality;
   child("main.press.top").setVisible(best);
-  child("main.press.compose").setVisible(!best);
-  child("main.press.materials").setVisible(!best);
+  child("main.press.compose").setVisible(entry && !best);
+  child("main.press.materials").setVisible(entry && !best);
+  if (!entry) return;
   if (best) return showTop(entry->card);
   showCompose(entry->card);
   showMaterials(entry->card);

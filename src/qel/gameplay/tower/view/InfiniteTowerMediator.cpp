@@ -189,6 +189,7 @@ void InfiniteTowerMediator::showTeam() {
   child("over").setVisible(_tower.isOver());
   child("key").setVisible(_tower.getKeys() > 0);
   setText("note.text", describeBuff(world(), _tower.getTeam()));
+  if (child("choice").visible()) showHats();
 }
 
 // --- the floor

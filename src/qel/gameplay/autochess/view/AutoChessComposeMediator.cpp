@@ -72,6 +72,10 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
     cell.child<Label>("card.count").setText(entry.count > 1 ? "×" + std::to_string(entry.count) : "");
     cell.child("chosen").setVisible(row == _selected);
   });
+  // Whoever misses a card sees why.
+  view()
+      .child<Button>("main.btn_filter")
+      .setRank(_filter == ChessCondition() ? Button::Rank::Quiet : Button::Rank::Plain);
   child("main.list.empty").setVisible(_entries.empty() && !_cards.empty());
   if (_selected > 1) _grid->showRow(_selected);
 }

@@ -5,6 +5,7 @@
 #include "legs/TimeUtil.h"
 #include "protocol/develop.h"
 #include "protocol/eventpoints.h"
+#include "protocol/mailbox.h"
 #include "protocol/stage.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -295,6 +296,34 @@ TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
   EXPECT_NE(next, art) << "every day another one";
   EXPECT_EQ(dances({art}), protocol::develop::kConditionMissing);
   EXPECT_EQ(dances({next}), 0);
+}
+
+/// As when the line breaks at the last bow, and the result comes late.
+TEST(DailyCombo, IsPostedToWhoWasCalledAwayFromIt) {
+  Game game;
+  PlayerData& player = game.player();
+  const auto danceAndLeave = [&player] {
+    const Value art = beginDailyCombo(player);
+    BattleRecorder records;
+    records.record(player.roleId(), record::BeginCombo{});
+    for (const Value& cost : art.items()) records.record(player.roleId(), record::Combo{.points = cost.asInt()});
+    endDailyCombo(player, records);
+  };
+  const auto letters = [&] {
+    const Value all = game.server().request(player.roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
+    return std::ranges::count_if(all.items(), [](const Value& one) { return one["mail"].view() == "Mail_Combo"; });
+  };
+  danceAndLeave();
+  EXPECT_EQ(letters(), 0) << "it may still be taken";
+  danceAndLeave();
+  EXPECT_EQ(letters(), 1) << "another fight has begun";
+  EXPECT_EQ(game.comboPrize(), protocol::develop::kAlreadyDone);
+  game.clock().advance(86400);
+  game.run(1);
+  danceAndLeave();
+  game.clock().advance(86400);
+  game.run(1);
+  EXPECT_EQ(letters(), 2) << "another day has";
 }
 
 TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {

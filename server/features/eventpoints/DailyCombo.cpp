@@ -1,6 +1,7 @@
 #include "server/features/eventpoints/DailyCombo.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
@@ -10,6 +11,7 @@
 #include "qel/battle/controller/PerformedCombos.h"
 #include "qel/gameplay/eventpoints/model/ComboEvent.h"
 #include "server/core/Goods.h"
+#include "server/core/Mail.h"
 
 namespace qel {
 namespace {
@@ -28,9 +30,18 @@ AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothi
   return protocol::eventpoints::Found{give(player, player.world().config().constant("Combo_Reward").view())};
 }
 
+/// Whoever was called away between the fight and its prize finds it in a letter.
+void postPrize(PlayerData& player) {
+  if (player.at(kRewarded).boolean() || !std::as_const(player).secret(kEarned).boolean()) return;
+  player.secret(kEarned) = false;
+  player.set(kRewarded, true);
+  sendMail(player, "Mail_Combo", {}, player.world().config().constant("Combo_Reward"));
+}
+
 }  // namespace
 
 Value beginDailyCombo(PlayerData& player) {
+  postPrize(player);
   const Value& arts = player.world().config().constant("Combo_Arts");
   const auto day = player.world().get<TimeUtil>().today();
   const Value art = arts.at(static_cast<std::size_t>(day) % std::max<std::size_t>(arts.size(), 1));
@@ -49,6 +60,7 @@ void endDailyCombo(PlayerData& player, const BattleRecorder& records) {
 void serveDailyCombo(Server& server) {
   server.handle(protocol::eventpoints::kTriggerComboReward, takePrize);
   server.onNewDay([](PlayerData& player) {
+    postPrize(player);
     if (player.at(kRewarded).boolean()) player.set(kRewarded, false);
   });
 }

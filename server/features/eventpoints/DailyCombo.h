@@ -11,7 +11,7 @@ class BattleRecorder;
 ///   answer.set("comboArt", beginDailyCombo(player));                // as a fight begins
 ///   endDailyCombo(player, verified->records());                     // when the server has fought it again
 ///
-/// The prize is asked for by kTriggerComboReward, and there once a day.
+/// The prize is asked for by kTriggerComboReward, and there once a day. Who didn't come to ask gets it by letter.
 Value beginDailyCombo(PlayerData& player);
 void endDailyCombo(PlayerData& player, const BattleRecorder& records);
 

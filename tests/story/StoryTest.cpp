@@ -105,6 +105,19 @@ TEST(Stories, AreFreeOfFaults) {
   }
 }
 
+/// Wide screens show more than the stage: whoever is still to come waits further out.
+TEST(Stories, HideWhoWaitsInTheWings) {
+  TestClient client;
+  const float wings = (1386 / RootNode::kSize.width - 1) / 2, puppet = 60 / RootNode::kSize.width;
+  for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all()))
+    for (const StoryScript::Node& node : script->nodes) {
+      if (node.type != "RoleModel") continue;
+      const double x = node.config["position"].at(0).number();
+      const double outside = std::max(-x, x - 1);
+      EXPECT_TRUE(outside <= 0 || outside >= wings + puppet) << name << ": " << node.id;
+    }
+}
+
 /// ch9_3b_V4 follows the victory at the third point of the ninth map; without its link nobody would ever see it.
 TEST(Stories, OfTheCampaignStandAtTheirPoints) {
   TestClient client;

@@ -109,7 +109,7 @@ Team InfiniteTower::filled(const Team& team, int more) const {
 Team InfiniteTower::strongest() const { return filled({}, getPlaces()); }
 
 double InfiniteTower::getNeeded(const Team& team, int hat) const {
-  return hatCombat(_world, getFloor(), hat, team.getOccupiedMemberCount(1));
+  return hatCombat(_world, getFloor(), hat, team.getOccupiedMemberCount());
 }
 
 double InfiniteTower::getTeamBuffNum(const Team& team) const {

@@ -61,7 +61,7 @@ TowerFloor towerFloor(World& world, int level) {
 
 double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes) {
   const double needs = world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
-  return floor.combat * needs * (1 + static_cast<double>(heroes) / towerLayout(world, floor).room(1)) / 2;
+  return floor.combat * needs * (1 + static_cast<double>(heroes) / towerLayout(world, floor).places()) / 2;
 }
 
 int safeHat(World& world, const TowerFloor& floor, double combat, int heroes) {

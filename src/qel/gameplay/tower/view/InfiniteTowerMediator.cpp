@@ -239,7 +239,7 @@ void InfiniteTowerMediator::pickHat(GridPos pos) {
   _choice = pos;
   _hat =
       safeHat(world(), _tower.getFloor(), CombatSystem(world()).combatOf(_tower.getTeam(), GameEnvType::kInfiniteTower),
-              _tower.getTeam().getOccupiedMemberCount(1));
+              _tower.getTeam().getOccupiedMemberCount());
   child("choice").setVisible(true);
   showHats();
 }

@@ -2,6 +2,7 @@
 #include "protocol/mailbox.h"
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 #include <vector>
 
@@ -42,7 +43,15 @@ Mails mailsOf(PlayerData& player) {
   return mails;
 }
 
-void keep(PlayerData& player, const Mails& mails) { player.secret(kMails) = writeFields(mails); }
+/// With the goods of those that have run out, as far as there is room: on another day the date may be right again.
+void keep(PlayerData& player, Mails mails) {
+  for (Mail& old : readFields<Mails>(player.secret(kMails)))
+    if (mails.size() < kMostMails && old.waits() && old.hasRunOut(now(player.world())) &&
+        std::ranges::find(mails, old.id, &Mail::id) == mails.end())
+      mails.push_back(std::move(old));
+  std::ranges::sort(mails, std::greater(), &Mail::id);
+  player.secret(kMails) = writeFields(mails);
+}
 
 Unread unread(PlayerData& player) {
   const Mails mails = mailsOf(player);
@@ -123,6 +132,7 @@ void putIn(PlayerData& player, Mails letters) {
     player.secret(kLastMail) = mail.id;
     mails.insert(mails.begin(), std::move(mail));
   }
+  if (mails.size() > kMostMails) forgetOld(mails, player.world());
   // The oldest that owes nothing goes first; when all do, one gives what it has.
   Mails crowdedOut;
   while (mails.size() > kMostMails) {
@@ -147,7 +157,7 @@ class Postbag {
 
   void add(std::string_view roleId, Mail mail) {
     Mails& letters = _letters.edit(roleId).all;
-    forgetOld(letters, _server.world());
+    if (letters.size() >= kMostMails) forgetOld(letters, _server.world());
     letters.push_back(std::move(mail));
     _isNew = true;
   }

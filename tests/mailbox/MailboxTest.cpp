@@ -8,6 +8,7 @@
 #include "qel/gameplay/mailbox/model/MailText.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "support/Calendar.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -110,6 +111,26 @@ TEST(Mailbox, ALetterThatWasReadKeepsItsGoods) {
   const std::int64_t before = held();
   EXPECT_EQ(ask(kMailRewards), 0);
   EXPECT_EQ(held(), before + 700);
+}
+
+/// New letters come on that date, and old ones have run out.
+TEST(Mailbox, AWrongDateTakesNoGoods) {
+  TestClient client;
+  const auto waiting = [&] {
+    const Value mails = client.server().request(client.client().roleId(), kAllMails)["data"]["mails"];
+    std::vector<std::int64_t> ids;
+    for (const Value& mail : mails.items()) ids.push_back(mail["id"].integer());
+    return ids;
+  };
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 12}}), goldOf(700));
+  turnCalendar(client.clock(), 31 * 86400);
+  sendMail(client.player(), "Mail_Arena", Value::map({{"rank", 11}}), goldOf(800));
+  EXPECT_EQ(waiting(), std::vector<std::int64_t>{3});
+  turnCalendar(client.clock(), -31 * 86400);
+  EXPECT_EQ(waiting(), (std::vector<std::int64_t>{3, 2, 1})) << "the first is the welcome";
+  const std::int64_t before = gold(client);
+  client.run(1).open(kMailboxView).tap("rack.btn_all").run(1);
+  EXPECT_GE(gold(client), before + 1500);
 }
 
 TEST(Mailbox, OffersNothingToTakeFromMereWords) {

@@ -64,9 +64,14 @@ int drawBox(PlayerData& player) {
   return 1;
 }
 
+/// When luggage that comes onto the rack now does.
+std::int64_t opensAt(PlayerData& player, int quality) {
+  return now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
+}
+
 void putOnRack(PlayerData& player, int slot, int quality) {
-  const std::int64_t end = now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
-  player.set(roadPath("boxes." + std::to_string(slot)), Value::map({{"quality", quality}, {"endTime", end}}));
+  player.set(roadPath("boxes." + std::to_string(slot)),
+             Value::map({{"quality", quality}, {"endTime", opensAt(player, quality)}}));
 }
 
 void keepWaiting(PlayerData& player, const std::vector<int>& qualities) {
@@ -205,11 +210,20 @@ void setOut(PlayerData& player) {
   sendEnemy(player);
 }
 
-int enterStage(PlayerData& player, const Nothing&) {
-  if (road(player).data()["load"].empty()) setOut(player);
+/// Whoever comes back has been away.
+void comeBack(PlayerData& player) {
   // A visit that was never ended.
   leave(player);
   writeLoad(player);
+  // No luggage waits for a day that a wrong date has named.
+  for (const AdventureBox& box : road(player).getOpenBoxMap())
+    if (const std::int64_t latest = opensAt(player, box.quality); box.quality > 0 && box.endTime > latest)
+      player.set(roadPath("boxes." + std::to_string(box.slot) + ".endTime"), latest);
+}
+
+int enterStage(PlayerData& player, const Nothing&) {
+  if (road(player).data()["load"].empty()) setOut(player);
+  comeBack(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
   return 0;
@@ -412,11 +426,10 @@ void adventure(Server& server) {
                [](PlayerData& player, const Nothing&) { return kFight.leave(player), 0; });
   handleOnRoad(server, kWipeAdventureStage, sweep);
   server.onNewDay(newDay);
-  // Whoever comes back has been away, and a clock that was turned back must not stop the cart.
+  // A clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
     if (road(player).data()["load"].empty()) return;
-    leave(player);
-    writeLoad(player);
+    comeBack(player);
     kFight.payBack(player);
   });
 }

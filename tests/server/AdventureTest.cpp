@@ -173,6 +173,17 @@ TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kBadRequest);
 }
 
+TEST_F(RoadShow, LuggageWaitsForNoDayThatAWrongDateHasNamed) {
+  clock.advance(400 * 24 * kHour);
+  change(kAnn, [](PlayerData& data) { data.set(roadPath("waiting"), 2); });
+  EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 0})"), 0);
+  clock.advance(-400 * 24 * kHour);
+  EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
+  EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kConditionMissing);
+  clock.advance(kHour);
+  EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), 0);
+}
+
 TEST_F(RoadShow, LuggageWithoutAPlaceWaitsAndWhatIsLostIsTold) {
   int dropped = 0, lost = 0;
   const auto onRoad = [&] {

@@ -13,6 +13,7 @@
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/features/debug/DebugOperations.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -502,6 +503,29 @@ TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kSendRecruit, "{}"), 0);
   EXPECT_GT(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["exp"].number(), 0);
+}
+
+/// Whoever came on a wrong date hears from then on, and what the club noted that day comes once.
+TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
+  const std::string id = found(kBob);
+  constexpr int kYear = 400;
+  turnCalendar(clock, kYear * 86400.0);
+  pass(0);
+  join(id, kAnn);
+  turnCalendar(clock, -kYear * 86400.0);
+  pass(1);
+  const auto newcomers = [this] {
+    int count = 0;
+    const Value news = ask(kClubInfo)["data"]["news"];
+    for (const Value& line : news.items()) count += line["key"].view() == "Club_News_Join";
+    return count;
+  };
+  newcomers();
+  for (int number = 4; number <= 6; ++number) {
+    pass(1);
+    join(id, person(number));
+    EXPECT_EQ(newcomers(), 1) << number;
+  }
 }
 
 TEST_F(ClubTest, ANewNameCostsPrisms) {

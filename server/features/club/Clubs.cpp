@@ -150,6 +150,7 @@ void Clubs::beginClubDay(Club& club) {
   for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
   for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
   for (auto& [rid, asked] : club.askingKey) asked = std::min(asked, now);
+  for (LogLine& line : club.log) line.time = std::min(line.time, now);
   std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
   passKeyOn(club);
   fillUp(club);
@@ -211,6 +212,9 @@ void Clubs::beginDay(PlayerData& player) {
     if (!clubOf(player).empty()) player.set("player.clubId", "");
     return;
   }
+  // Nor is its news from before he came, whatever date it was then.
+  const std::int64_t now = _server.world().get<TimeUtil>().now();
+  if (player.at("player.playerClub.lastJoinTime").integer() > now) player.set("player.playerClub.lastJoinTime", now);
   if (ClubCard card = *cardOf(club->id); card.seen != today()) {
     card.seen = today();
     keepCard(club->id, card);

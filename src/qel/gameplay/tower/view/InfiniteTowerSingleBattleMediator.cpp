@@ -149,7 +149,7 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
   // With less, four fights in five are lost, and all who are in it.
-  constexpr double kHopeless = 0.6;
+  constexpr double kHopeless = 0.7;
   const bool hopeless = static_cast<double>(combat) < kHopeless * needed;
   child("edges.hopeless").setVisible(hopeless);
   child("edges.warning").setVisible(!hopeless && element() && element()->getIsBoss());

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -51,6 +52,24 @@ void keep(PlayerData& player, Mails mails) {
       mails.push_back(std::move(old));
   std::ranges::sort(mails, std::greater(), &Mail::id);
   player.secret(kMails) = writeFields(mails);
+}
+
+/// Whatever came while the clock stood long ago has run out as soon as it is right again, and nobody would see it.
+void bringBack(PlayerData& player) {
+  auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
+  const std::int64_t today = now(player.world());
+  std::int64_t latest = 0;
+  bool late = false;
+  for (Mail& mail : std::views::reverse(mails)) {
+    // One of a later day was there already.
+    const bool wasLongAgo = mail.time + TimeUtil::kDaySeconds < latest;
+    if (mail.time <= today) latest = std::max(latest, mail.time);
+    if (!wasLongAgo || !mail.waits() || !mail.hasRunOut(today)) continue;
+    mail.expire += today - mail.time;
+    mail.time = today;
+    late = true;
+  }
+  if (late) player.secret(kMails) = writeFields(mails);
 }
 
 Unread unread(PlayerData& player) {
@@ -203,6 +222,7 @@ void mailbox(Server& server) {
   server.handle(kUnreadMails, unread);
   server.handle(kEnterMailbox, [](PlayerData&) { return GS_SUCCESS; });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
+  server.onLogin(bringBack);
   server.get<Postbag>();
 }
 

@@ -17,6 +17,8 @@
 #include "protocol/shop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/monthsign/model/MonthSign.h"
+#include "server/core/Goods.h"
+#include "server/core/Mail.h"
 #include "support/Calendar.h"
 #include "support/HonestRequests.h"
 #include "support/NotEmpty.h"
@@ -227,6 +229,24 @@ TEST_F(WrongDate, OpensAWindowForEachDate) {
     EXPECT_EQ(opened, evening == 0 ? 2 : evening == kSixth ? 0 : 1) << evening;
     clock.advance(86400);
   }
+}
+
+/// A tablet whose battery was empty begins long ago.
+TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
+  ask(kRequestPlayerInfo);
+  const auto letters = [&] { return ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"].size(); };
+  const std::size_t before = letters();
+  turnCalendar(clock, -9000 * 86400);
+  ask(kRequestPlayerInfo);
+  change(kAnn, [](PlayerData& ann) { sendMail(ann, "Mail_Arena", {}, Value::list({rewardEntry("IR_Gold", 700)})); });
+  turnCalendar(clock, 9000 * 86400);
+  ask(kRequestPlayerInfo);
+  EXPECT_EQ(letters(), before + 1);
+  clock.advance(29 * 86400);
+  ask(kRequestPlayerInfo);
+  const std::int64_t gold = held(CurrencyIdKind::kGold);
+  EXPECT_EQ(code(protocol::mailbox::kMailRewards, R"({"mailId": 2})"), 0) << "it stays as long as any";
+  EXPECT_EQ(held(CurrencyIdKind::kGold), gold + 700);
 }
 
 /// Whoever earns a bit of everything in each week of the calendar, and takes none of it.

@@ -369,6 +369,32 @@ TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
+/// Only the newcomer among the theatres could not be asked for.
+TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
+  for (const bool hasTheatre : {true, false}) {
+    TestClient* waiting = nullptr;
+    int asked = 0;
+    TestOptions options = fromTheStreet();
+    options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+      if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
+      if (asked == 2) return answered("", 503);
+      const auto own = waiting->accounts().loginOnDevice("owner");
+      Value answer = Value::map({{"ticket", own->ticket},
+                                 {"uid", std::to_string(own->id)},
+                                 {"nextOpenServerTs", waiting->clock().wallMillis() / 1000 + 3}});
+      if (hasTheatre) answer.set("sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value);
+      return answered(writeJson(answer));
+    };
+    TestClient client({}, options);
+    waiting = &client;
+    client.tap("That is me").wait("Somebody else").run(20);
+    EXPECT_EQ(asked, 2);
+    EXPECT_TRUE(client.shows("Raise the curtain"));
+    if (!hasTheatre) client.run(30);
+    client.tap("Raise the curtain").wait("homeView");
+  }
+}
+
 TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   const Quiet quiet;
   TestClient client({}, fromTheStreet());

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "common/Json.h"
+#include "engine/widgets/RedPoint.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
@@ -114,6 +117,14 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_FH014"), 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
+}
+
+TEST(BagScreen, MarksABoxAsSoonAsItsTabComesUp) {
+  TestClient client{newPlayer().withItem("IM_BoxNew", 1).withItem("IM_QualityUp", 1)};
+  client.open(kBagView).run(1).tap("tab_panel.tab5").run(1);
+  EXPECT_TRUE(std::ranges::any_of(client.hand().require("usebtn").children(), [](const auto& part) {
+    return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
+  }));
 }
 
 TEST(BagScreen, TakesTicketsWhereTheyAreSpent) {

@@ -6,6 +6,7 @@
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
 #include "engine/Place.h"
+#include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
 #include "protocol/stage.h"
 #include "qel/base/CustomDataSystem.h"
@@ -160,6 +161,27 @@ TEST(Home, WhatOpensIsToldOnce) {
   EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
   doors.enter(arena);
   EXPECT_FALSE(doors.hasNew(arena));
+}
+
+/// Looking changes nothing that the server tells of.
+TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
+  TestClient client{newPlayer()
+                        .with("player.level", 12)
+                        .with(protocol::stage::pointPath("M01", "M01P07", "isPass"), true)
+                        .with(protocol::stage::pointPath("M02", "M02P07", "isPass"), true)};
+  client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, freshDoor("Collect_Photograph"), 1);
+  client.open(kHomeView).run(2);
+  const auto calls = [&](std::string_view door) {
+    return std::ranges::any_of(client.hand().require(door).children(), [](const auto& part) {
+      return dynamic_cast<const RedPoint*>(part.get()) && part->visible();
+    });
+  };
+  EXPECT_TRUE(calls("scrapbook"));
+  EXPECT_TRUE(client.shows("member.redpoint"));
+  client.tap("scrapbook").wait("CollectionMainView").run(1).tap("btn_back").run(1);
+  EXPECT_FALSE(calls("scrapbook"));
+  client.tap("member").wait("rechargeMainView").run(1).tap("btn_back").run(1);
+  EXPECT_FALSE(client.shows("member.redpoint"));
 }
 
 TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {

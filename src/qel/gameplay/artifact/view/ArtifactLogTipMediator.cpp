@@ -8,6 +8,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "legs/DateText.h"
 #include "legs/TimeUtil.h"
+#include "qel/base/Events.h"
 #include "qel/base/widgets/TabBtnWidget.h"
 
 namespace qel {
@@ -66,7 +67,8 @@ void ArtifactLogTipMediator::select(std::size_t index) {
   std::string pages;
   for (const Value& page : entry.config["Desc"].items()) pages += (pages.empty() ? "" : "\n\n") + text(page.view());
   setText("main.open.info.desc", pages);
-  refreshRedPoints();
+  // Also on the button that led here.
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 std::string ArtifactLogTipMediator::title(const ArtifactLogEntry& entry) const {

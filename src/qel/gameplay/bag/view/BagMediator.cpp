@@ -111,6 +111,7 @@ void BagMediator::showTab(int tab) {
   _chosen = _entries.empty() ? "" : _entries.front();
   showGrid(false);
   showDetail();
+  refreshRedPoints();
 }
 
 void BagMediator::refresh() {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "qel/base/CustomDataSystem.h"
+#include "qel/base/Events.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 
@@ -29,7 +30,10 @@ std::vector<const HomeEntrance*> HomeEntrances::all() const {
 void HomeEntrances::enter(const HomeEntrance& entrance) const {
   const auto unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
   if (!unlock) return showTip(unlock.tip, 1.5f);
-  if (isFresh(entrance)) get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(entrance.unlock));
+  if (isFresh(entrance)) {
+    get<CustomDataSystem>().removeValue(PrefixType::kGlobal, freshDoor(entrance.unlock));
+    dispatch(EVT_REDPOINT_REFRESH);
+  }
   entrance.open();
 }
 

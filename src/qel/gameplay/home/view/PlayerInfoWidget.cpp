@@ -43,6 +43,7 @@ void PlayerInfoWidget::openMember() {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Charge_System"); !unlock) return showTip(unlock.tip);
   push(kRechargeMainView, {.tabType = RechargeTab::kMember, .from = {}});
   get<CustomDataSystem>().setValue(PrefixType::kGlobal, "MemberShowRedTime", world().get<TimeUtil>().now());
+  dispatch(EVT_REDPOINT_REFRESH);
 }
 
 void PlayerInfoWidget::updateView() {

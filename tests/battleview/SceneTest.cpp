@@ -560,6 +560,17 @@ TEST_P(TapsOfSix, OnAFaceWaitForAFingerThatIsDown) {
   EXPECT_EQ(play({}), "22*");
 }
 
+/// Selza's last one runs a skill that no table describes.
+TEST_P(Taps, ThatRestOnAFaceReadItsShowpiece) {
+  for (SkillData& skill : setup.playerA.waves[0].formation[0].fighter.skills)
+    if (skill.kind == SkillKind::Unique) skill.id = "SK_H015_A4_Break", skill.proto = "SK_H015_A4_Awaken_Break";
+  play({});
+  Stage& stage = show->client.client().stage();
+  stage.touch({.phase = Touch::Phase::Began, .at = stage.root().find("panel1.unique")->worldBounds().center()});
+  show->client.run(1);
+  EXPECT_TRUE(show->client.shows("Whole Crate"));
+}
+
 /// A blow that is longer than the bar takes neither cards nor light from whoever plays alone.
 TEST_P(Taps, OnTheLastOneWhoStandsGoOn) {
   setup.playerA.waves[0].formation.resize(1);

@@ -213,7 +213,7 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
       actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
   if (isStopped || (!card && !showpiece)) return explain(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
-  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->proto, showpiece->level);
+  card ? _skillInfo->show(card->skill, card->level) : _skillInfo->show(showpiece->id, showpiece->level);
   placeTip(_skillInfo->view(), _op.panel(role)->cardPlace(id), {0, 1});
 }
 

@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "develop/DevelopWorld.h"
+#include "qel/gameplay/develop/model/PrototypeFactory.h"
+#include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "skills/SkillStage.h"
+#include "support/NotEmpty.h"
+
+// Players plan with what their heroes' cards say.
+
+namespace qel {
+namespace {
+
+/// Whom a card aimed at the middle of the front row strikes, by its words. The others strike one enemy.
+constexpr std::pair<std::string_view, std::string_view> kStruck[] = {{"Strikes all", "123456"},
+                                                                     {"Leaves all enemies", "123456"},
+                                                                     {"a lane", "25"},
+                                                                     {"row for", "123"},
+                                                                     {"splashes its neighbours", "1235"}};
+
+struct Outcome {
+  // Cells of those who were hurt
+  std::string struck;
+  bool broughtLight;
+};
+
+/// Against a full stage, where cards bring most.
+Outcome play(const SkillPrototype& card, SkillKind kind, const Value& hero, bool lucky) {
+  const BattleSkillData data = card.getBattleSkillData(1);
+  SkillStage stage(true);
+  UnitData actor = SkillStage::fighter(hero["Id"].text());
+  actor.rarity = hero["Rarity"].asInt();
+  actor.sect = hero["SectType"].text();
+  Unit& unit = stage.enterWith(data.proto, actor, kind, 2, data.args);
+  for (int cell = 1; cell <= 6; ++cell) stage.enter(kBattleSideB, cell);
+  stage.lucky(lucky);
+  const double light = stage.battle.player(kBattleSideA).energy();
+  stage.play(unit, *stage.battle.findUnit("b2"), kind);
+  Outcome outcome{"", stage.battle.player(kBattleSideA).energy() > light};
+  for (int cell = 1; cell <= 6; ++cell)
+    if (SkillStage::lost(*stage.battle.findUnit("b" + std::to_string(cell))) > 0)
+      outcome.struck += std::to_string(cell);
+  return outcome;
+}
+
+TEST(CardTexts, TellWhomTheyStrikeAndWhetherTheyBringLight) {
+  DevelopWorld all;
+  ConfigReader& config = all.world.config();
+  for (const std::string& id : notEmpty(config.getKeysOfTable("HeroBase"))) {
+    const Value& hero = config.getRecordById("HeroBase", id);
+    const std::string showpiece = hero["UniqueSkill"].text();
+    std::vector<std::pair<std::string, SkillKind>> cards{{showpiece, SkillKind::Unique},
+                                                         {showpiece + "_Awaken", SkillKind::Unique}};
+    for (int place = 1; place <= 3; ++place)
+      cards.emplace_back(hero["Skill"].at(static_cast<std::size_t>(place - 1)).text(), cardKind(place));
+    for (const auto& [name, kind] : cards) {
+      const SkillPrototype& card = all.world.get<PrototypeFactory>().getSkillPrototype(name);
+      const std::string text = card.getDesc(1);
+      SCOPED_TRACE(name + ": " + text);
+      const auto says = [&](std::string_view words) { return text.find(words) != text.npos; };
+      const Outcome lucky = play(card, kind, hero, true), unlucky = play(card, kind, hero, false);
+      const auto told = std::ranges::find_if(kStruck, [&](const auto& one) { return says(one.first); });
+      EXPECT_EQ(lucky.struck, told == std::end(kStruck) ? "2" : told->second);
+      EXPECT_EQ(lucky.broughtLight || unlucky.broughtLight, says(" light"));
+    }
+  }
+}
+
+}  // namespace
+}  // namespace qel

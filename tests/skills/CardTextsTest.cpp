@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "common/Number.h"
 #include "develop/DevelopWorld.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
@@ -62,6 +63,35 @@ TEST(CardTexts, TellWhomTheyStrikeAndWhetherTheyBringLight) {
       const auto told = std::ranges::find_if(kStruck, [&](const auto& one) { return says(one.first); });
       EXPECT_EQ(lucky.struck, told == std::end(kStruck) ? "2" : told->second);
       EXPECT_EQ(lucky.broughtLight || unlucky.broughtLight, says(" light"));
+    }
+  }
+}
+
+TEST(CardTexts, TellHowMuchCreasesAdd) {
+  DevelopWorld all;
+  ConfigReader& config = all.world.config();
+  for (const std::string& id : notEmpty(config.getKeysOfTable("HeroBase"))) {
+    const Value& hero = config.getRecordById("HeroBase", id);
+    for (int place = 1; place <= 3; ++place) {
+      const std::string name = hero["Skill"].at(static_cast<std::size_t>(place - 1)).text();
+      const BattleSkillData card = all.world.get<PrototypeFactory>().getSkillPrototype(name).getBattleSkillData(1);
+      const auto use = [&](const std::vector<int>& creases) {
+        SkillStage stage;
+        UnitData data = SkillStage::fighter(id);
+        data.potentialBreaks = creases;
+        Unit& actor = stage.enterWith(card.proto, data, cardKind(place), 2, card.args);
+        Unit& target = stage.enter(kBattleSideB, 2);
+        stage.lucky(false);
+        stage.play(actor, target, cardKind(place));
+        return std::pair{SkillStage::lost(target), actor.rage.points()};
+      };
+      const auto [damage, flair] = use({});
+      const auto [more, moreFlair] = use({1, 1, 1});
+      std::string added;
+      if (more > damage) added += numberText(std::round(100 * (more / damage - 1))) + "% more damage";
+      if (moreFlair > flair) added += numberText(moreFlair - flair) + " Flair more";
+      const std::string told = all.world.strings().get(config.getRecordById("Skill", name)["BreakDesc"].text());
+      EXPECT_NE(told.find(added), told.npos) << name << ": " << told << " Not " << added;
     }
   }
 }

@@ -87,7 +87,9 @@ TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
     return player.world.get<PrototypeFactory>().getSkillPrototype("SK_H002_A1").getDesc(1);
   };
   EXPECT_EQ(told(49), "Strikes one enemy for 166.9% attack.");
-  EXPECT_EQ(told(50), "Strikes one enemy for 166.9% attack. With the second Crease folded through, 25% chance: Stiff.");
+  EXPECT_EQ(told(50),
+            "Strikes one enemy for 166.9% attack. With the second Crease folded through: 40% more damage, and 25% "
+            "chance: Stiff.");
 }
 
 /// Words with a capital inside a sentence. Lessons teach Flair and Showpieces, a card itself what an Encore or a Smile

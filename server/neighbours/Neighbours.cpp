@@ -106,7 +106,7 @@ Neighbours::Neighbours(Server& server)
       _titles(words(server.world().config(), "NameTitle")),
       _firsts(words(server.world().config(), "NameFirst")),
       _lasts(words(server.world().config(), "NameLast")) {
-  // {seed, began, renamed: [name]}
+  // {seed, began, renamed: [name]}, and {later: when it had begun} since the clock went back behind that.
   if (std::as_const(server).secret("neighbours").isNull())
     server.secret("neighbours") =
         Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
@@ -124,6 +124,7 @@ Neighbours::Neighbours(Server& server)
       happened({.roleId = "", .occasion = "Back"});
     }
     person.secret(kSeen) = now;
+    noteDay();
     makeWay(person.at("player.nickname").view());
   });
   // Whoever stays for days doesn't log in again, but is here all the same.
@@ -509,10 +510,25 @@ int Neighbours::daysAway(std::string_view roleId) const {
   return days > 0 && online(roleId) ? 0 : days;
 }
 
+/// Behind its beginning the town begins anew, since that may have been on a wrong date. But when the clock leaps back
+/// to where it was, the wrong date was the other one, and nobody has grown older by the years between.
+void Neighbours::settleAge(std::int64_t now) {
+  const std::int64_t later = std::as_const(_server).secret("neighbours")["later"].integer();
+  if (now < _began) {
+    if (later == 0) _server.secret("neighbours").set("later", _began);
+    _server.secret("neighbours").set("began", _began = now);
+  } else if (later != 0 && now >= later) {
+    const Value& awake = std::as_const(_server).secret(kAwake);
+    const std::int64_t last = awake.empty() ? 0 : awake.at(awake.size() - 1).integer();
+    const bool leaps = 2 * (dayNumberOf(now) - last) > dayNumberOf(later) - dayNumberOf(_began);
+    if (leaps) _server.secret("neighbours").set("began", _began = later);
+    _server.secret("neighbours").erase("later");
+  }
+}
+
 void Neighbours::noteDay() {
   const std::int64_t now = _server.world().serverMillis();
-  // The town was founded while the clock was ahead.
-  if (now < _began) _server.secret("neighbours").set("began", _began = now);
+  settleAge(now);
   Value& awake = _server.secret(kAwake);
   if (awake.empty() || awake.at(awake.size() - 1).integer() != dayNumberOf(now)) awake.push(dayNumberOf(now));
   tree::keepLast(awake, kAwakeKept);

@@ -19,6 +19,7 @@
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/Calendar.h"
 #include "support/HonestRequests.h"
 #include "support/NotEmpty.h"
@@ -228,6 +229,21 @@ TEST_F(WrongDate, OpensAWindowForEachDate) {
     }
     EXPECT_EQ(opened, evening == 0 ? 2 : evening == kSixth ? 0 : 1) << evening;
     clock.advance(86400);
+  }
+}
+
+TEST_F(WrongDate, LeavesTheTownAsOldAsItWas) {
+  for (const double days : {-9000, -40, 400}) {
+    start();
+    ask(kRequestPlayerInfo);
+    clock.advance(5 * 86400);
+    const auto& town = server->game().get<Neighbours>();
+    turnCalendar(clock, days * 86400);
+    for (int i = 0; i < 8; ++i) clock.advance(3 * 3600), server->poll(), ask(kRequestPlayerInfo);
+    turnCalendar(clock, -days * 86400);
+    server->poll();
+    ask(kRequestPlayerInfo);
+    EXPECT_NEAR(town.age(), 6, 0.01) << days;
   }
 }
 

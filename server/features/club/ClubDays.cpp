@@ -72,7 +72,8 @@ std::vector<std::string> passDays(Server& server, Club& club) {
 
   std::int64_t week = clubWeekOf(club.day);
   int idleDays = 0;
-  for (std::int64_t day = club.day + 1; day <= today; ++day) {
+  // Before the town began nobody gave, though a wrong date may have been there.
+  for (std::int64_t day = std::max(club.day + 1, townFounded(server)); day <= today; ++day) {
     if (const std::int64_t last = std::exchange(week, clubWeekOf(day)); last != week) closeWeek(club, last);
     club.expToday = takeNeighboursGifts(server, club, points, day);
     idleDays = club.expToday == 0 ? idleDays + 1 : 0;

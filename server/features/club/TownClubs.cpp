@@ -33,8 +33,8 @@ ClubCard& TownClubs::card(int number) { return find(number).card; }
 
 TownClubs::TownClub& TownClubs::find(int number) {
   const std::int64_t today = clubToday(_server);
-  // A clock was turned back.
-  if (today < _day) _clubs.clear();
+  // A clock was turned back, or the town has begun on another day.
+  if (today < _day || std::exchange(_founded, townFounded(_server)) != townFounded(_server)) _clubs.clear();
   if (_clubs.empty()) build();
   const Value& moved = std::as_const(_server).secret(kIndex)["moved"];
   const bool isNewDay = std::exchange(_day, today) != today;

@@ -59,7 +59,7 @@ class TownClubs {
   std::vector<TownClub> _clubs;
   // As it was when members were seated: who had moved to another club.
   Value _moved;
-  std::int64_t _day = -1;
+  std::int64_t _day = -1, _founded = 0;
 };
 
 }  // namespace qel

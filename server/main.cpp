@@ -1,7 +1,6 @@
 #include <sys/resource.h>
 
 #include <atomic>
-#include <charconv>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -11,7 +10,9 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "common/CommandLine.h"
 #include "common/File.h"
 #include "engine/net/SocketServer.h"
 #include "server/core/LocalServer.h"
@@ -19,32 +20,6 @@
 
 namespace qel {
 namespace {
-
-constexpr std::string_view kUsage = R"(qel-server: the game server
-
-  --port PORT        HTTP and WebSocket, both on this port (7010)
-  --listen ADDRESS   where to listen (127.0.0.1); 0.0.0.0 lets other machines in
-  --host NAME        how clients reach this machine, when that differs
-  --data FILE        what players own (qel-server.db)
-  --data-folder PATH the tables and texts of the game, when they are not in "data" beside this program
-  --zone +HH:MM      the time zone of a world that is made now (+08:00): its days begin at 05:00 there. One that exists
-                     keeps its own
-  --name NAME        in the list of servers
-  --announce TEXT    what players read before they enter
-  --files FOLDER     offered under /files
-  --version N        of the data files; clients fetch theirs from the folder "assets" in FOLDER
-  --closed TEXT      lets nobody in, and says why
-  --backup COPY      writes a sound copy of FILE, also while a server works with it, and ends
-  --connections N    for one address at a time (64); 0 for any number
-  --newcomers N      new accounts that one address can make in a day (50); 0 for any number
-  --share N          milliseconds of each second for which one account may keep the server busy (50); 0 for any time
-  --limit-local      limits of addresses hold for this machine, too. A proxy on it says in X-Forwarded-For for whom it
-                     speaks, and that one is limited in any case
-  --open             development: roles without a login
-  --debug            development: clients that were started with --debug may change what players own
-
-Clients start with: qel --server http://HOST:PORT
-)";
 
 std::atomic<bool> g_stop = false;
 
@@ -68,76 +43,73 @@ std::optional<int> zoneMinutes(std::string_view text) {
   return (text[0] == '-' ? -1 : 1) * (hours * 60 + minutes);
 }
 
-Options readOptions(int count, char** arguments) {
+constexpr CommandWord<Options> kWords[] = {
+    {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
+    {"--port", "PORT", "HTTP and WebSocket, both on this port (7010)",
+     [](Options& o, const std::string& value) { o.port = numberOf("--port", value, 0, 65535); }},
+    {"--listen", "ADDRESS", "where to listen (127.0.0.1); 0.0.0.0 lets other machines in",
+     [](Options& o, const std::string& value) { o.listen = value; }},
+    {"--host", "NAME", "how clients reach this machine, when that differs",
+     [](Options& o, const std::string& value) { o.host = value; }},
+    {"--data", "FILE", "what players own (qel-server.db)",
+     [](Options& o, const std::string& value) { o.server.dataFile = value; }},
+    {"--data-folder", "PATH", "the tables and texts of the game, when they are not in \"data\" beside this program",
+     [](Options&, const std::string& value) { setDataFolder(value); }},
+    {"--zone", "+HH:MM",
+     "the time zone of a world that is made now (+08:00): its days begin at 05:00 there. One that exists\n"
+     "keeps its own",
+     [](Options& o, const std::string& value) {
+       const std::optional<int> minutes = zoneMinutes(value);
+       if (!minutes) throw std::invalid_argument("--zone can't be " + value + "; it looks like +01:00");
+       o.zone = value;
+       o.server.zoneMinutes = *minutes;
+     }},
+    {"--name", "NAME", "in the list of servers", [](Options& o, const std::string& value) { o.server.name = value; }},
+    {"--announce", "TEXT", "what players read before they enter",
+     [](Options& o, const std::string& value) { o.server.announcement = value; }},
+    {"--files", "FOLDER", "offered under /files",
+     [](Options& o, const std::string& value) {
+       if (!std::filesystem::is_directory(value)) throw std::invalid_argument("--files: there is no folder " + value);
+       o.server.files = value;
+     }},
+    {"--version", "N", "of the data files; clients fetch theirs from the folder \"assets\" in FOLDER",
+     [](Options& o, const std::string& value) {
+       o.server.assetVersion = numberOf("--version", value, 0, 1'000'000'000);
+     }},
+    {"--closed", "TEXT", "lets nobody in, and says why",
+     [](Options& o, const std::string& value) { o.server.closed = value; }},
+    {"--backup", "COPY", "writes a sound copy of FILE, also while a server works with it, and ends",
+     [](Options& o, const std::string& value) { o.backup = value; }},
+    {"--connections", "N", "for one address at a time (64); 0 for any number",
+     [](Options& o, const std::string& value) {
+       o.limits.connections = numberOf("--connections", value, 0, 1'000'000);
+     }},
+    {"--newcomers", "N", "new accounts that one address can make in a day (50); 0 for any number",
+     [](Options& o, const std::string& value) { o.server.newcomers = numberOf("--newcomers", value, 0, 1'000'000); }},
+    {"--share", "N", "milliseconds of each second for which one account may keep the server busy (50); 0 for any time",
+     [](Options& o, const std::string& value) { o.server.share = numberOf("--share", value, 0, 1000); }},
+    {"--limit-local", nullptr,
+     "limits of addresses hold for this machine, too. A proxy on it says in X-Forwarded-For for whom it\n"
+     "speaks, and that one is limited in any case",
+     [](Options& o, const std::string&) { o.limits.localToo = true; }},
+    {"--open", nullptr, "development: roles without a login",
+     [](Options& o, const std::string&) { o.server.openRoles = true; }},
+    {"--debug", nullptr, "development: clients that were started with --debug may change what players own",
+     [](Options& o, const std::string&) {
+       o.server.features = [](Server& server) {
+         registerFeatures(server);
+         server.get<DebugOperations>().allow();
+       };
+     }},
+};
+
+Options readOptions(const std::vector<std::string>& line) {
   Options options;
   options.server.dataFile = "qel-server.db";
   options.server.share = 50;
   // A class at school is behind one address.
   options.server.newcomers = 50;
-  for (int i = 1; i < count; ++i) {
-    const std::string_view name = arguments[i];
-    const auto value = [&]() -> std::string {
-      if (i + 1 >= count) throw std::runtime_error(std::string(name) + " needs a value");
-      return arguments[++i];
-    };
-    const auto number = [&](int most) {
-      const std::string text = value();
-      int found = 0;
-      const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), found);
-      if (error != std::errc() || end != text.data() + text.size() || found < 0 || found > most)
-        throw std::runtime_error(std::string(name) + " can't be " + text);
-      return found;
-    };
-    if (name == "--help" || name == "-h") {
-      options.help = true;
-    } else if (name == "--port") {
-      options.port = number(65535);
-    } else if (name == "--listen") {
-      options.listen = value();
-    } else if (name == "--host") {
-      options.host = value();
-    } else if (name == "--data") {
-      options.server.dataFile = value();
-    } else if (name == "--data-folder") {
-      setDataFolder(value());
-    } else if (name == "--zone") {
-      options.zone = value();
-      const std::optional<int> minutes = zoneMinutes(options.zone);
-      if (!minutes) throw std::runtime_error("--zone can't be " + options.zone + "; it looks like +01:00");
-      options.server.zoneMinutes = *minutes;
-    } else if (name == "--name") {
-      options.server.name = value();
-    } else if (name == "--announce") {
-      options.server.announcement = value();
-    } else if (name == "--files") {
-      options.server.files = value();
-      if (!std::filesystem::is_directory(options.server.files))
-        throw std::runtime_error("--files: there is no folder " + options.server.files);
-    } else if (name == "--version") {
-      options.server.assetVersion = number(1'000'000'000);
-    } else if (name == "--closed") {
-      options.server.closed = value();
-    } else if (name == "--backup") {
-      options.backup = value();
-    } else if (name == "--connections") {
-      options.limits.connections = number(1'000'000);
-    } else if (name == "--newcomers") {
-      options.server.newcomers = number(1'000'000);
-    } else if (name == "--share") {
-      options.server.share = number(1000);
-    } else if (name == "--limit-local") {
-      options.limits.localToo = true;
-    } else if (name == "--open") {
-      options.server.openRoles = true;
-    } else if (name == "--debug") {
-      options.server.features = [](Server& server) {
-        registerFeatures(server);
-        server.get<DebugOperations>().allow();
-      };
-    } else {
-      throw std::runtime_error("Unknown option " + std::string(name) + "; --help lists them");
-    }
-  }
+  readCommandLine<Options>(line, kWords, options);
   if (options.host.empty()) options.host = options.listen == "0.0.0.0" ? "127.0.0.1" : options.listen;
   return options;
 }
@@ -184,9 +156,10 @@ int serve(Options options) {
 
 int main(int count, char** arguments) {
   try {
-    const qel::Options options = qel::readOptions(count, arguments);
+    const qel::Options options = qel::readOptions({arguments + 1, arguments + count});
     if (options.help) {
-      std::cout << qel::kUsage;
+      std::cout << "qel-server: the game server\n\n"
+                << qel::helpFor<qel::Options>(qel::kWords) << "\nClients start with: qel --server http://HOST:PORT\n";
     } else if (!options.backup.empty()) {
       qel::Database::backUp(options.server.dataFile, options.backup);
       std::cout << "Saved " << options.server.dataFile << " as " << options.backup << std::endl;

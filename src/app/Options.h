@@ -39,7 +39,7 @@ struct Options {
   std::string out = "out";
 
   /// Throws with a message for the user.
-  static Options read(const std::vector<std::string>& arguments);
+  static Options read(const std::vector<std::string>& line);
   static std::string usage();
 };
 

@@ -10,7 +10,7 @@
 
 namespace qel::art {
 
-/// Paints the places of data/art/places.json, sheet by sheet, from the sky to the floor. Heights and widths are design
+/// Paints the places of data/art/places, sheet by sheet, from the sky to the floor. Heights and widths are design
 /// pixels from the middle of the horizon, y downwards; a place is 1,520 of them wide, or more when it stands aside.
 class Scenery {
  public:

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-/// A toy orchestra in a paper box: effects and tunes are computed from data/art/sounds.json and music.json, so the game
-/// needs no sound files. Everything here may run in the worker.
+/// A toy orchestra in a paper box: effects and tunes are computed from data/art/sounds and data/art/music, so the game
+/// needs no sound files. How both are written stands in the README there. Everything here may run in the worker.
 namespace qel::sound {
 
 inline constexpr int kRate = 44100;

@@ -56,6 +56,36 @@ void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   });
 }
 
+/// Places are asked for by their arena, or by a season, which has them as long as it runs.
+void addRankings(Server& server, ArenaHouses& arenas) {
+  auto& ranks = server.get<Ranks>();
+  using protocol::rank::listKey;
+  const auto rankings = [&](std::string key, ArenaHouse& house, const std::string& camp, const std::string& season) {
+    const auto holds = [&house, season] { return season.empty() || house.seasons().now().id == season; };
+    ranks.add(std::move(key),
+              Ranks::Order{
+                  .places =
+                      [=, &house](int from, int to) {
+                        return holds() ? house.order(camp).places(from, to) : std::vector<std::string>();
+                      },
+                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.order(camp).placeOf(id) : 0; },
+                  .size = [=, &house] { return holds() ? house.order(camp).size() : 0; }});
+  };
+  ConfigReader& config = server.world().config();
+  rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
+  for (const std::string& season : config.getKeysOfTable("ArenaSeason"))
+    rankings(listKey(protocol::rank::kArena, season), arenas.arena, {}, season);
+  const std::pair<int, const char*> groups[] = {{protocol::rank::kArenaPaVoni, "Group_1"},
+                                                {protocol::rank::kArenaChaoJi, "Group_2"},
+                                                {protocol::rank::kArenaTolVek, "Group_3"},
+                                                {protocol::rank::kArenaYiShiJie, "Group_4"}};
+  for (const auto& [type, camp] : groups) {
+    rankings(listKey(type), arenas.camps, camp, {});
+    for (const std::string& season : config.getKeysOfTable("GroupArenaSeason"))
+      rankings(listKey(protocol::rank::kArenaChaoJi, season + "." + camp), arenas.camps, camp, season);
+  }
+}
+
 }  // namespace
 
 namespace features {
@@ -104,33 +134,7 @@ void arena(Server& server) {
         {.show = [house](PlayerData& player, const Value& id) { return house->show(player, id.text()); },
          .records = [house](const Value& fight) { return house->records(fight); }});
 
-  auto& ranks = server.get<Ranks>();
-  using protocol::rank::listKey;
-  // Places are asked for by their arena, or by a season, which has them as long as it runs.
-  const auto rankings = [&](std::string key, ArenaHouse& house, const std::string& camp, const std::string& season) {
-    const auto holds = [&house, season] { return season.empty() || house.seasons().now().id == season; };
-    ranks.add(std::move(key),
-              Ranks::Order{
-                  .places =
-                      [=, &house](int from, int to) {
-                        return holds() ? house.order(camp).places(from, to) : std::vector<std::string>();
-                      },
-                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.order(camp).placeOf(id) : 0; },
-                  .size = [=, &house] { return holds() ? house.order(camp).size() : 0; }});
-  };
-  ConfigReader& config = server.world().config();
-  rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
-  for (const std::string& season : config.getKeysOfTable("ArenaSeason"))
-    rankings(listKey(protocol::rank::kArena, season), arenas.arena, {}, season);
-  const std::pair<int, const char*> groups[] = {{protocol::rank::kArenaPaVoni, "Group_1"},
-                                                {protocol::rank::kArenaChaoJi, "Group_2"},
-                                                {protocol::rank::kArenaTolVek, "Group_3"},
-                                                {protocol::rank::kArenaYiShiJie, "Group_4"}};
-  for (const auto& [type, camp] : groups) {
-    rankings(listKey(type), arenas.camps, camp, {});
-    for (const std::string& season : config.getKeysOfTable("GroupArenaSeason"))
-      rankings(listKey(protocol::rank::kArenaChaoJi, season + "." + camp), arenas.camps, camp, season);
-  }
+  addRankings(server, arenas);
   camps(server);
   server.get<DebugOperations>().add(
       454, [&server](PlayerData& player, const Value& values) { return changeRank(server, player, values); });

@@ -149,78 +149,80 @@ std::string_view nextWord(std::string_view& text, std::string_view separators) {
 
 float toNumber(std::string_view word) { return std::strtof(std::string(word).c_str(), nullptr); }
 
+/// What values can drive frame by frame. "scale" is both at once.
+struct Driven {
+  std::string_view name;
+  float PaperShift::*value = nullptr;
+  Vec2 PaperShift::*pair = nullptr;
+  float Vec2::*axis = nullptr;
+};
+constexpr Driven kDriven[] = {
+    {"x", nullptr, &PaperShift::offset, &Vec2::x},
+    {"y", nullptr, &PaperShift::offset, &Vec2::y},
+    {"scaleX", nullptr, &PaperShift::scale, &Vec2::x},
+    {"scaleY", nullptr, &PaperShift::scale, &Vec2::y},
+    {"scale", nullptr, &PaperShift::scale, &Vec2::x},
+    {"scale", nullptr, &PaperShift::scale, &Vec2::y},
+    {"turn", &PaperShift::turn},
+    {"opacity", &PaperShift::opacity},
+    {"percent", &PaperShift::percent},
+};
+
 }  // namespace
 
 ClipMoves ClipMoves::read(const Value& written, float frames, std::string& error) {
   ClipMoves moves;
-  if (written.isText()) {
-    for (std::string_view rest = written.view(); !rest.empty();) {
-      std::string_view one = nextWord(rest, ";");
-      const std::string_view name = nextWord(one, " ");
-      if (name.empty()) continue;
-      const auto* const shape =
-          std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Shape& s) { return s.name == name; });
-      if (shape == std::end(kShapes)) {
-        error = "unknown movement " + std::string(name);
-        continue;
-      }
-      Move move{shape->at, 1, 1 + shape->frames, shape->amount};
-      move.outside = shape->time == Time::Enters   ? Move::Outside::HiddenBefore
-                     : shape->time == Time::Leaves ? Move::Outside::HiddenAfter
-                     : shape->time == Time::Within ? Move::Outside::OnlyWithin
-                                                   : Move::Outside::Always;
-      if (shape->time == Time::Leaves) {
-        move.from = frames - shape->frames;
-        move.to = frames;
-      }
-      if (shape->time == Time::Lasts) move.to = frames;
-      if (const std::string_view range = nextWord(one, " "); !range.empty()) {
-        const std::size_t dash = range.find('-', 1);
-        move.from = toNumber(range.substr(0, dash));
-        move.to = dash == range.npos ? move.from + shape->frames : toNumber(range.substr(dash + 1));
-      }
-      if (const std::string_view amount = nextWord(one, " "); !amount.empty()) move.amount = toNumber(amount);
-      moves._moves.push_back(move);
-    }
-    return moves;
-  }
-  for (const auto& [name, keys] : written.members()) {
-    Track track;
-    if (name == "x") {
-      track.pair = &PaperShift::offset;
-      track.axis = &Vec2::x;
-    } else if (name == "y") {
-      track.pair = &PaperShift::offset;
-      track.axis = &Vec2::y;
-    } else if (name == "scaleX") {
-      track.pair = &PaperShift::scale;
-      track.axis = &Vec2::x;
-    } else if (name == "scaleY") {
-      track.pair = &PaperShift::scale;
-      track.axis = &Vec2::y;
-    } else if (name == "turn")
-      track.value = &PaperShift::turn;
-    else if (name == "opacity")
-      track.value = &PaperShift::opacity;
-    else if (name == "percent")
-      track.value = &PaperShift::percent;
-    else if (name != "scale") {
-      error = "unknown track " + std::string(name);
+  if (written.isText())
+    moves.readMoves(written.view(), frames, error);
+  else
+    moves.readTracks(written, error);
+  return moves;
+}
+
+void ClipMoves::readMoves(std::string_view text, float frames, std::string& error) {
+  while (!text.empty()) {
+    std::string_view one = nextWord(text, ";");
+    const std::string_view name = nextWord(one, " ");
+    if (name.empty()) continue;
+    const auto* const shape =
+        std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Shape& s) { return s.name == name; });
+    if (shape == std::end(kShapes)) {
+      error = "unknown movement " + std::string(name);
       continue;
     }
-    for (std::size_t i = 0; i + 1 < keys.size(); i += 2) {
-      track.keys.emplace_back(static_cast<float>(keys.at(i).number()), static_cast<float>(keys.at(i + 1).number()));
+    Move move{shape->at, 1, 1 + shape->frames, shape->amount};
+    move.outside = shape->time == Time::Enters   ? Move::Outside::HiddenBefore
+                   : shape->time == Time::Leaves ? Move::Outside::HiddenAfter
+                   : shape->time == Time::Within ? Move::Outside::OnlyWithin
+                                                 : Move::Outside::Always;
+    if (shape->time == Time::Leaves) {
+      move.from = frames - shape->frames;
+      move.to = frames;
     }
-    if (track.keys.empty()) continue;
-    if (name == "scale") {
-      track.pair = &PaperShift::scale;
-      track.axis = &Vec2::x;
-      moves._tracks.push_back(track);
-      track.axis = &Vec2::y;
+    if (shape->time == Time::Lasts) move.to = frames;
+    if (const std::string_view range = nextWord(one, " "); !range.empty()) {
+      const std::size_t dash = range.find('-', 1);
+      move.from = toNumber(range.substr(0, dash));
+      move.to = dash == range.npos ? move.from + shape->frames : toNumber(range.substr(dash + 1));
     }
-    moves._tracks.push_back(std::move(track));
+    if (const std::string_view amount = nextWord(one, " "); !amount.empty()) move.amount = toNumber(amount);
+    _moves.push_back(move);
   }
-  return moves;
+}
+
+void ClipMoves::readTracks(const Value& tracks, std::string& error) {
+  for (const auto& [name, values] : tracks.members()) {
+    std::vector<std::pair<float, float>> keys;
+    for (std::size_t i = 0; i + 1 < values.size(); i += 2)
+      keys.emplace_back(static_cast<float>(values.at(i).number()), static_cast<float>(values.at(i + 1).number()));
+    bool known = false;
+    for (const Driven& driven : kDriven) {
+      if (driven.name != name) continue;
+      known = true;
+      if (!keys.empty()) _tracks.push_back({driven.value, driven.pair, driven.axis, keys});
+    }
+    if (!known) error = "unknown track " + std::string(name);
+  }
 }
 
 bool ClipMoves::endless() const {

@@ -43,6 +43,9 @@ class ClipMoves {
     float Vec2::*axis = nullptr;
     std::vector<std::pair<float, float>> keys;
   };
+  void readMoves(std::string_view text, float frames, std::string& error);
+  void readTracks(const Value& tracks, std::string& error);
+
   std::vector<Move> _moves;
   std::vector<Track> _tracks;
 };

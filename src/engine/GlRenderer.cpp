@@ -79,6 +79,27 @@ GLuint compile(GLenum kind, const char* source) {
   throw std::runtime_error(std::string("A shader doesn't compile: ") + message);
 }
 
+void setBlend(Blend blend) {
+  switch (blend) {
+    case Blend::Normal:
+    case Blend::Add:
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Multiply:
+      glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Screen:
+      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
+      break;
+    case Blend::Erase:
+      glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+    case Blend::Invert:
+      glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+      break;
+  }
+}
+
 }  // namespace
 
 struct GlRenderer::Program {
@@ -351,24 +372,7 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
     glUniform1f(shader.gray, look.gray);
     glUniform1f(shader.covers, look.blend == Blend::Add ? 0 : 1);
   }
-  switch (step.blend) {
-    case Blend::Normal:
-    case Blend::Add:
-      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-      break;
-    case Blend::Multiply:
-      glBlendFunc(GL_DST_COLOR, GL_ONE_MINUS_SRC_ALPHA);
-      break;
-    case Blend::Screen:
-      glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_COLOR);
-      break;
-    case Blend::Erase:
-      glBlendFunc(GL_ZERO, GL_ONE_MINUS_SRC_ALPHA);
-      break;
-    case Blend::Invert:
-      glBlendFuncSeparate(GL_ONE_MINUS_DST_COLOR, GL_ONE_MINUS_SRC_COLOR, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-      break;
-  }
+  setBlend(step.blend);
   glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(step.count * 6), GL_UNSIGNED_INT,
                  reinterpret_cast<const void*>(static_cast<std::size_t>(step.first) * 6 * 4));
 }

@@ -28,34 +28,7 @@ using namespace protocol::club;
 
 void ClubMembersMediator::enterWithData() {
   showTopInfo(*this, _clubs.getName());
-  onTap("wall.chosen.btn_write", [this] {
-    if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
-  });
-  onTap("wall.chosen.btn_card", [this] {
-    if (const ClubMemberRecord* one = chosen()) {
-      ClubMemberRecord card = *one;
-      card.hasReport = card.blacklist = !card.paper;
-      _clubs.showMember(std::move(card));
-    }
-  });
-  onTap("wall.chosen.btn_cheer", [this] {
-    if (const ClubMemberRecord* one = chosen())
-      _clubs.ask(kBoostPlayer, {.rid = one->rid}, bind([this, rid = one->rid](const Trained& now) {
-                   if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
-                   _clubs.getMemberRecordListOj().markCheered(rid);
-                   refresh();
-                 }));
-  });
-  onTap("wall.chosen.lead.btn_position", [this] {
-    if (const ClubMemberRecord* one = chosen())
-      changePosition(one->position == ClubPosition::kElite ? ClubPosition::kMember : ClubPosition::kElite);
-  });
-  onTap("wall.chosen.lead.btn_kick", [this] {
-    if (const ClubMemberRecord* one = chosen())
-      decide(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
-             {.rid = one->rid});
-  });
-  onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
+  addCardButtons();
   onTap("tools.btn_mail", [this] { popup(kClubMailTipView); });
   onTap("tools.btn_log", [this] { popup(kClubLogView); });
   onTap("tools.btn_rename", [this] { popup(kClubNameView); });
@@ -100,6 +73,38 @@ void ClubMembersMediator::enterWithData() {
     if (std::exchange(_members, members) != members) _list->restart();
     showRights();
   });
+}
+
+/// What can be done with whoever is chosen.
+void ClubMembersMediator::addCardButtons() {
+  onTap("wall.chosen.btn_write", [this] {
+    if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
+  });
+  onTap("wall.chosen.btn_card", [this] {
+    if (const ClubMemberRecord* one = chosen()) {
+      ClubMemberRecord card = *one;
+      card.hasReport = card.blacklist = !card.paper;
+      _clubs.showMember(std::move(card));
+    }
+  });
+  onTap("wall.chosen.btn_cheer", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      _clubs.ask(kBoostPlayer, {.rid = one->rid}, bind([this, rid = one->rid](const Trained& now) {
+                   if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
+                   _clubs.getMemberRecordListOj().markCheered(rid);
+                   refresh();
+                 }));
+  });
+  onTap("wall.chosen.lead.btn_position", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      changePosition(one->position == ClubPosition::kElite ? ClubPosition::kMember : ClubPosition::kElite);
+  });
+  onTap("wall.chosen.lead.btn_kick", [this] {
+    if (const ClubMemberRecord* one = chosen())
+      decide(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
+             {.rid = one->rid});
+  });
+  onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
 }
 
 /// What the leader and the helpers may do besides: the key may come, or go, while somebody stands here.

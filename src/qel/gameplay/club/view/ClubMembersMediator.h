@@ -24,6 +24,7 @@ class ClubMembersMediator : public ClubRoom {
   std::string getBackdrop() const override { return {}; }
 
  private:
+  void addCardButtons();
   void showRights();
   void showTab(int tab);
   void fill(Node& cell, int row);

@@ -56,31 +56,7 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   onTap("btn_back", [this] { onBack(); });
   addBoxes();
   onTap("btn_fight", &StageMapMediator::onClickFight);
-  onTap("btn_grow", [this] {
-    if (_tip) client().open(_tip->way);
-  });
-  onTap("btn_main", [this] { openStage(StageType::kMain); });
-  onTap("btn_elite", [this] { openStage(StageType::kElite); });
-  onTap("btn_hard", [this] { openStage(StageType::kHard); });
-  onTap("btn_badges", [this] { popup(kStageBadgeView); });
-  onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
-  onTap("btn_team", [this] {
-    const auto type = _map->getOwner().getType();
-    if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
-    push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
-  });
-  onTap("btn_help", [this] {
-    if (_map->getOwner().getType() == StageType::kHard)
-      return popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"});
-    const bool gala = _map->getOwner().getType() == StageType::kElite;
-    popup(kStageElementBoardView,
-          {text(gala ? "Stage_Tab_Elite" : "Stage_Help_Title"), gala ? "Stage_Help_Gala" : "Stage_Help"});
-  });
-  onTap("btn_gifts", [this] {
-    auto& system = get<StageSystem>();
-    _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())
-                                                   : system.requestOneKeyGetReward(_map->getId());
-  });
+  addButtons();
   onTap("btn_diamond", &StageMapMediator::onClickDiamonds);
   redPoint("btn_diamond", [this] {
     const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
@@ -107,6 +83,35 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     if (view().shown()) refresh();
   });
   refresh();
+}
+
+/// Those around the way: other stages, the team, help.
+void StageMapMediator::addButtons() {
+  onTap("btn_grow", [this] {
+    if (_tip) client().open(_tip->way);
+  });
+  onTap("btn_main", [this] { openStage(StageType::kMain); });
+  onTap("btn_elite", [this] { openStage(StageType::kElite); });
+  onTap("btn_hard", [this] { openStage(StageType::kHard); });
+  onTap("btn_badges", [this] { popup(kStageBadgeView); });
+  onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
+  onTap("btn_team", [this] {
+    const auto type = _map->getOwner().getType();
+    if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
+    push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
+  });
+  onTap("btn_help", [this] {
+    if (_map->getOwner().getType() == StageType::kHard)
+      return popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"});
+    const bool gala = _map->getOwner().getType() == StageType::kElite;
+    popup(kStageElementBoardView,
+          {text(gala ? "Stage_Tab_Elite" : "Stage_Help_Title"), gala ? "Stage_Help_Gala" : "Stage_Help"});
+  });
+  onTap("btn_gifts", [this] {
+    auto& system = get<StageSystem>();
+    _map->getOwner().getType() == StageType::kHard ? system.requestOneKeyGetHardReward(_map->getId())
+                                                   : system.requestOneKeyGetReward(_map->getId());
+  });
 }
 
 void StageMapMediator::didFinishLaunching() {

@@ -32,6 +32,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void greetHeroes();
   void refreshNext();
   void addBoxes();
+  void addButtons();
   void refreshBoxes();
   bool hasSomethingBeyond(int way) const;
   bool isOver() const;

@@ -311,6 +311,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
   ConfigReader& config = world.config();
   const HeroPrototype& prototype = world.get<PrototypeFactory>().getHeroPrototype(heroId);
   Value hero = HeroGrowth(world).newHero(heroId);
+  // The first at level 17, the tenth at level 100.
   const int star = static_cast<int>(std::clamp<double>(std::round(1 + (level - 17) * 0.107), hero["star"].number(),
                                                        config.constant("Hero_Maxstar").number()));
   int quality = hero["quality"].asInt();

@@ -332,6 +332,9 @@ struct PointPage {
   std::optional<int> start, end;
   FIELDS(pointId, start, end)
 };
+/// The Giant's health, of which "hpPct" tells what is left and "progress" what is gone.
+inline constexpr int kWholeGiant = 10000;
+
 struct Hitters {
   struct Hitter {
     std::string rid, nickname, headImg, headFrame;

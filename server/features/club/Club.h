@@ -75,8 +75,10 @@ struct ClubBossRecord {
   std::int64_t roundSince = 0;
 
   FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
-  /// In ten-thousandths; 0 only for a fallen one.
-  int hpPct() const { return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * 10000)); }
+  /// Of kWholeGiant; 0 only for a fallen one.
+  int hpPct() const {
+    return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * protocol::club::kWholeGiant));
+  }
 };
 
 /// What clubs count together, as "ActivityClubTask" names it.

@@ -35,7 +35,10 @@ std::string nameOf(World& world, std::string_view point) {
 }
 
 /// Of his health what is left, in quarters: the members hear of each.
-int quartersOf(const ClubBossRecord& giant) { return (giant.hpPct() + 2499) / 2500; }
+int quartersOf(const ClubBossRecord& giant) {
+  constexpr int kQuarter = kWholeGiant / 4;
+  return (giant.hpPct() + kQuarter - 1) / kQuarter;
+}
 
 }  // namespace
 

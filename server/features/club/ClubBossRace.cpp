@@ -9,6 +9,7 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"
+#include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "server/core/Server.h"
 #include "server/features/chat/ChatHall.h"
@@ -19,6 +20,7 @@ namespace qel {
 namespace {
 
 using protocol::chat::ChatRoomType;
+using protocol::club::kWholeGiant;
 
 /// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
 constexpr const char* kOthers = "clubGiants";
@@ -77,7 +79,7 @@ int ClubBossRace::rivalPct(const ClubBossRecord& giant) const {
   const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
   if (!other.isNull()) return other["point"].view() == giant.point ? other["pct"].asInt() : 0;
   const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
-  return std::max(static_cast<int>(10000 * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
+  return std::max(static_cast<int>(kWholeGiant * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
 }
 
 std::int64_t ClubBossRace::townNeeds(const ClubBossRecord& giant) const {
@@ -90,7 +92,8 @@ std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBo
     best.emplace_back(one["damage"].number(), one["rid"].text());
   // A bit of a fight would look like nothing beside whole ones.
   constexpr int kSteps = 10;
-  const double taken = giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / 10000.0)) / kSteps;
+  const double taken =
+      giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / static_cast<double>(kWholeGiant))) / kSteps;
   for (const std::string& rid : giant.rivalBest)
     best.emplace_back(floorFixed(taken * (1.0 / static_cast<double>(5 + best.size()))), rid);
   return best;

@@ -128,7 +128,7 @@ Fellers fellers(Server& server, PlayerData&, const Club& club, const PointPage& 
   Fellers::ClubRow& self = ranking.selfClub;
   self = fell ? row(static_cast<std::size_t>(own - felled.begin())) : Fellers::ClubRow{club.id, club.name, club.icon};
   self.rank = fell ? static_cast<int>(own - felled.begin()) + 1 : -1;
-  self.progress = fell ? 10000 : asked.pointId == club.giant.point ? 10000 - club.giant.hpPct() : 0;
+  self.progress = fell ? kWholeGiant : asked.pointId == club.giant.point ? kWholeGiant - club.giant.hpPct() : 0;
   return ranking;
 }
 

@@ -8,8 +8,11 @@
 #include "config/Strings.h"
 #include "legs/TimeUtil.h"
 #include "legs/World.h"
+#include "protocol/club.h"
 
 namespace qel {
+
+using protocol::club::kWholeGiant;
 
 RowOf<"ClubStagePoint"> ClubBossRules::getPoint(std::string_view pointId) const {
   return _world.config().row<"ClubStagePoint">(pointId);
@@ -70,9 +73,9 @@ std::optional<std::vector<ClubBossReward>> ClubBossRules::getPointReward(const C
   }
   const Value &steps = point["ProgressPoint"], &gifts = point["ProgressReward"];
   for (std::size_t i = 0; i < gifts.size(); ++i) {
-    // In whole ten-thousandths, so that 7,000 left and a step of 0.3 are equal.
-    const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * 10000));
-    if (passed || 10000 - boss.currPoint.hpPct > step)
+    // In whole numbers, so that 7,000 left and a step of 0.3 are equal.
+    const auto step = static_cast<int>(std::lround(steps.at(i).number(1) * kWholeGiant));
+    if (passed || kWholeGiant - boss.currPoint.hpPct > step)
       add(std::string(pointId) + "_" + std::to_string(i + 1),
           strings.get("Club_Boss_UI45", Value::map({{"pct", 100 - step / 100}})), gifts.at(i));
   }

@@ -133,7 +133,7 @@ void ClubBossMediator::sink(bool animated) {
   constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142, kHat = 84;
   const bool asleep = !_system.getChallengeOpenState();
   const int hpPct = std::max(boss().currPoint.hpPct, 0);
-  const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / 10000;
+  const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / protocol::club::kWholeGiant;
   Node& stand = child("stage.hole.boss");
   const auto& giant = static_cast<Figure&>(*stand.children().front());
   const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - giant.height()};

@@ -48,7 +48,9 @@ void CampWarReportMediator::fill(Node& cell, const CampWarReport& report) {
   if (mine && !attacked)
     title = text(fight.won ? "CampWar_Beaten" : "CampWar_Held", Value::map({{"name", text("CampWar_Yours")}}));
   cell.child<Label>("name").setText(title);
-  cell.child<Label>("when").setText((mine ? shown.nickname : seat) + ", " + timeAgo(world(), fight.time));
+  // Where the title names the seat, who was met there is news.
+  const std::string about = !mine ? seat : attacked ? shown.nickname : shown.nickname + ", " + seat;
+  cell.child<Label>("when").setText(about + ", " + timeAgo(world(), fight.time));
   cell.child("new").setVisible(fight.isNew);
 }
 

@@ -332,6 +332,7 @@ void CampWarSingleMainMediator::showSeat() {
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
   setText("seat.name", _game.getSeatName(place));
+  child("seat.goal").setVisible(place == _game.getTarget());
   const std::string item = _game.getItem(place);
   child("seat.btn_item").setVisible(!item.empty());
   if (!item.empty()) setText("seat.btn_item.found", text(world().config().row<"CampWarDynamic">(item)["Name"].view()));

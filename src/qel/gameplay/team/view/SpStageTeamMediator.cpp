@@ -43,6 +43,8 @@ constexpr float kFigure = 0.74f;
 constexpr float kReach = 78;
 // What can be touched of a hero on the field.
 constexpr Size kBody{84, 128};
+// The nearer rows stand before the others, and no hair covers what a row is for.
+constexpr int kRowZ = 10, kSignZ = 13;
 // Beside whom a hint has room.
 constexpr std::size_t kFewHeroes = 6;
 
@@ -138,7 +140,7 @@ void SpStageTeamMediator::createField() {
   std::vector<Node*> signs;
   for (int rank = 1; rank <= ranks; ++rank) {
     const std::string role = rank == 1 ? "Team_Front" : rank == ranks ? "Team_Back" : "Team_Middle";
-    Node& sign = ground.add(child("rank").clone());
+    Node& sign = ground.add(child("rank").clone(), kSignZ);
     sign.setVisible(true);
     sign.child<Label>("name").setText(text(role));
     sign.child<Label>("does").setText(text(role + "_Does"));
@@ -242,8 +244,7 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
   body = nullptr;
   if (heroId.empty()) return;
   const Spot& spot = _spots[static_cast<std::size_t>(cell - 1)];
-  // The nearer rows stand before the others.
-  Node& touch = child("ground").add(std::make_unique<Node>(), 10 + (cell - 1) % 3);
+  Node& touch = child("ground").add(std::make_unique<Node>(), kRowZ + (cell - 1) % 3);
   touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kBody).setPosition(spot.node->position());
   auto& figure = touch.make<Figure>(heroId, kFigure);
   figure.setPosition(kBody.width / 2, 0);

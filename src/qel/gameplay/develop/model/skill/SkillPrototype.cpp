@@ -1,5 +1,6 @@
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "common/Number.h"
@@ -114,8 +115,8 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
 /// What a text may do with the numbers in it: "${damage:percent}%".
 TextTemplate::Converters converters(World& world, const Value& row, int level) {
   return {
-      {"percent", [](const Value& value) { return numberText(floorFixed(value.number() * 1000) / 10); }},
-      {"whole", [](const Value& value) { return numberText(floorFixed(value.number())); }},
+      {"percent", [](const Value& value) { return numberText(std::round(value.number() * 1000) / 10); }},
+      {"whole", [](const Value& value) { return numberText(std::round(value.number())); }},
       {"seconds", [](const Value& value) { return numberText(floorFixed(value.number() / 100) / 10); }},
       {"linear", [level](const Value& value) { return linearAt(value, level); }},
       {"custom", [level](const Value& value) { return customAt(value, level); }},

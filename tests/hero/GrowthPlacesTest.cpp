@@ -274,6 +274,14 @@ TEST(Creases, GoOnFromWhereTheyWereLeft) {
   EXPECT_EQ(client.player().at(heroPath("H002", "potentials.1.broken")).integer(), 1);
 }
 
+TEST(Creases, TellWhichCardTheyBetter) {
+  TestClient client(grownUp());
+  client.open(kHeroPotentialBreakPreviewView, {"H002"}).run(1);
+  EXPECT_TRUE(client.shows("Attack +2%, and a better Starch Flick"));
+  EXPECT_TRUE(client.shows("Second card damage +10%, and a better Brush Flurry"));
+  EXPECT_TRUE(client.shows("In the Mask Halls, a friend of the Turtle, too."));
+}
+
 TEST(InnerStrength, IsFoundPointByPointAndPageByPage) {
   TestClient client(grownUp().withItem("IM_Potential", 30));
   client.open(kHeroPotentialView, {"H002"}).run(1).tap("Inner Strength").run(1);

@@ -8,6 +8,7 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/effect/AttrEffectFormula.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
+#include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/potential/HeroPotential.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/potential/api.h"
@@ -24,12 +25,26 @@ double given(World& world, const HeroPotential& potential, std::string_view type
   return numbers ? numbers->attrMap[type] : 0;
 }
 
+/// The second and the third of some heroes also better a card, whose own words say how.
+std::string betterCard(World& world, const HeroPotential& potential) {
+  if (potential.getIndex() < 2) return {};
+  const auto place = static_cast<std::size_t>(potential.getIndex() - 2);
+  const Value& card = world.config().row<HeroBaseRow>(potential.getConfig()["HeroId"].view()).skill.at(place);
+  if (card.isNull()) return {};
+  const SkillPrototype& skill = world.get<PrototypeFactory>().getSkillPrototype(card.text());
+  return skill.getConfig()["BreakDesc"].view().empty() ? std::string() : skill.getName();
+}
+
 }  // namespace
 
 std::string potentialBreakText(const Actor& actor, const HeroPotential& potential) {
   const SkillPrototype& skill = actor.world().get<PrototypeFactory>().getSkillPrototype(potential.getBreakSkill());
   const auto effects = skill.getEffectDescs(1);
-  if (!effects.empty()) return effects.front();
+  const std::string card = betterCard(actor.world(), potential);
+  if (!effects.empty())
+    return card.empty()
+               ? effects.front()
+               : actor.text("HeroPotential_BetterCard", Value::map({{"effect", effects.front()}, {"card", card}}));
   switch (potential.getBreakType()) {
     case PotentialBreakType::KAttrAdd:
       return actor.text("HeroPotential_Effect1");

@@ -96,5 +96,48 @@ TEST(CardTexts, TellHowMuchCreasesAdd) {
   }
 }
 
+/// What a blow costs its target, with a Shadow on whoever strikes.
+double blow(const BattleSkillData& shadow, SkillKind kind, double attack, double health) {
+  SkillStage stage;
+  UnitData wearer = SkillStage::fighter("H999");
+  wearer.values.atk = attack;
+  wearer.skills.push_back({.id = shadow.id, .proto = shadow.proto, .kind = SkillKind::Passive, .args = shadow.args});
+  const bool unique = kind == SkillKind::Unique;
+  const Value plain = Value::map({{"dmgFactor", Value::list({1, 1, 0})}, {"reach", 0}});
+  Unit& actor = stage.enterWith(unique ? "PLAIN_UNIQUE" : "PLAIN_CARD", wearer, kind, 2, plain);
+  Unit& target = stage.enter(kBattleSideB, 2);
+  target.health.hp *= health;
+  stage.lucky(false);
+  TriggerData use;
+  use.actor = &actor;
+  use.target = &target;
+  use.kind = kind;
+  stage.battle.skills().trigger(unique ? Trigger::BeforeUniqueSkill : Trigger::BeforeCardSkill, use);
+  stage.pass(100);
+  const double before = SkillStage::lost(target);
+  stage.play(actor, target, kind);
+  return SkillStage::lost(target) - before;
+}
+
+TEST(CardTexts, TellHowMuchHarderAShadowStrikes) {
+  DevelopWorld all;
+  ConfigReader& config = all.world.config();
+  for (const std::string& id : notEmpty(config.getKeysOfTable("HeroSoulLib"))) {
+    const std::string skill = config.getRecordById("HeroSoulLib", id)["SoulSkill"].text();
+    const SkillPrototype& shadow = all.world.get<PrototypeFactory>().getSkillPrototype(skill);
+    const std::string told = shadow.getDesc(1);
+    for (const SkillKind kind : {SkillKind::Card1, SkillKind::Unique})
+      for (const double health : {1.0, 0.3}) {
+        // It costs (attack + more) * share.
+        const double weak = blow(shadow.getBattleSkillData(1), kind, 1000, health);
+        const double share = (blow(shadow.getBattleSkillData(1), kind, 2000, health) - weak) / 1000;
+        const double percent = std::round(100 * (share - 1)), more = std::round(weak / share - 1000);
+        if (percent > 0)
+          EXPECT_NE(told.find(" " + numberText(percent) + "% "), told.npos) << told << " Not " << percent;
+        if (more > 0) EXPECT_NE(told.find(" " + numberText(more) + " "), told.npos) << told << " Not " << more;
+      }
+  }
+}
+
 }  // namespace
 }  // namespace qel

@@ -105,6 +105,7 @@ void GridLayer::onTouch(const Touch& touch) {
   // Such a map is dragged, so a touch counts when it ends.
   const bool moves = _data.look.factor > 1;
   if (touch.phase == Touch::Phase::Began) {
+    _map.stopActions();
     // Whoever touches the speaker has heard enough, and asks for nothing else.
     const bool heard = _bubble && patchAt(touch.at) == _speaker;
     _dragged = heard;
@@ -150,7 +151,19 @@ void GridLayer::moveMap(Vec2 to) {
 
 void GridLayer::followWalker() {
   if (_data.look.factor <= 1) return;
+  _map.stopActions();
   moveMap(middle() - _data.look.place(_at));
+}
+
+/// The map stays where the player has dragged it, as long as the patch that he has touched doesn't lie at the edge.
+void GridLayer::keepInSight(GridPos pos) {
+  if (_data.look.factor <= 1) return;
+  constexpr Vec2 kSeen{400, 150};
+  constexpr float kGlide = 0.3f;
+  const Vec2 from = _map.position(), at = from + _data.look.place(pos) - middle();
+  const Vec2 way = Vec2{std::clamp(at.x, -kSeen.x, kSeen.x), std::clamp(at.y, -kSeen.y, kSeen.y)} - at;
+  if (way.length() < 1) return;
+  _map.run(progress(kGlide, [this, from, way](Node&, float share) { moveMap(from + way * share); }));
 }
 
 // --- who walks
@@ -185,6 +198,7 @@ void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
     return;
   }
   if (errand) _errand = there;
+  keepInSight(pos);
   _walker->stopActions();
   step(wayTo(pos), std::move(there));
 }
@@ -203,7 +217,6 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   if (_walker->animation() != "run") _walker->play("run", true);
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);
   _at = next;
-  followWalker();
   _walker->run(sequence({moveTo(kStep, to), call(bind([this, next, way = std::move(way), there = std::move(there)] {
                            pass(next);
                            step(way, there);

@@ -57,6 +57,7 @@ class GridLayer : public BaseWidget {
   Vec2 middle() const { return {view().size().width / 2, view().size().height / 2}; }
   void moveMap(Vec2 to);
   void followWalker();
+  void keepInSight(GridPos pos);
   void placeWalker();
   std::vector<GridPos> wayTo(GridPos pos) const;
   void step(std::vector<GridPos> way, std::function<void()> there);

@@ -43,6 +43,9 @@ bool Actor::openLink(std::string_view link, const Value& extra) const {
     return false;
   }
 
+  // Whoever is there already would meet the same view again on the way back.
+  if (route->viewType == "push" && _client.scene().getTopViewName() == route->view) route->viewType = "switch";
+
   std::function<void()> go;
   if (const std::string& type = route->viewType; type == "switch" || type == "push" || type == "popup")
     go = [&client = _client, route = *route] { client.open(route); };

@@ -80,6 +80,19 @@ TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
   EXPECT_EQ(house.lit(), 1);
 }
 
+TEST(MonthSignIn, MeetsWhoComesHomeBeforeAnotherDoorIsTapped) {
+  House house;
+  house.evening();
+  house.open(kHomeView).run(3);
+  house.client().scene().popups().closeAllPopups();
+  house.open("bagView").run(1);
+  house.clock().advance(86'400);
+  house.run(3).tap("btn_back").wait(kHomeView.name);
+  house.client().scene().popups().closeAllPopups();
+  house.run(0.5);
+  EXPECT_EQ(house.viewName(), kMonthSignInView.name);
+}
+
 TEST(MonthSignIn, StandsBehindWhatAWindowTellsOfItself) {
   House house;
   house.evening();

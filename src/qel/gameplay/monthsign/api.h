@@ -50,6 +50,8 @@ class MonthSignInSystem : public Service {
   void openByItself();
   std::int64_t _day = 0;
   Connection _waiting;
+  // At home, since the start of the game.
+  bool _hasArrived = false;
 };
 
 }  // namespace qel

@@ -19,18 +19,21 @@ using namespace protocol::monthsign;
 
 namespace {
 constexpr const char* kSeen = "_monthSignIn";
-// Quiet seconds: posters, tutorials and the results of late fights come first.
-constexpr float kBreath = 1;
+// Quiet seconds: posters, tutorials and the results of late fights come first. Whoever only comes home from a door soon
+// taps the next one, and would meet the house in its place.
+constexpr float kBreath = 1, kShortBreath = 0.2f;
 }  // namespace
 
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MonthSignInSystem::followDays);
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     _waiting = {};
-    if (shown.view == kHomeView.name && isDue())
-      _waiting = this->client().stage().scheduler().every(0, [this, quiet = 0.0f](float seconds) mutable {
+    if (shown.view != kHomeView.name) return;
+    const float breath = std::exchange(_hasArrived, true) ? kShortBreath : kBreath;
+    if (isDue())
+      _waiting = this->client().stage().scheduler().every(0, [this, breath, quiet = 0.0f](float seconds) mutable {
         quiet = isFoyerQuiet() ? quiet + seconds : 0;
-        if (quiet >= kBreath) openByItself();
+        if (quiet >= breath) openByItself();
       });
   });
 }

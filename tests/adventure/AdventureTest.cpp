@@ -192,6 +192,21 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   EXPECT_TRUE(game.shows("Luggage: "));
 }
 
+TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
+  Road game;
+  game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
+  const std::int64_t now = game.player().world().serverMillis() / 1000;
+  for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"})
+    game.player().set(roadPath(slot), Value::map({{"quality", 2}, {"endTime", now + 3600}}));
+  const std::int64_t vigour = game.held("IR_Vigour");
+  game.run(0.5).tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
+  game.look("full");
+  game.tap("main.btn_cancel").run(1);
+  EXPECT_EQ(game.held("IR_Vigour"), vigour);
+  game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5).tap("main.btn_ok").wait("getRewardView");
+  EXPECT_EQ(game.held("IR_Vigour"), 0);
+}
+
 TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
@@ -265,7 +280,10 @@ TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   setAuto(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
-  game.tap("btn_pause").run(1).tap("btn_leave").run(1);
+  game.tap("btn_pause").run(1).tap("btn_leave").wait("alertView").run(0.5);
+  game.look("leave");
+  EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "said before";
+  game.tap("Leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
   game.run(1).tap("main.card.btn_ok").wait(kAdventureStageView.name).run(1);
   EXPECT_EQ(game.road().getStarCount("AM028P01"), 0);

@@ -14,6 +14,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/extensions/BattleBuilder.h"
+#include "qel/battle/view/LeaveQuestion.h"
 #include "qel/battle/view/ServerFight.h"
 #include "qel/gameplay/activity/ActivityBox.h"
 #include "qel/gameplay/activity/ActivityPages.h"
@@ -100,6 +101,7 @@ void StageActivitySystem::play(const std::string& activityId, const std::string&
   BattlePlay screen = _fight.screen("SB_Stage", point->getBackground());
   screen.options.title = text("Activity_STAGEACTIVITY_Title");
   screen.back = Route::to(kStageActivityView, {activityId});
+  screen.leaving = askBeforeLeaving(*this, text("StageActivity_Leave"));
   _fight.play({.screen = std::move(screen),
                .setup = stageBattle(world(), world().config().row<"StagePoint">(pointId), battle["playerData"]),
                .battle = battle,

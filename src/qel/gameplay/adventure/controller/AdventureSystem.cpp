@@ -7,6 +7,7 @@
 #include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/battle/extensions/BossBattle.h"
+#include "qel/battle/view/LeaveQuestion.h"
 #include "qel/gameplay/adventure/api.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -113,6 +114,7 @@ void AdventureSystem::begin(const std::string& pointId, const Value& battle) {
       world().get<Player>().getLevel() < world().config().constant("Adventure_SkipCondition")["level"].number())
     screen.options.skipButton.shown = false;
   screen.back = Route::to(kAdventureStageView);
+  screen.leaving = askBeforeLeaving(*this, text("Adventure_Leave"));
   _fight.play({.screen = std::move(screen),
                .setup = adventureBattle(world(), point, _stage.getBattleIndex(pointId), battle["playerData"],
                                         battle["weakness"].number()),

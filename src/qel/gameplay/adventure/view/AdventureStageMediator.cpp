@@ -21,6 +21,7 @@
 #include "qel/gameplay/adventure/view/AdventureBg.h"
 #include "qel/gameplay/adventure/view/AdventureEnemy.h"
 #include "qel/gameplay/common/CostWidget.h"
+#include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
@@ -30,6 +31,7 @@
 #include "qel/gameplay/common/TopInfoWidget.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/stage/api.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
 #include "story/StoryAgent.h"
@@ -76,7 +78,7 @@ void AdventureStageMediator::enterWithData() {
     _showpiece = true;
     playShowpiece();
   });
-  onTap("blows.btn_all", &AdventureStageMediator::strikeAll);
+  onTap("blows.btn_all", &AdventureStageMediator::onClickAll);
   onTap("enemy_area", &AdventureStageMediator::strike);
   for (const AdventureBox& box : stage().getOpenBoxMap()) {
     Node& slot = child("rack").add(child("slot").clone());
@@ -98,6 +100,24 @@ void AdventureStageMediator::enterWithData() {
   every(1, [this] { tick(); });
   every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { help(); });
   get<AdventureService>().ask(kEnterAdventureStage);
+}
+
+/// With every place taken, luggage is soon lost: whoever is told can open some before.
+void AdventureStageMediator::onClickAll() {
+  constexpr const char* kWarning = "AdventureRackFull";
+  if (!isRackFull() || isSilentToday(client(), kWarning)) return strikeAll();
+  const std::size_t room = stage().getOpenBoxMap().size() - stage().getWaitingBoxes().size();
+  popup(kAdventureWeakTipView,
+        {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
+         .okText = text("Adventure_All"),
+         .key = kWarning},
+        [this](const AlertAnswer& answer) {
+          if (answer.response == AlertResponse::kOK) strikeAll();
+        });
+}
+
+bool AdventureStageMediator::isRackFull() const {
+  return std::ranges::all_of(stage().getOpenBoxMap(), [](const AdventureBox& box) { return box.quality > 0; });
 }
 
 void AdventureStageMediator::strikeAll() {
@@ -414,9 +434,7 @@ void AdventureStageMediator::tellSpoils(const RoadSpoils& spoils) {
 std::string AdventureStageMediator::luggageText(const RoadSpoils& spoils) const {
   if (spoils.boxes == 0) return {};
   if (spoils.lost > 0) return text("Adventure_NoRoom");
-  const auto rack = stage().getOpenBoxMap();
-  const bool full = std::ranges::all_of(rack, [](const AdventureBox& box) { return box.quality > 0; });
-  return text(full && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
+  return text(isRackFull() && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
 }
 
 // --- taps

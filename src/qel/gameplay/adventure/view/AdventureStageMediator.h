@@ -59,6 +59,8 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void onClickBox(int slot);
   void onClickBoss();
   void showPrize();
+  void onClickAll();
+  bool isRackFull() const;
   void strikeAll();
   void tellNewPoint();
 

@@ -4,8 +4,8 @@
 
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
-#include "qel/base/AlertView.h"
 #include "qel/battle/extensions/ResourceBattle.h"
+#include "qel/battle/view/LeaveQuestion.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/eventpoints/api.h"
 #include "qel/gameplay/spstage/api.h"
@@ -87,10 +87,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
   BattlePlay screen = screenOf(pointId);
   screen.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
   screen.options.chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]);
-  screen.leaving = bind([this](std::function<void(bool)> answer) {
-    popup(kAlertView, {.content = text("StageSp_Leave"), .sureBtn = true, .cancelBtn = true},
-          [answer](const AlertAnswer& chosen) { answer(chosen.response == AlertResponse::kOK); });
-  });
+  screen.leaving = askBeforeLeaving(*this, text("StageSp_Leave"));
   _fight.play({.screen = std::move(screen),
                .setup = resourceBattle(world(), _shows.getPointConfig(pointId), battle["playerData"],
                                        _shows.getStageBuff(stage)),

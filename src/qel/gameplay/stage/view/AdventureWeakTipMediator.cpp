@@ -20,7 +20,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
     setRichText("main.content", data.content);
   }
   auto& today = view().child<CheckBox>("main.today");
-  today.setOn(isSilentToday(client(), WeakTip().key));
+  today.setOn(isSilentToday(client(), _key));
   keep(today.changed().connect([this](bool on) { _silence = on; }));
   // What helps is the gold one; who meets trouble goes there on purpose.
   view().child<Button>("main.btn_ok").setRank(data.cancelText.empty() ? Button::Rank::Main : Button::Rank::Quiet);

@@ -4,11 +4,11 @@
 
 #include "common/Fields.h"
 #include "config/ConfigReader.h"
-#include "qel/base/AlertView.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/TowerBattle.h"
+#include "qel/battle/view/LeaveQuestion.h"
 #include "qel/gameplay/common/DailySilence.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
@@ -109,16 +109,7 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
   BattlePlay shown = screen(stage);
   shown.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));
   shown.back = Route::to(kInfiniteTowerView);
-  shown.leaving = bind([this](std::function<void(bool)> answer) {
-    popup(kAlertView,
-          {.title = text("Tower_Leave"),
-           .content = text("Tower_LeaveFolds"),
-           .okText = text("Battle_Leave"),
-           .cancelText = text("Battle_Continue"),
-           .sureBtn = true,
-           .cancelBtn = true},
-          [answer](const AlertAnswer& chosen) { answer(chosen.response == AlertResponse::kOK); });
-  });
+  shown.leaving = askBeforeLeaving(*this, text("Tower_LeaveFolds"));
   play(std::move(shown), towerBattle(world(), floor, stage["Id"].view(), prepared["playerData"]), fight);
 }
 

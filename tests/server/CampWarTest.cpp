@@ -679,6 +679,10 @@ TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
             prize(testConfig().getDataByNameIdAndKey("GBCMap", map, "GroupRank"), camp) +
                 prize(testConfig().getDataByNameIdAndKey("GBCSeason", season, "PlayerHonourRank"), own))
       << "camp " << camp << ", own place " << own;
+  EXPECT_EQ(paid[0]["rewards"].size(), 2u) << "Prisms and Glass, each once";
+  const std::string places = paid[0]["customData"]["places"].text();
+  EXPECT_NE(places.find("camp came in at place " + std::to_string(camp)), std::string::npos) << places;
+  EXPECT_NE(places.find("you at place " + std::to_string(own)), std::string::npos) << places;
 }
 
 /// On Tuesday evening a bell brings the camps points that hold the right seats.

@@ -15,6 +15,7 @@
 #include "qel/gameplay/arena/model/ArenaSeason.h"
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
+#include "qel/gameplay/reward/model/Reward.h"
 #include "server/core/Goods.h"
 #include "server/core/Lived.h"
 #include "server/core/Mail.h"
@@ -336,12 +337,15 @@ void CampWarHouse::payPlaces(const std::string& rid, int campPlace, int place) {
   const SeatWeek& week = this->week();
   const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
   const Value& honours = world.config().row<"GBCSeason">(week.seasonId)["PlayerHonourRank"];
-  Value rewards = Value::list();
+  std::vector<Rewards> prizes;
   for (const std::string& id : {rankRewardOf(world, ranks, campPlace), rankRewardOf(world, honours, place)})
-    append(rewards, rewardContent(world, id));
+    prizes.push_back(readFields<Rewards>(rewardContent(world, id)));
   Value about = campOfLetter(world, person(rid)->camp);
   about.set("phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name"));
-  sendMail(_server, rid, "Mail_CampWar_Phase", about, rewards);
+  // Letters of before have none.
+  about.set("places",
+            " " + world.strings().get("CampWar_LetterPlaces", Value::map({{"camp", campPlace}, {"own", place}})));
+  sendMail(_server, rid, "Mail_CampWar_Phase", about, writeFields(RewardSystem::mergeRewards(prizes)));
 }
 
 void CampWarHouse::sayFarewell(const std::string& rid, int campPlace) {

@@ -66,7 +66,7 @@ void CampWarRankMediator::showCamps(const std::vector<protocol::campwar::CampRan
     card.child<Label>("points").setText(
         text("CampWar_Rank_Points", Value::map({{"num", GameStyle::amountText(one.points)}})));
     card.child<Label>("seats").setText(std::to_string(seats));
-    card.child("banner").setVisible(banner > 1);
+    card.child("banner").setVisible(banner > 1 && !_game.getCampSeason().dark);
     card.child<Label>("banner.text")
         .setText(text("CampWar_Banner", Value::map({{"num", std::lround((banner - 1) * 100)}})));
     card.child("own").setVisible(one.id == _game.getMyCampId());

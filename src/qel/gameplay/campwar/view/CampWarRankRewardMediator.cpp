@@ -10,6 +10,9 @@
 
 namespace qel {
 
+// Where the last band of a table ends.
+constexpr int kNobodyBehind = 99999;
+
 void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const CampWarSeason& season = get<CampWarSystem>().getCurrentCampWarGame().getCampSeason();
   const auto phase = world().config().row<"GBCPhase">(season.phaseId);
@@ -59,7 +62,8 @@ void CampWarRankRewardMediator::fill(Node& cell, const Row& row) {
   if (one)
     showPlace(cell.child("place.rank"), row.from);
   else
-    cell.child<Label>("place.ranks").setText(std::to_string(row.from) + "–" + std::to_string(row.to));
+    cell.child<Label>("place.ranks")
+        .setText(std::to_string(row.from) + (row.to < kNobodyBehind ? "–" + std::to_string(row.to) : "+"));
   Node& rewards = cell.child("place.rewards");
   rewards.removeChildren();
   if (!row.reward.empty())

@@ -72,7 +72,7 @@ class MythGame {
   bool getGrowCanUpLv() const;
   /// Runs that may still be begun today.
   int getTimes() const;
-  /// The highest floor reached on a stretch; 0 for none.
+  /// The highest floor that was finished on a stretch; 0 for none.
   int getBestFloor(std::string_view pointId) const;
   bool isPassed(std::string_view pointId) const;
   bool isPointOpen(std::string_view pointId) const;

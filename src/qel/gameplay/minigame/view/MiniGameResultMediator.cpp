@@ -163,9 +163,11 @@ void MiniGameResultMediator::showRewards() {
 std::string MiniGameResultMediator::whyNothing() const {
   const auto game = about();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
+  const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
   // Of darts a score brings nothing but its rosette.
-  const int first = game && !game->steps.empty() && !game->steps.front().reward.empty() ? game->steps.front().score : 0;
+  const bool onWheel = first > 0 && game->steps.front().reward.empty();
   const char* why = _card.score == 0              ? "LittleGame_NoPoints"
+                    : onWheel                     ? "LittleGame_OnWheel"
                     : 4 * _card.score < 3 * first ? "LittleGame_First"
                                                   : "LittleGame_NoReward";
   if (game && (game->limitReached || !othersPay)) why = othersPay ? "MiniGame_DoneHere" : "LittleGame_UpperLimite";

@@ -16,6 +16,7 @@
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
+#include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
@@ -592,6 +593,20 @@ TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
   EXPECT_NE(promised, client.text("strength.now"));
   client.tap("Light a star").run(2);
   EXPECT_EQ(client.text("strength.now"), promised);
+}
+
+TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
+  const std::string piece = heroPath("H002", "equips.H002_E3");
+  TestClient client(experienced().withItem("IM_RichStone", 99).with(piece + ".level", 60).with(piece + ".star", 7));
+  client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kStar)}).run(1);
+  EXPECT_TRUE(client.shows("With 8, a line to refine opens"));
+  const auto calls = [&] {
+    return client.client().get<EquipSystem>().hasSingleEquipRedPointByHeroId("H002", "H002_E3");
+  };
+  EXPECT_TRUE(calls());
+  client.tap("Light a star").run(2);
+  EXPECT_TRUE(client.shows("More stars change nothing on this piece"));
+  EXPECT_FALSE(calls()) << "nobody is called to pay for nothing";
 }
 
 TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {

@@ -95,21 +95,28 @@ void EquipGrowthMediator::showGains(const EquipOffer& offer) {
 void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   const bool done = offer.kind == Kind::Done;
   const bool waits = offer.step.refusal != 0;
+  const bool grows = std::ranges::any_of(offer.gains, [](const auto& gain) { return gain.then > gain.now; });
+  const int opensAt = piece().getNextRefineStar();
   const Value words = Value::map({{"level", _stars                      ? offer.pieceLevel
                                             : offer.kind == Kind::Level ? offer.levelCap
-                                                                        : offer.playerLevel}});
+                                                                        : offer.playerLevel},
+                                  {"star", opensAt}});
   setText("hint", text(done && _stars                ? "Equip_AllStars"
                        : done                        ? "Equip_Finished"
                        : waits && _stars             ? "Equip_PieceLevel"
                        : waits                       ? "Equip_PlayerLevel"
                        : offer.kind == Kind::Level   ? "Equip_LevelHint"
                        : offer.kind == Kind::Quality ? "Equip_QualityHint"
-                                                     : "Equip_StarHint",
+                       : grows                       ? "Equip_StarHint"
+                       : opensAt                     ? "Equip_StarOpens"
+                                                     : "Equip_StarIdle",
                        words));
   const bool sewsAll = showWholeCostume();
   child("foot").setVisible(!done || sewsAll);
   child("foot.btn_up").setVisible(!done);
-  view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
+  view()
+      .child<Button>("foot.btn_up")
+      .setRank(waits || (_stars && !grows && !opensAt) ? Button::Rank::Quiet : Button::Rank::Main);
   // A star waits for the needle, which is a tab away. The player's own level isn't.
   view().child<Button>("foot.btn_up").setEnabled(!waits || _stars);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));

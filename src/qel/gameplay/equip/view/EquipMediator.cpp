@@ -12,7 +12,6 @@
 #include "qel/gameplay/common/AttrIcon.h"
 #include "qel/gameplay/develop/EquipSystem.h"
 #include "qel/gameplay/develop/HeroSystem.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/EquipRefineSlot.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -101,7 +100,7 @@ std::string EquipMediator::whyClosed(Type type) const {
 bool EquipMediator::hasNews(Type type, const HeroEquip& equip) const {
   const std::string& hero = equip.getOwner().getId();
   if (type == Type::kLevel) return get<EquipSystem>().hasLevelUpTip(hero, equip.getId());
-  if (type == Type::kStar) return EquipGrowth(world()).starStep(equip).possible(world().get<Bag>());
+  if (type == Type::kStar) return EquipGrowth(world()).callsForStar(equip);
   return type == Type::kEvolve && get<EquipSystem>().hasSingleEquipRedPointByEvolve(hero, equip.getId());
 }
 

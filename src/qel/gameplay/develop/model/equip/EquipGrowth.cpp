@@ -157,6 +157,13 @@ GrowthStep EquipGrowth::starStep(const HeroEquip& equip) const {
   return {equip.getUpStarCost(), meets(equip, equip.getUpStarLimit()) ? 0 : kConditionMissing};
 }
 
+bool EquipGrowth::callsForStar(const HeroEquip& equip) const {
+  if (!starStep(equip).possible(_world.get<Bag>())) return false;
+  return equip.getNextRefineStar() > 0 ||
+         equip.getBaseAttrList() != HeroEquipAttribute::getAttrList(_world, equip.getId(), equip.getStar() + 1,
+                                                                    equip.getLevel(), equip.getQualityId());
+}
+
 GrowthStep EquipGrowth::evolveStep(const HeroEquip& equip) const {
   if (equip.isMaxEvolve()) return {{}, kLevelLimit};
   return {equip.getUpEvolveCost(), meets(equip, equip.getUpEvolveLimit()) ? 0 : kConditionMissing};

@@ -41,6 +41,8 @@ class EquipGrowth {
   /// The same with the materials that are missing paid in diamonds, by their worth.
   GrowthStep qualityStepByDiamond(const HeroEquip& equip) const;
   GrowthStep starStep(const HeroEquip& equip) const;
+  /// Whether the next star can be paid and leads to something. On some pieces stars add no numbers and only open slots.
+  bool callsForStar(const HeroEquip& equip) const;
   /// An awakening, and with it a level of the hero's relation to the piece.
   GrowthStep evolveStep(const HeroEquip& equip) const;
 

@@ -142,6 +142,12 @@ EquipRefineSlot* HeroEquip::getRefineSlotById(std::string_view slotId) const {
   return nullptr;
 }
 
+int HeroEquip::getNextRefineStar() const {
+  for (const auto& slot : _refineSlots)
+    if (!slot->isUnlocked()) return slot->getUnlockCondition()["star"].asInt();
+  return 0;
+}
+
 std::string HeroEquip::getSlotSkillId() const {
   return atStep(_world.config().constant("Hero_SkillSlot")["EquipSkill"], getType()).text();
 }

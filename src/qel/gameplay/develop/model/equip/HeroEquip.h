@@ -25,6 +25,7 @@ struct HeroEquipAttribute {
   struct Attr {
     std::string attrType;
     double attrNum = 0;
+    bool operator==(const Attr&) const = default;
   };
   /// In the order of the quality row; plain numbers are cut to whole ones.
   static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
@@ -82,6 +83,8 @@ class HeroEquip {
 
   const std::vector<std::unique_ptr<EquipRefineSlot>>& getRefineSlotList() const { return _refineSlots; }
   EquipRefineSlot* getRefineSlotById(std::string_view slotId) const;
+  /// How many stars open the next slot; 0 when all are open.
+  int getNextRefineStar() const;
 
   std::string getRelationId() const { return _config["Relation"].text(); }
   /// The hero's skill slot that belongs to this piece.

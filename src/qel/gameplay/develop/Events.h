@@ -119,11 +119,6 @@ inline constexpr Event<TeamChanged> EVT_TEAMCHANGE_SUCC{"EVT_TEAMCHANGE_SUCC"};
 /// The server has proposed a team; nothing is saved yet.
 inline constexpr Event<TeamChanged> EVT_EMBATTLE_SUCC{"EVT_EMBATTLE_SUCC"};
 
-struct Recruited {
-  std::string poolId;
-  Rewards rewards;
-};
-inline constexpr Event<Recruited> EVT_RECRUIT_SUCC{"EVT_RECRUIT_SUCC"};
 struct RecruitBoxOpened {
   int times = 0;
   Rewards rewards;

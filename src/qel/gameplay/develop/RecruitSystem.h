@@ -15,7 +15,7 @@ class RecruitSystem : public Actor {
   bool hasNormalRecruitHeroRedPoint() const;
   bool hasRecruitEquipRedPoint() const;
 
-  /// EVT_RECRUIT_SUCC tells what came.
+  /// What came is then Recruit::lastDraw().
   void requestRecruit(const std::string& poolId, bool savesCoupons = false);
   void requestFreeDraw(const std::string& poolId);
   void requestOpenRewardBox(int times);

@@ -14,15 +14,11 @@ bool RecruitSystem::hasNormalRecruitHeroRedPoint() const { return Recruit(world(
 bool RecruitSystem::hasRecruitEquipRedPoint() const { return Recruit(world()).isFree("EquipOnce"); }
 
 void RecruitSystem::requestRecruit(const std::string& poolId, bool savesCoupons) {
-  get<DevelopService>().ask(kRecruit, {poolId, savesCoupons}, bind([=, this](const Given& given) {
-                              dispatch(EVT_RECRUIT_SUCC, {poolId, given.rewards.read()});
-                            }));
+  get<DevelopService>().ask(kRecruit, {poolId, savesCoupons});
 }
 
 void RecruitSystem::requestFreeDraw(const std::string& poolId) {
-  get<DevelopService>().ask(kFreeRecruit, {.poolId = poolId}, bind([=, this](const Given& given) {
-                              dispatch(EVT_RECRUIT_SUCC, {poolId, given.rewards.read()});
-                            }));
+  get<DevelopService>().ask(kFreeRecruit, {.poolId = poolId});
 }
 
 void RecruitSystem::requestOpenRewardBox(int times) {

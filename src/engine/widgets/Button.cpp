@@ -86,7 +86,7 @@ void Button::setRank(Rank rank) {
     _picture = Skin::sign(rank == Rank::Back ? "back" : "close", 32, tonesOf(rank, false).text);
   }
   needUpdates(rank == Rank::Main);
-  dressCaption();
+  dress();
   placeContent();
 }
 
@@ -94,7 +94,8 @@ Surface Button::surface() const {
   return !isOff() && (_rank == Rank::Main || _rank == Rank::Plain) ? Surface::Lit : Surface::Night;
 }
 
-void Button::dressCaption() {
+void Button::dress() {
+  _dressed();
   if (!_caption) return;
   TextStyle style = _caption->style();
   if (_rank == Rank::Hung) {
@@ -119,14 +120,14 @@ void Button::setSign(std::string_view name) {
 
 Node& Button::setGray(bool gray) {
   Node::setGray(gray);
-  dressCaption();
+  dress();
   return *this;
 }
 
 void Button::setEnabled(bool enabled) {
   if (enabled == _enabled) return;
   _enabled = enabled;
-  dressCaption();
+  dress();
 }
 
 // --- touch

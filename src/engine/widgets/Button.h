@@ -26,8 +26,9 @@ class Button : public Node {
   void setText(std::string_view text) { _caption->setText(text); }
   void setRank(Rank rank);
   Rank rank() const { return _rank; }
-  /// What texts inside it stand on.
+  /// What texts inside it stand on. dressed() tells when that may have changed.
   Surface surface() const;
+  Signal<>& dressed() { return _dressed; }
   /// Left of the caption, or alone.
   void setPicture(Picture picture);
   /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
@@ -65,7 +66,7 @@ class Button : public Node {
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);
   void placeContent();
-  void dressCaption();
+  void dress();
   Size pictureSize() const;
 
   Rank _rank = Rank::Plain;
@@ -85,7 +86,7 @@ class Button : public Node {
   // Seconds since a refused tap, or none.
   float _shakeTime = -1;
   float _glowTime = 0;
-  Signal<> _refused;
+  Signal<> _refused, _dressed;
 };
 
 }  // namespace qel

@@ -23,8 +23,6 @@ void CostWidget::setCost(Data data) {
 }
 
 void CostWidget::show(Client& client, Node& view, const Data& data) {
-  for (Node* around = view.parent(); around; around = around->parent())
-    if (auto* button = dynamic_cast<Button*>(around)) PriceGuard::cover(client, *button);
   // What the guard reads.
   Note<Amount>::on(view).value = data.asksItself ? Amount() : Amount{data.id, data.amount};
 
@@ -35,7 +33,14 @@ void CostWidget::show(Client& client, Node& view, const Data& data) {
   const std::string amount = GameStyle::amountText(data.amount);
   auto& label = view.child<Label>("amount");
   label.setText(data.showHeld ? GameStyle::amountText(held) + "/" + amount : amount);
-  GameStyle::setCostText(label, free || held >= data.amount);
+  const auto dress = [&label, enough = free || held >= data.amount] { GameStyle::setCostText(label, enough); };
+  dress();
+  for (Node* around = view.parent(); around; around = around->parent()) {
+    auto* button = dynamic_cast<Button*>(around);
+    if (!button) continue;
+    PriceGuard::cover(client, *button);
+    Note<Connection>::on(view).value = button->dressed().connect(dress);
+  }
 }
 
 }  // namespace qel

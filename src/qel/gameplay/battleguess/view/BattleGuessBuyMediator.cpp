@@ -15,10 +15,10 @@ void BattleGuessBuyMediator::enterWithData(const OpenActivity& data) {
   if (!activity) return;
   const BattleGuessActivity::Offer offer = activity->offer();
   setText("main.offer.num", std::to_string(offer.hunches) + " " + text("Battle_Bet_UI14"));
-  child("main.button_ensure").setGray(offer.soldOut());
   CostWidget::show(client(), child("main.button_ensure.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = offer.price});
   setText("main.times", text("Battle_Bet_UI15") + ": " + std::to_string(offer.used) + "/" + std::to_string(offer.most));
+  child("main.button_ensure").setGray(offer.soldOut());
   onTap("main.button_ensure", &BattleGuessBuyMediator::onClickBuy);
 }
 

@@ -370,8 +370,6 @@ void CampWarSingleMainMediator::showMarch(int place) {
   const double seconds = way.steps * world().config().constant("GB_Rules")["StepSeconds"].number();
   setText("seat.way",
           mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
-  // First, since the price is dark on a lit button only.
-  view().child<Button>("seat.btn_march").setGray(!mayGo);
   // What a march takes is told while the doors are shut, too.
   child("seat.btn_march.cost").setVisible((mayGo || _game.getCampSeason().dark) && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
@@ -387,6 +385,7 @@ void CampWarSingleMainMediator::showMarch(int place) {
   const CampWarArmy* army = _game.getTeamByIndex(_army);
   child("seat.leaves").setVisible(mayGo && army && army->state == CampWarTeamState::kSeated);
   setText("seat.btn_march.name", text(own ? "CampWar_Sit" : "CampWar_March"));
+  view().child<Button>("seat.btn_march").setGray(!mayGo);
   view().child<Label>("seat.btn_march.name").setStyle(Skin::text("heading", mayGo ? Surface::Lit : Surface::Night));
 }
 

@@ -125,7 +125,6 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   // too.
   const GrowthStep paid =
       offer.kind == Kind::Quality ? EquipGrowth(world()).qualityStepByDiamond(piece()) : GrowthStep();
-  child("btn_diamond").setGray(!world().get<Bag>().covers(paid.costs));
   const auto show = [&](std::string_view currency, const char* path) {
     const auto cost = std::ranges::find(paid.costs, currency, &Amount::id);
     const std::int64_t amount = cost == paid.costs.end() ? 0 : cost->amount;
@@ -135,6 +134,7 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   };
   show(CurrencyIdKind::kGold, "btn_diamond.gold");
   child("btn_diamond").setVisible(show(CurrencyIdKind::kDiamond, "btn_diamond.cost") && !waits);
+  child("btn_diamond").setGray(!world().get<Bag>().covers(paid.costs));
 }
 
 /// One tap for all four pieces. False when nothing can be paid; the button stays in its place then, or the next tap

@@ -50,8 +50,8 @@ void BuyEatItemMediator::refresh() {
   const CountChoice& choice = _amount->choice();
   setText("main.count", text("Strenghten_Text19", Value::map({{"num1", choice.count}, {"num2", choice.most}})));
   const Amount cost{_price.id, _price.amount * choice.count};
-  child("main.btn_buy").setGray(choice.count == 0 || !world().get<Bag>().covers({cost}));
   _cost->setCost({.id = cost.id, .amount = cost.amount});
+  child("main.btn_buy").setGray(choice.count == 0 || !world().get<Bag>().covers({cost}));
 }
 
 void BuyEatItemMediator::onClickBuy() {

@@ -184,7 +184,6 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_all").setVisible(open);
   setText("foot.btn_all.what", text("SkillOneKeyUp", Value::map({{"num", perTap}})));
   const Amounts all = HeroGrowth(world()).quickSkills(*hero(), perTap).costs;
-  child("foot.btn_all").setGray(all.empty());
   child("foot.btn_all.costs").setVisible(!all.empty());
   for (const Amount& cost : all)
     CostWidget::show(client(),
@@ -192,8 +191,9 @@ void StrengthenSkillMediator::showOffer() {
                      {.id = cost.id, .amount = cost.amount});
   child("foot.btn_up").setVisible(now.can != Can::WaitForStar && now.can != Can::Finished);
   view().child<Button>("foot.btn_up").setEnabled(now.can != Can::Nothing);
-  // It still says what is missing, as the other does.
+  // Both still say what is missing.
   child("foot.btn_up").setGray(now.can == Can::LevelUp && !now.step.possible(world().get<Bag>()));
+  child("foot.btn_all").setGray(all.empty());
   setText("foot.btn_up", now.can == Can::Unlock ? text("Hero_SkillUnlock")
                                                 : text("Hero_SkillUp_SuccessiveUp", Value::map({{"num", now.levels}})));
   child("foot.btn_up.news").setVisible(now.can == Can::Unlock);

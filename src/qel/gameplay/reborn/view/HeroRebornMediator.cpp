@@ -186,8 +186,8 @@ void HeroRebornMediator::refresh() {
   get<IconFactory>().fill(child("returns.back"), back, {.size = 84});
   child("returns.nothing").setVisible(back.empty());
   const Amount price = readFields<Amount>(row["entryShow"]);
-  child("returns.btn_reborn").setGray(!world().get<Bag>().covers({price}));
   CostWidget::show(client(), child("returns.btn_reborn.cost"), {.id = price.id, .amount = price.amount});
+  child("returns.btn_reborn").setGray(!world().get<Bag>().covers({price}));
 }
 
 void HeroRebornMediator::choose(int kind) {

@@ -28,6 +28,7 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   show("main.kinds.free", false);
   show("main.kinds.paid", true);
   _price = readFields<Amount>(world().config().row<"HeroReborn">(HeroRebornType::kHeroSoul)["entryShow"]);
+  bindWidget<CostWidget>("main.kinds.paid.btn_paid.cost", {.id = _price.id, .amount = _price.amount});
   onTap("main.kinds.free.btn_free", [this] { start(false); });
   onTap("main.kinds.paid.btn_paid", [this] { start(true); });
   mapEvent<SoulChanged>(EVT_SOULREBIRTH_SUCC, [this](const SoulChanged& change) {
@@ -36,8 +37,6 @@ void HeroSoulRebirthMediator::enterWithData(const SoulRebirth& data) {
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulRebirthMediator::refresh);
   refresh();
-  // After the button, whose colour its own follows.
-  bindWidget<CostWidget>("main.kinds.paid.btn_paid.cost", {.id = _price.id, .amount = _price.amount});
 }
 
 void HeroSoulRebirthMediator::refresh() {

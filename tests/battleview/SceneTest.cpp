@@ -390,7 +390,7 @@ struct TheirScene : Show {
     for (auto& place : setup.playerA.waves[0].formation) place.fighter.rp = 1000;
     return setup;
   }
-  bool isTold() const { return client.shows("to interrupt them, for 3 lights"); }
+  bool isTold() const { return client.shows("to interrupt them, for"); }
 };
 
 /// A blow is shorter than the words that explain what can be done about it.
@@ -409,6 +409,7 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
     EXPECT_GT(show.model().time, since + 1500) << choice;
     EXPECT_EQ(show.model().player("player2")->combo.broken, std::string(choice) == "panel1.unique") << choice;
     EXPECT_FALSE(show.isTold()) << "once in a scene";
+    EXPECT_EQ(show.client.shows("After an interruption cards can follow"), std::string(choice) == "panel1.unique");
   }
 }
 
@@ -420,7 +421,7 @@ TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
-  EXPECT_TRUE(show.client.shows("Too few are left for a card then")) << "before it is tapped";
+  EXPECT_TRUE(show.client.shows("for your last 3 lights")) << "before it is tapped";
   show.client.tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
@@ -593,6 +594,17 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   play({{"panel2.unique", 0.1}});
   EXPECT_EQ(theirs.combo.broken, GetParam());
   EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";
+}
+
+/// Everybody waits for an answer, so what comes later is told later.
+TEST_P(Taps, ForTheNextTurnHideNoChanceToInterrupt) {
+  setup.playerA.ai.enabled = false;
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  show.emplace(BattlePlay{.session = session(setup)});
+  show->client.wait("panel1.card1").run(3);
+  play({{"panel1.card1", 0.1}, {"panel2.card1", 0.1}});
+  show->client.hand().waitFor([&] { return show->model().player("player2")->combo.running; }, "their scene", 30);
+  show->client.hand().wait(GetParam() ? "Their turn waits for you" : kNextTurn, 10);
 }
 
 /// In live fights a tap belongs to its moment.

@@ -186,6 +186,8 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     view().child<Panel>("turn").setLook(own ? "lit" : "plum");
     view().child<Label>("turn.round").setStyle(Skin::text("heading 18", own ? Surface::Lit : Surface::Night));
     setText("turn.round", words);
+    // Nobody is done with the turn of somebody else.
+    setText("turn.btn_done", text(own ? "Battle_TurnDone" : "Battle_Continue"));
   }
   if (shown) child("turn.btn_done").setVisible(mayStop);
 }

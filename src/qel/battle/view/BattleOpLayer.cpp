@@ -102,7 +102,10 @@ Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
 }
 
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
-  _energy->show(std::max(0.0, lightLeft(battle, player)) / 1000, player.energyCapacity / 1000);
+  // In their scene nothing is paid but an interruption.
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  const double light = acting && acting != &player ? player.energy(battle.time) : lightLeft(battle, player);
+  _energy->show(std::max(0.0, light) / 1000, player.energyCapacity / 1000);
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;

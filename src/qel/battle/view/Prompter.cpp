@@ -65,15 +65,18 @@ void Prompter::noteWhyOver(const Moment& moment) {
   const bool ends = std::exchange(_plays, own().combo.running) && !_plays;
   if (ends) {
     _whyOver = whyNoCardFollowed(battle(), own());
-    // Cards that followed took light, too.
-    _hasInterrupted =
-        own().combo.costs.empty() && std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
-          return &player != &own() && player.combo.broken;
-        });
+    _hasInterrupted = isInterruption();
   }
   // Whoever taps "Done" or was interrupted knows why, and a new wave says itself that it begins.
   const bool knowsWhy = moment.player == Player::HasPassed || own().combo.broken || !moment.isByHand();
   if (knowsWhy || _plays || battle().reinforcing || _open == WhyNot::NoFoes) _whyOver = WhyNot::Nothing;
+}
+
+/// Cards that follow take light, too.
+bool Prompter::isInterruption() const {
+  return own().combo.costs.empty() && std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
+           return &player != &own() && player.combo.broken;
+         });
 }
 
 /// Once the rival has begun: until then the player may be the next again.
@@ -119,8 +122,10 @@ void Prompter::explainHands(const Moment& moment) {
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   const bool isHushed = moment.stage == Stage::IsHushed;
+  // That they play now is no help to somebody whom they wait for.
+  const bool isLate = moment.isByHand() && holdsOffer() && _note.starts_with("Battle_Over_");
   // Whoever else speaks meanwhile may stand before it. Nor does anybody read while a new wave enters.
-  if (!isHushed && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
+  if (!isHushed && !isLate && !battle().reinforcing && _left > 0 && (_left -= seconds) <= 0) _read.insert(_note);
   _rests = moment.stage == Stage::Waits ? _rests + seconds : 0;
   _sinceStray += seconds;
   follow(moment);
@@ -131,7 +136,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
                       whyNoMore(battle(), own()) == WhyNot::Nothing;
   if (begins && _table.isNewcomer) sayOnce("Battle_NoHurry", "BattlePatienceTold");
   std::string words = _words;
-  if (_left <= 0) {
+  if (_left <= 0 || isLate) {
     const Sign sign = standing(moment);
     // What holds for every fight is a note: whoever plays on at once still reads it to the end.
     words = sign.key == kCardsFirst ? say(sign.key) : text(sign.key, sign.params);
@@ -151,6 +156,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   // Whoever still strikes may bring light or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
+  const bool takesLast = own().energy(battle().time) < rules::kBreakCost + rules::kCardCosts[0];
   const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
@@ -158,15 +164,16 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   } signs[] = {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
+      {"Battle_InterruptWithLast", plays && holdsOffer() && takesLast},
+      {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},
       {"Battle_ReminderWaits", moment.isReminded && moment.stage == Stage::Waits},
       {"Battle_Reminder", moment.isReminded},
+      {"Battle_AfterInterruption", plays && own().combo.running && hasCard && isInterruption()},
       {kCardsFirst, star && hasCard && !isRead(kCardsFirst)},
       {"Battle_NextShowpiece", isLast && own().combo.minimalLevel > 1},
       {"Battle_TapShowpiece", isLast},
-      {"Battle_InterruptWithLast", plays && holdsOffer() && !canPayCardAfterwards()},
-      {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_NobodyCan", begins && whyNoCardFollowed(battle(), own()) == WhyNot::Dizzy},
       {"Battle_Stiff", begins && find([](const auto& role) { return role.standing() && role.has(Status::Numbed); })},
       {"Battle_Waits", plays && _rests > Patience::kWonders},
@@ -197,16 +204,6 @@ bool Prompter::canInterrupt() const {
   const BattlePlayerModel* acting = battle().comboPlayer();
   if (!acting || acting == &own()) return false;
   return find([this](const auto& role) { return whyNotUnique(battle(), own(), role) == WhyNot::Nothing; });
-}
-
-/// Cards may follow a Showpiece that interrupts, if it leaves light for one.
-bool Prompter::canPayCardAfterwards() const {
-  const double left = own().energy(battle().time) - rules::kBreakCost;
-  return find([left](const BattleRoleModel& role) {
-    return role.standing() && std::ranges::any_of(role.cards(), [&](const BattleRoleModel::Card& card) {
-             return card.status == CardStatus::Normal && costNow(role, card) * 1000 <= left;
-           });
-  });
 }
 
 }  // namespace qel

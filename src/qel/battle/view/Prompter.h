@@ -103,13 +103,13 @@ class Prompter {
   bool isKnown(std::string_view what) const;
   bool isPast() const;
   void noteWhyOver(const Moment& moment);
+  bool isInterruption() const;
   void explainOwn();
   void explainTheirs(WhyNot before);
   void explainHands(const Moment& moment);
   Sign standing(const Moment& moment) const;
   const BattleRoleModel* whoShines() const;
   bool canInterrupt() const;
-  bool canPayCardAfterwards() const;
   void noteOffer(const Moment& moment);
   /// One of the player's fighters of whom it is true.
   template <class Is>

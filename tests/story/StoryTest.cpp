@@ -258,11 +258,10 @@ TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"});
   while (!client.shows("speech")) client.step();
   tap(client);
-  client.step();
+  client.run(0.7);
   EXPECT_FALSE(client.shows("speech.next_img"));
-  client.run(0.2);
   tap(client);
-  client.step();
+  client.run(0.7);
   EXPECT_TRUE(client.shows("speech.next_img"));
   EXPECT_TRUE(client.shows(testStrings().get("ch1_3a_1")));
 }
@@ -415,6 +414,49 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   int ends = 0;
   caption.getActionDefinition("typeOut")->start(caption, Value::map(), [&ends] { ++ends; });
   EXPECT_EQ(ends, 1);
+}
+
+/// A finger that comes just after the last letter meant what was still being written, and the end is to be read.
+TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
+  TestClient client;
+  RootNode& scene = waitingScene(client);
+  const Value words = Value::list({"ch1_1a_4"});
+  const struct {
+    const char *node, *action;
+    Value args;
+    // A character
+    double seconds;
+  } kCases[] = {
+      // The first ends what the scene waits for.
+      {"dialogue", "speak", Value::map({{"content", words}}), 0.03},
+      {"simpleDialogue", "speak", Value::map({{"content", words.at(0)}}), 0.03},
+      {"battleDialogue", "speak", Value::map({{"content", words.at(0)}, {"modelId", "H002"}}), 0.03},
+      {"aside", "play", Value::map({{"texts", words}}), 0.04},
+      {"bz1", "typeOut", Value::map({{"content", words.at(0)}, {"interval", 0.03}}), 0.03},
+      {"phoneDialogue", "speak",
+       Value::map({{"modelId", "H002"}, {"content", Value::list({Value::map({{"text", words.at(0)}})})}}), 0.03},
+  };
+  const double letters = static_cast<double>(testStrings().get("ch1_1a_4").size());
+  for (const auto& each : kCases)
+    for (const bool completed : {true, false}) {
+      SCOPED_TRACE(std::string(each.node) + (completed ? ", completed by a tap" : ", written to its end"));
+      StageNode& node = *scene.getChildById(each.node);
+      node.show();
+      int ends = 0;
+      node.getActionDefinition(each.action)->start(node, each.args, [&ends] { ++ends; });
+      const Touch finger{.id = 7, .phase = Touch::Phase::Began, .at = {568, 320}};
+      client.run(completed ? 0.3 : each.seconds * letters - 0.1);
+      if (completed) tap(client);
+      client.client().stage().touch(finger);
+      client.run(0.3);
+      client.client().stage().touch({.id = 7, .phase = Touch::Phase::Ended, .at = finger.at});
+      EXPECT_EQ(ends, 0);
+      client.run(0.5);
+      EXPECT_EQ(ends, 0) << "nobody is hurried";
+      tap(client);
+      EXPECT_EQ(ends, 1) << "nor held up";
+      node.hide();
+    }
 }
 
 TEST(Stories, BringNoOldWordsBackWithANewFace) {

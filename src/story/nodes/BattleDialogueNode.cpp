@@ -27,7 +27,6 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   Node& other = child(args.isLeft ? "right" : "left");
   other.run(tintTo(0.15f, Color::hex(0x9A98B4)));
   other.child("next_img").setVisible(false);
-  _speaking->child("next_img").setVisible(true);
   _speaking->run(tintTo(0.15f, Color{}));
   if (std::exchange(shown, args.modelId) != args.modelId) {
     showHead(_speaking->child("head"), args.modelId);
@@ -41,7 +40,9 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
     }
   }
-  typeInto(_speaking->child<RichText>("content_label"), storyMarkup(context(), args.content));
+  auto& text = _speaking->child<RichText>("content_label");
+  text.setText(storyMarkup(context(), args.content));
+  _words.write(text, &_speaking->child("next_img"));
   _done = std::move(done);
   const double seconds = context().getVar(kLineSeconds).number();
   if (seconds > 0) _timeout = context().after(static_cast<float>(seconds), [this] { goOn(); });
@@ -65,8 +66,7 @@ void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
 
 bool BattleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  tapSound(client());
-  if (!completed(_speaking->child<RichText>("content_label"))) goOn();
+  if (_words.tap([this] { goOn(); })) tapSound(client());
   return true;
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TypedWords.h"
 
 namespace qel {
 
@@ -33,6 +34,7 @@ class BattleDialogueNode : public FrontNode {
   // Who was last shown there.
   std::string _left, _right;
   Node* _speaking = nullptr;
+  TypedWords _words;
   ActionDefinition::Done _done;
   Connection _timeout;
 };

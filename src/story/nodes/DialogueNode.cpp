@@ -132,26 +132,10 @@ void DialogueNode::showBox(const Speak& args) {
 
 bool DialogueNode::next() {
   if (_page >= _pages.size()) return false;
-  offerNext(false);
+  auto& text = _box->child<RichText>("content_label");
+  text.setText(storyMarkup(context(), _pages[_page++]));
+  _words.write(text, &_box->child("next_img"), [this] { setTalking(false); });
   setTalking(true);
-  typeInto(_box->child<RichText>("content_label"), storyMarkup(context(), _pages[_page++]), [this] {
-    setTalking(false);
-    offerNext(true);
-  });
-  return true;
-}
-
-/// The arrow says that a tap goes on; while an answer is awaited it doesn't.
-void DialogueNode::offerNext(bool offered) {
-  Node& sign = _box->child("next_img");
-  sign.setVisible(offered);
-  if (offered && !sign.hasActions()) sign.run(repeatForever(swell(0.8f)));
-}
-
-bool DialogueNode::finishTyping() {
-  if (!completed(_box->child<RichText>("content_label"))) return false;
-  setTalking(false);
-  offerNext(true);
   return true;
 }
 
@@ -165,17 +149,15 @@ bool DialogueNode::onTouch(const Touch& touch) {
 }
 
 bool DialogueNode::hurry() {
-  if (!_done) return false;
-  if (!finishTyping() && !next()) {
+  return _done && _words.tap([this] {
+    if (next()) return;
     _timeout.disconnect();
-    offerNext(false);
     if (const auto over = std::exchange(_done, {})) over();
-  }
-  return true;
+  });
 }
 
 void DialogueNode::hideBox(const Hide& args) {
-  if (_box) finishTyping();
+  _words.complete();
   setVisible(false);
   // Whoever enters next brings no old words back.
   for (const char* box : {"speech", "narration"}) child(box).setVisible(false);

@@ -6,10 +6,9 @@
 
 #include "story/nodes/FrontNode.h"
 #include "story/nodes/PortraitNode.h"
+#include "story/nodes/TypedWords.h"
 
 namespace qel {
-
-class RichText;
 
 /// The talk of a scene: a box with the words, page after page, and the puppets that speak them. Whoever speaks stands
 /// in the light. One tap completes a page, the next one turns it.
@@ -65,14 +64,12 @@ class DialogueNode : public FrontNode {
   void showBox(const Speak& args);
   bool standsInTheMiddle(std::string_view portrait) const;
   bool next();
-  /// True when there was something left to write.
-  bool finishTyping();
-  void offerNext(bool offered);
   void setTalking(bool talks);
 
   Node& _layout;
   // The one that shows now.
   Node* _box = nullptr;
+  TypedWords _words;
   std::vector<std::string> _pages;
   std::size_t _page = 0;
   std::string _speaker;

@@ -2,11 +2,9 @@
 
 #include <utility>
 
-#include "engine/Action.h"
 #include "engine/Skin.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Panel.h"
-#include "engine/widgets/RichText.h"
 #include "engine/widgets/Sprite.h"
 
 namespace qel {
@@ -38,35 +36,18 @@ void Narration::write(const std::string& words) {
 void Narration::tell(const std::string& words, float interval, std::function<void()> read) {
   write(words);
   if (words.empty()) return read();
-  _label.setVisibleCharacters(0);
   _read = std::move(read);
-  _label.run(sequence({typeWriter(interval), call([this] { offerNext(); })}));
+  _words.write(_label, &_arrow, {}, interval);
 }
 
 void Narration::stop() {
   _read = {};
   _label.stopActions();
-  _arrow.stopActions();
   _arrow.setVisible(false);
 }
 
 bool Narration::hurry() {
-  if (!_read) return false;
-  if (!_arrow.visible()) {
-    _label.stopActions();
-    _label.setVisibleCharacters(-1);
-    offerNext();
-    return true;
-  }
-  const auto read = std::exchange(_read, {});
-  stop();
-  read();
-  return true;
-}
-
-void Narration::offerNext() {
-  _arrow.setVisible(true);
-  _arrow.run(repeatForever(swell(0.8f)));
+  return _read && _words.tap([this] { std::exchange(_read, {})(); });
 }
 
 }  // namespace qel

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/Node.h"
+#include "story/nodes/TypedWords.h"
 
 namespace qel {
 
@@ -21,15 +22,14 @@ class Narration : public Node {
   /// `interval` is seconds a character. `read` runs at the tap that goes on.
   void tell(const std::string& words, float interval, std::function<void()> read);
   void stop();
-  /// A tap: the first completes the words, the next goes on. False when nothing is told.
+  /// A tap: the first completes the words, the next goes on. False when nothing is told, or too early.
   bool hurry();
 
  private:
-  void offerNext();
-
   Panel& _card;
   Label& _label;
   Sprite& _arrow;
+  TypedWords _words;
   std::function<void()> _read;
 };
 

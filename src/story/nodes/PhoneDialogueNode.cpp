@@ -92,15 +92,14 @@ void PhoneDialogueNode::next() {
   message.setScale(0.4f);
   message.run(qel::moveTo(0.25f, home).eased(Ease::outQuad));
   message.run(scaleTo(0.25f, 1).eased(Ease::outBack));
-  typeInto(message.child<RichText>("content_label"), storyMarkup(context(), line.text));
+  _words.write(message.child("content_label"));
   for (const char* side : {"left", "right"})
     child(side).run(tintTo(0.15f, (side[0] == 'r') == right ? Color{} : Color::hex(0x8E8CA8)));
 }
 
 bool PhoneDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  tapSound(client());
-  if (!completed(child<RichText>("message.content_label"))) next();
+  if (_words.tap([this] { next(); })) tapSound(client());
   return true;
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TypedWords.h"
 
 namespace qel {
 
@@ -33,6 +34,7 @@ class PhoneDialogueNode : public FrontNode {
  private:
   void dress(const Speak& args);
   void next();
+  TypedWords _words;
   std::vector<Line> _lines;
   std::size_t _next = 0;
   ActionDefinition::Done _done;

@@ -21,14 +21,15 @@ void SimpleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   setVisible(true);
   showHead(child("main.head"), args.modelId);
   child<Label>("main.name").setText(storyText(context(), args.name));
-  typeInto(child<RichText>("main.content_label"), storyMarkup(context(), args.content));
+  auto& text = child<RichText>("main.content_label");
+  text.setText(storyMarkup(context(), args.content));
+  _words.write(text);
   _done = std::move(done);
 }
 
 bool SimpleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  tapSound(client());
-  if (!completed(child<RichText>("main.content_label"))) std::exchange(_done, {})();
+  if (_words.tap([this] { std::exchange(_done, {})(); })) tapSound(client());
   return true;
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "story/nodes/FrontNode.h"
+#include "story/nodes/TypedWords.h"
 
 namespace qel {
 
@@ -23,6 +24,7 @@ class SimpleDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  TypedWords _words;
   ActionDefinition::Done _done;
 };
 

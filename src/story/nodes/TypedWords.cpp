@@ -1,0 +1,52 @@
+#include "story/nodes/TypedWords.h"
+
+#include <utility>
+
+#include "engine/Action.h"
+#include "engine/Node.h"
+#include "engine/widgets/RichText.h"
+
+namespace qel {
+
+void TypedWords::write(Node& text, Node* arrow, std::function<void()> whole, float interval) {
+  // Some lines go on without a tap.
+  complete();
+  _text = &text;
+  _arrow = arrow;
+  _whole = std::move(whole);
+  _writing = true;
+  if (_arrow) _arrow->setVisible(false);
+  text.stopActions();
+  text.run(sequence({typeWriter(interval), call([this] { end(); })}));
+}
+
+bool TypedWords::complete() {
+  if (!_writing) return false;
+  _text->stopActions();
+  _text->run(typeWriter(0));
+  end();
+  return true;
+}
+
+void TypedWords::end() {
+  // Seconds. A line of sixty letters is written so much faster than most people read it.
+  constexpr float kCatchUp = 0.6f;
+  _writing = false;
+  _text->run(callAfter(kCatchUp, [this, arrow = _arrow] {
+    // Somebody else may speak by now.
+    if (!arrow || arrow != _arrow) return;
+    arrow->setVisible(true);
+    if (!arrow->hasActions()) arrow->run(repeatForever(swell(0.8f)));
+  }));
+  if (_whole) _whole();
+}
+
+bool TypedWords::tap(const std::function<void()>& goOn) {
+  if (complete()) return true;
+  if (_text->hasActions()) return false;
+  if (_arrow) _arrow->setVisible(false);
+  goOn();
+  return true;
+}
+
+}  // namespace qel

@@ -281,6 +281,24 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_EQ(answers.size(), 2u);
 }
 
+TEST_F(Navigation, APopupOutlivesTheSecondTapOfAHurriedFinger) {
+  enter(kRoom);
+  const auto open = [&] { scene().topView()->popup(kQuestion, {"there is more"}), run(0.6f); };
+  const auto tapBeside = [&] {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) client->stage().touch({0, phase, {5, 5}});
+  };
+  open();
+  tapBeside();
+  EXPECT_EQ(scene().popups().getViewCount(), 1u);
+  run(0.6f);
+  tapBeside();
+  EXPECT_EQ(scene().popups().getViewCount(), 0u);
+  run();
+  open();
+  client->stage().key(Key::Back);
+  EXPECT_EQ(scene().popups().getViewCount(), 0u) << "that key means nothing else";
+}
+
 TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   enter(kRoom);
   int answer = -1;

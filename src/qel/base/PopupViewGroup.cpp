@@ -36,6 +36,7 @@ class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
     keep(tapped().connect([this] {
+      if (_group._client.clock().seconds() < _takesTapsFrom) return;
       QelPopupViewMediator* const top = _group.top();
       if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.
@@ -48,9 +49,15 @@ class PopupViewGroup::Mask : public Shade {
     if (QelPopupViewMediator* top = _group.top()) top->onBack();
     return true;
   }
+  /// Nobody means to leave what has just come up: a tap beside it that comes so soon meant what stood there before.
+  void rest() {
+    constexpr double kLooking = 0.9;
+    _takesTapsFrom = _group._client.clock().seconds() + kLooking;
+  }
 
  private:
   PopupViewGroup& _group;
+  double _takesTapsFrom = 0;
 };
 
 PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
@@ -145,7 +152,10 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   transition->run(node, bind(leave));
 }
 
-void PopupViewGroup::rest(Glance glance) { _client.stage().rest(_layer, glance); }
+void PopupViewGroup::rest(Glance glance) {
+  _client.stage().rest(_layer, glance);
+  _mask.rest();
+}
 
 void PopupViewGroup::closeAllPopups() {
   while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);

@@ -99,6 +99,19 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   game.run(0.5).tap("main.btn_next").wait("battlePlayer");
 }
 
+/// The map warns of such a fight, and says how to grow.
+TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
+  for (const bool strong : {false, true}) {
+    NewPlayer player = newPlayer().with("player.level", 20);
+    for (int i = 1; i <= 8; ++i) player.with(pointPath("M01", "M01P0" + std::to_string(i), "isPass"), true);
+    for (int i = 1; i <= 4; ++i) player.with(pointPath("M02", "M02P0" + std::to_string(i), "isPass"), true);
+    if (strong) player.with(makeStrong);
+    TestClient game{player};
+    game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
+    EXPECT_EQ(game.client().scene().popups().top()->view().child("main.btn_next").visible(), strong);
+  }
+}
+
 TEST(Campaign, WhoeverFightsOnAtOnceIsToldOfNewDoorsLater) {
   TestClient game;
   // From now on there are news.

@@ -131,6 +131,8 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
+  // The map says so, and how to grow.
+  if (PointOffer::of(world(), *next).weak()) return {};
   if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
   return next->getId();
 }

@@ -1,5 +1,7 @@
 #include "qel/gameplay/recruit/view/RecruitHeroDiamondResultMediator.h"
 
+#include <utility>
+
 #include "engine/Action.h"
 #include "engine/Device.h"
 #include "engine/Layout.h"
@@ -174,7 +176,19 @@ void RecruitHeroDiamondResultMediator::finish() {
   buttons.setVisible(true);
   qel::adjustLayout(view());
   Movements::slideIn(buttons, {0, -60});
+  showNewCurrency();
   notifyWaiting("recruit_result_done");
+}
+
+/// A finger that goes on calling means what the last call took. Where "Again" takes something else now, it comes up
+/// anew, after the rest.
+void RecruitHeroDiamondResultMediator::showNewCurrency() {
+  const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
+  const std::string now = costs.empty() ? "" : costs.back().id;
+  if (std::exchange(_currency, now) == now || _calls == 1) return;
+  Node& again = child("rebuy_btn");
+  Movements::slideIn(again, {0, -60}, kNewsGlance.seconds);
+  client().stage().rest(again, {2 * kNewsGlance.seconds});
 }
 
 std::string RecruitHeroDiamondResultMediator::newHero() const {

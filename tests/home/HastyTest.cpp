@@ -282,8 +282,10 @@ TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
   const auto pep = [&client] { return client.player().world().get<Bag>().count("IR_Power"); };
   client.open("ElitePointDetailView").run(1).tap("btn_wipe_many").wait("main.btn_again").run(1);
   const std::int64_t before = pep();
-  client.tap("main.btn_again").wait(kAlertView.name).tap("ok_btn").wait("main.btn_again");
-  EXPECT_EQ(pep(), before - 12);
+  client.tap("More tries").wait(kAlertView.name).tap("ok_btn").run(1);
+  EXPECT_EQ(pep(), before) << "they have bought tries, no sweep";
+  client.tap("Sweep 3").run(1);
+  EXPECT_EQ(pep(), before - 3 * 12);
 }
 
 TEST(HastyFingers, BuyNoTriesThatLackThePep) {

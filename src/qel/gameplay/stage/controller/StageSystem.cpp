@@ -129,14 +129,14 @@ int StageSystem::getSweepTimes(const BaseStagePoint& point) const {
   return std::max(1, std::min(most, affordable));
 }
 
-bool StageSystem::hasTries(const BaseStagePoint& point, std::function<void()> bought) {
+bool StageSystem::hasTries(const BaseStagePoint& point) {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
   if (!elite || elite->getChallengeTimes() > 0) return true;
-  offerTries(point, std::move(bought));
+  offerTries(point);
   return false;
 }
 
-void StageSystem::offerTries(const BaseStagePoint& point, std::function<void()> bought) {
+void StageSystem::offerTries(const BaseStagePoint& point) {
   const Value& price = dynamic_cast<const EliteStagePoint&>(point).getResetPrice();
   if (price.isNull()) return showTip(text("Stage_NoMoreTries"));
   popup(kAlertView,
@@ -144,10 +144,10 @@ void StageSystem::offerTries(const BaseStagePoint& point, std::function<void()> 
          .sureBtn = true,
          .cancelBtn = true,
          .pays = true},
-        [this, id = point.getId(), price = price.integer(), bought = std::move(bought)](const AlertAnswer& answer) {
+        [this, id = point.getId(), price = price.integer()](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK &&
               get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, price, Shortage::Source))
-            requestResetPointTimes(id, bought);
+            requestResetPointTimes(id);
         });
 }
 
@@ -202,8 +202,8 @@ void StageSystem::enterWithTwoTeams(const HardStagePoint& point) {
 
 void StageSystem::requestWipe(const std::string& pointId, int times, const WipeTarget& target) {
   const BaseStagePoint* point = getPointById(pointId);
-  // Nobody buys tries that lack the Pep. Whoever buys them for a sweep wants it.
-  if (!point || !canPay(*point) || !hasTries(*point, [=, this] { requestWipe(pointId, times, target); })) return;
+  // Nobody buys tries that lack the Pep.
+  if (!point || !canPay(*point) || !hasTries(*point)) return;
   Sweep sweep{
       .mapId = point->getOwner().getId(), .pointId = pointId, .wipeTimes = times, .targetItem = {}, .targetNum = {}};
   const std::int64_t missing = target.needCount - get<BagSystem>().getItemCount(target.id);
@@ -268,12 +268,10 @@ void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
   get<StageService>().ask(kOneKeyGetHardReward, {mapId}, showRewards());
 }
 
-void StageSystem::requestResetPointTimes(const std::string& pointId, std::function<void()> done) {
+void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kResetStageTimes, placeOf(*point), bind([this, done = std::move(done)](const Nothing&) {
-                              dispatch(EVT_STAGE_RESETTIMES_SUCC);
-                              if (done) done();
-                            }));
+    get<StageService>().ask(kResetStageTimes, placeOf(*point),
+                            bind([this](const Nothing&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
 }
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {

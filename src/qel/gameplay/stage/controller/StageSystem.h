@@ -49,7 +49,7 @@ class StageSystem : public Actor {
   /// What the audience of a gala chapter has thrown on the stage today.
   void requestMapDiamond(const std::string& mapId);
   /// More tries at the gala, if the player likes the price.
-  void offerTries(const BaseStagePoint& point, std::function<void()> bought = {});
+  void offerTries(const BaseStagePoint& point);
   /// For the first victory of a hard point, or for all its stars.
   void requestHardPointReward(const std::string& pointId, protocol::stage::HardReward kind);
   /// Whatever waits on a map of Storm Night.
@@ -58,7 +58,7 @@ class StageSystem : public Actor {
   /// There is stamina for a fight; if not, says where there is more.
   bool canPay(const BaseStagePoint& point);
   /// Buys the tries of an elite point anew.
-  void requestResetPointTimes(const std::string& pointId, std::function<void()> done = {});
+  void requestResetPointTimes(const std::string& pointId);
 
   /// Heroes who join with a won fight are introduced later: the next map with time for it takes one after another.
   void noteNewcomers(const Rewards& won);
@@ -79,7 +79,7 @@ class StageSystem : public Actor {
   std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
   /// False when the gala's tries are used up; then it offers more.
-  bool hasTries(const BaseStagePoint& point, std::function<void()> bought = {});
+  bool hasTries(const BaseStagePoint& point);
   void enterWithTwoTeams(const HardStagePoint& point);
   /// What most requests do with their answer.
   std::function<void(const protocol::stage::Given&)> showRewards();

@@ -112,7 +112,10 @@ void MainStageWipeMediator::finish() {
 void MainStageWipeMediator::showTimesAgain() {
   showSweep(client(), child("main.btn_again"), *_point, timesAgain());
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
-  child("main.btn_again").setGray(elite && elite->getChallengeTimes() <= 0 && elite->getResetPrice().isNull());
+  const bool hasTries = !elite || elite->getChallengeTimes() > 0;
+  if (!hasTries) setText("main.btn_again.what", text("Stage_MoreTries"));
+  child("main.btn_again.cost").setVisible(hasTries);
+  child("main.btn_again").setGray(!hasTries && elite->getResetPrice().isNull());
   // What the sweep took is easily missed.
   const std::string left =
       text("Stage_Wipe_PepLeft", Value::map({{"num", world().get<Bag>().count(CurrencyIdKind::kPower)}}));

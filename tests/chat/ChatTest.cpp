@@ -525,9 +525,13 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   ann.run(8).tap("btn_skip").run(8);
   EXPECT_TRUE(ann.shows("For the duel: ")) << ::testing::PrintToString(ann.texts());
   ann.open(kHomeView).run(1);
-  EXPECT_TRUE(ann.shows("For your duels")) << "what they paid is shown, and once";
-  ann.tap("Lovely").run(0.5).open("bagView").run(1).open(kHomeView).run(1);
-  EXPECT_FALSE(ann.shows("For your duels"));
+  EXPECT_FALSE(ann.shows("For your duels")) << "nobody is told twice what was paid once";
+
+  ASSERT_EQ(code(ann, kSendDate, call), 0);
+  ann.open("bagView");
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.02);
+  ann.open(kHomeView).run(0.3);
+  EXPECT_TRUE(ann.shows("For your duels")) << "whoever has not seen the end reads it at home";
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});

@@ -135,8 +135,8 @@ class ChatSystem : public Actor {
   /// Whoever wrote to the player alone is among those met lately.
   void remember(const std::string& roleId);
   void followDateBattle(const Message& message);
-  /// How many duels of today have paid, and what those paid that the player has not been told of.
-  std::pair<int, Rewards> duelsPay() const;
+  /// What duels of today have paid that the player has not been told of. From now on it counts as told.
+  Rewards takeDuelsPay();
   void showDuelsPay();
   void watchDuel(std::int64_t message, const Value& records);
   void setWaiting(bool waits);

@@ -317,25 +317,24 @@ void ChatSystem::followDateBattle(const Message& message) {
   _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
 }
 
-std::pair<int, Rewards> ChatSystem::duelsPay() const {
+Rewards ChatSystem::takeDuelsPay() {
   const DateBattle& duels = _chat.getDateBattle();
-  const int told = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
+  auto& notes = get<CustomDataSystem>();
+  const int told = notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
   int paid = 0;
   std::vector<Rewards> rewards;
   while (const int how = duels.getRewardRecords(paid + 1)) {
     const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
-  return {paid, RewardSystem::mergeRewards(rewards)};
+  // Fewer on a new day.
+  if (paid != told) notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
+  return RewardSystem::mergeRewards(rewards);
 }
 
-/// A duel pays when it is decided. Its last picture says what, and at home the player sees it.
+/// A duel pays when it is decided. Its last picture says what; whoever has not seen that reads it at home.
 void ChatSystem::showDuelsPay() {
-  const auto [paid, rewards] = duelsPay();
-  auto& notes = get<CustomDataSystem>();
-  if (paid == notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt()) return;
-  // Fewer on a new day.
-  notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
+  const Rewards rewards = takeDuelsPay();
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});
 }
 
@@ -343,7 +342,7 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
   BattlePlay play;
   play.tellsWinner = true;
   play.remark = [this] {
-    const Rewards rewards = duelsPay().second;
+    const Rewards rewards = takeDuelsPay();
     return rewards.empty() ? std::string()
                            : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
   };

@@ -340,6 +340,16 @@ TEST(GrowthPages, TellWhoeverHasTooFewSnippetsWhatOneTakes) {
   EXPECT_TRUE(client.shows("You need at least 3 to make 1."));
 }
 
+TEST(GrowthPages, ShowWhereTheFirstCocoaGoesAtNobodyWhoIsFull) {
+  TestClient client(experienced()
+                        .with("player.spStages.StageSp_Exp.points.StageSp_Exp_1.progress", 1)
+                        .with(heroPath("H002", "level"), 34)
+                        .with(heroPath("H002", "exp"), 300'000));
+  const auto& heroes = client.client().get<HeroSystem>();
+  EXPECT_FALSE(heroes.hasRedPointBySpStageInLevelView("H002"));
+  EXPECT_TRUE(heroes.hasRedPointBySpStageInLevelView("H014"));
+}
+
 TEST(GrowthPages, HaveNoNewsWhileTheyAreLocked) {
   TestClient client(newPlayer().withItem("IM_FH002", 99).withItem("IR_Gold", 400'000));
   const auto& heroes = client.client().get<HeroSystem>();

@@ -67,9 +67,10 @@ class HeroSystem : public Actor {
 
   /// Something can be done now, and paid.
   bool hasRedPointByLevel(std::string_view heroId) const;
-  /// Whoever comes from the first Cocoa Pot finds a mark where its cocoa goes, until a cup is pressed.
-  bool hasRedPointBySpStageInLevelView() const;
-  void closeRedPointBySpStageInLevelView();
+  /// Whoever comes from the first Cocoa Pot finds a mark where its cocoa goes, until a cup is pressed. None at a hero
+  /// who is full.
+  bool hasRedPointBySpStageInLevelView(std::string_view heroId) const;
+  void closeRedPointBySpStageInLevelView(std::string_view heroId);
   bool hasRedPointByQuality(std::string_view heroId) const;
   bool hasRedPointByStar(std::string_view heroId) const;
   bool hasRedPointBySkill(std::string_view heroId) const;

@@ -95,12 +95,16 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
   return growth.fed(*hero, growth.expInBag(), growth.levelLimit(false)).level > hero->getLevel();
 }
 
-bool HeroSystem::hasRedPointBySpStageInLevelView() const {
-  return SpStages(world()).isPassed("StageSp_Exp") && !client().storage().boolean(kCupPressed + client().roleId());
+bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const {
+  if (!SpStages(world()).isPassed("StageSp_Exp") || client().storage().boolean(kCupPressed + client().roleId()))
+    return false;
+  const Hero* hero = getHeroById(heroId);
+  const HeroGrowth growth(world());
+  return hero && growth.fed(*hero, 1, growth.levelLimit(false)).pool == 0;
 }
 
-void HeroSystem::closeRedPointBySpStageInLevelView() {
-  if (!hasRedPointBySpStageInLevelView()) return;
+void HeroSystem::closeRedPointBySpStageInLevelView(std::string_view heroId) {
+  if (!hasRedPointBySpStageInLevelView(heroId)) return;
   client().storage().set(kCupPressed + client().roleId(), true);
   dispatch(EVT_REDPOINT_REFRESH);
 }

@@ -74,7 +74,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
 
 void EatItemWidget::begin(Node& tile) {
   stop();
-  get<HeroSystem>().closeRedPointBySpStageInLevelView();
+  get<HeroSystem>().closeRedPointBySpStageInLevelView(_data.feeding->heroId());
   _pressed = &tile;
   _since = client().clock().seconds();
   _itemId = tile.name();

@@ -65,7 +65,7 @@ void StrengthenLevelMediator::refreshByData() {
   _normal->refresh();
   _special->refresh();
   const HeroSystem& heroes = get<HeroSystem>();
-  setNews(heroes.hasRedPointByLevel(heroId()) || heroes.hasRedPointBySpStageInLevelView());
+  setNews(heroes.hasRedPointByLevel(heroId()) || heroes.hasRedPointBySpStageInLevelView(heroId()));
   showBar();
 }
 

@@ -80,7 +80,7 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
       item.redPointFunc = [this, news = tab.news, type = tab.type] {
         const HeroSystem& heroes = get<HeroSystem>();
         return whyClosed(type).empty() &&
-               ((heroes.*news)(_heroId) || (type == Type::kLevel && heroes.hasRedPointBySpStageInLevelView()));
+               ((heroes.*news)(_heroId) || (type == Type::kLevel && heroes.hasRedPointBySpStageInLevelView(_heroId)));
       };
     tabs.push_back(std::move(item));
   }

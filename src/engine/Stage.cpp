@@ -145,7 +145,7 @@ bool Stage::loses(const Node& node) {
   return rests(node);
 }
 
-bool Stage::restsAt(Vec2 at) const {
+bool Stage::isUnread(Vec2 at) const {
   std::vector<Node*> hits;
   collectHits(*_root, at, hits);
   return std::ranges::any_of(hits, [this](const Node* node) { return rests(*node); });

@@ -83,8 +83,8 @@ class Stage {
   /// For so long the node, with all that stands in it, takes no new touch and no key, and keeps them from what lies
   /// beneath.
   void rest(Node& node, Glance glance = kGlance);
-  /// Whether a tap there would be lost.
-  bool restsAt(Vec2 at) const;
+  /// What stands there has just come up, and a tap would be lost.
+  bool isUnread(Vec2 at) const;
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
   /// Takes a touch from all others that have it; for them it is canceled.

@@ -307,10 +307,10 @@ TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   scene().topView()->popup(kQuestion, {"nothing"}, [&](const Chosen& chosen) { answer = chosen.number; });
   EXPECT_EQ(answer, 0);
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
-  EXPECT_FALSE(client->stage().restsAt({568, 320})) << "the screen below goes on taking taps";
+  EXPECT_FALSE(client->stage().isUnread({568, 320})) << "the screen below goes on taking taps";
   scene().topView()->popup(kQuestion, {"you have won"});
   run(kGlance.seconds + 0.2f);
-  EXPECT_TRUE(client->stage().restsAt({568, 320})) << "the news of the end are still ahead";
+  EXPECT_TRUE(client->stage().isUnread({568, 320})) << "the news of the end are still ahead";
 }
 
 TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
@@ -347,7 +347,7 @@ TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
   Question& popup = question();
   enter(kHall);
   popup.close({1});
-  EXPECT_FALSE(client->stage().restsAt({568, 320}));
+  EXPECT_FALSE(client->stage().isUnread({568, 320}));
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
 }
 

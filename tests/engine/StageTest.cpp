@@ -295,7 +295,7 @@ TEST(Touch, IsLostOnWhatRests) {
   };
   stage.rest(window, {0.2f});
   tap();
-  EXPECT_TRUE(stage.restsAt({5, 5}));
+  EXPECT_TRUE(stage.isUnread({5, 5}));
   EXPECT_EQ(below.seen + window.seen + button.seen, "");
   run(stage, 0.3f);
   tap();

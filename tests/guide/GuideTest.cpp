@@ -134,7 +134,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
     EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
     if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
-    client.hand().waitFor([&] { return !client.client().stage().restsAt(target); }, place);
+    client.hand().waitFor([&] { return !client.client().stage().isUnread(target); }, place);
     client.hand().tap(target);
   }
   client.run(1);

@@ -319,6 +319,14 @@ TEST(BattleScene, ANewWaveHasTheNextTurn) {
   EXPECT_FALSE(show.client.shows("turn")) << "nobody's, until they stand";
 }
 
+/// As when somebody runs off, or strikes a thorn.
+TEST(BattleScene, AWaveThatEndsInItsOwnTurnHasHadIt) {
+  Show show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
+        [0, "NewPlayer", {"id": "q", "side": -1, "waves": 2}], [1, "WaveComing"], [20, "BeginCombo"],
+        [30, "EndCombo", {"count": 1}], [40, "WaveComing"]]})")});
+  show.client.hand().wait("More of them are coming. Their turn is over.", 5);
+}
+
 TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;

@@ -252,9 +252,12 @@ void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing&
   keepWords(true);
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
-    // Whoever folds a wave has had the turn.
-    const bool begins = _stage.model.lastCombo == _stage.ownPlayer;
-    _stage.screen.announce(text(begins ? "Battle_NextWave_Begins" : "Battle_NextWave"), begins ? 1.3f : 0.9f);
+    // Whoever folds a wave has had the turn, and so has a wave that ran off in its own.
+    const std::string& last = _stage.model.lastCombo;
+    const char* words = last == _stage.ownPlayer ? "Battle_NextWave_Begins"
+                        : last.empty()           ? "Battle_NextWave"
+                                                 : "Battle_NextWave_Played";
+    _stage.screen.announce(text(words), last.empty() ? 0.9f : 1.3f);
     play("drawer");
   }
   if (event.danger > 1 && rival) {

@@ -472,6 +472,17 @@ class Taps : public testing::TestWithParam<bool> {
     for (const int cost : combo.costs) played += std::to_string(cost);
     return played + std::string(static_cast<std::size_t>(combo.count) - combo.costs.size(), '*');
   }
+  /// When the last one of a wave is falling. Answers the rival, whose scene begins then.
+  const BattlePlayerModel& tapTooLate(const char* thing) {
+    setup.playerA.ai.enabled = false;
+    setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+    show.emplace(BattlePlay{.session = session(setup)});
+    show->client.wait("panel1.card1").run(3);
+    play({{"panel1.card1", 0.1}, {thing, 0.1}});
+    const BattlePlayerModel& theirs = *show->model().player("player2");
+    show->client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 30);
+    return theirs;
+  }
   BattleSetup setup = battleOfHeroes();
   decltype(BattlePlay::director) director;
   std::optional<Show> show;
@@ -589,13 +600,7 @@ TEST_P(Taps, OnTheLastOneWhoStandsGoOn) {
 
 /// Else they would cost three lights that nobody has offered.
 TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
-  setup.playerA.ai.enabled = false;
-  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  show.emplace(BattlePlay{.session = session(setup)});
-  show->client.wait("panel1.card1").run(3);
-  play({{"panel1.card1", 0.1}, {"panel2.unique", 0.1}});
-  const BattlePlayerModel& theirs = *show->model().player("player2");
-  show->client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 30);
+  const BattlePlayerModel& theirs = tapTooLate("panel2.unique");
   show->client.run(0.5);
   EXPECT_TRUE(theirs.combo.running);
   EXPECT_TRUE(show->client.shows(GetParam() ? "again to interrupt them, for 3 lights" : kNextTurn));
@@ -606,12 +611,7 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
 
 /// Everybody waits for an answer, so what comes later is told later.
 TEST_P(Taps, ForTheNextTurnHideNoChanceToInterrupt) {
-  setup.playerA.ai.enabled = false;
-  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
-  show.emplace(BattlePlay{.session = session(setup)});
-  show->client.wait("panel1.card1").run(3);
-  play({{"panel1.card1", 0.1}, {"panel2.card1", 0.1}});
-  show->client.hand().waitFor([&] { return show->model().player("player2")->combo.running; }, "their scene", 30);
+  tapTooLate("panel2.card1");
   show->client.hand().wait(GetParam() ? "Their turn waits for you" : kNextTurn, 10);
 }
 

@@ -31,6 +31,7 @@ class Taps {
     for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _promises.advance();
   }
   std::string played;
+  std::vector<WhyNot> refused;
 
  private:
   static BattleSetup setup(bool breaking) {
@@ -65,7 +66,7 @@ class Taps {
                       .player = "player1",
                       .clock = _clock,
                       .play = [this](const BattleInput& input) { return play(input); },
-                      .refuse = [](const BattleInput&, WhyNot) {},
+                      .refuse = [this](const BattleInput&, WhyNot why) { refused.push_back(why); },
                       .say = [](std::string_view) {},
                       .isCardHeld = [] { return false; }}};
 };
@@ -90,6 +91,13 @@ TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
       for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
       EXPECT_EQ(hand.played, breaking ? each.atOnce : each.withTime) << each.rule;
     }
+}
+
+TEST(Promises, TakeASecondTapOnAFaceForTheFirst) {
+  Taps hand(true);
+  for (int i = 0; i < 2; ++i) hand.tap("a1"), hand.wait(0.2);
+  EXPECT_EQ(hand.played, "a1");
+  EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its Flair is gone, as it was meant to";
 }
 
 }  // namespace

@@ -593,6 +593,31 @@ TEST(Guides, StandBesideTheThirdFight) {
   EXPECT_GT(player.combo.bonus, 0.1);
 }
 
+/// It points at one card, and the others shine as well: a tap on any of them is an answer.
+TEST(Guides, TakeAnyCardThatShines) {
+  TestClient client(wonUpTo("M01P02"), {.stories = true});
+  enterThirdFightWithTwo(client);
+  for (int i = 0; i < 400 && guides(client).getCurrentScriptName() != "guide_click_point3_4"; ++i) {
+    client.run(0.2);
+    if (guides(client).isGuiding()) client.run(0.5).hand().tap({568, 320});
+  }
+  client.run(0.5);
+  auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
+  const BattlePlayerModel& player = *screen.model().player(client.client().roleId());
+  const Node* asked = client.client().guideTargets().find("battle.card");
+  const Node* another = nullptr;
+  for (const BattleRoleModel& role : screen.model().roles())
+    for (const BattleRoleModel::Card& card : role.cards())
+      if (const Node* node = screen.find(role.id, card.id);
+          node && node != asked && whyNotCard(screen.model(), player, role, card) == WhyNot::Nothing)
+        another = node;
+  ASSERT_TRUE(asked && another);
+  client.hand().tap(another->worldBounds().center());
+  client.run(0.3);
+  EXPECT_FALSE(guides(client).isGuiding());
+  EXPECT_EQ(player.combo.count, 1);
+}
+
 /// Whoever plays before anybody asks for it learns in the same turn what follows, at a card that is still there. The
 /// tap that closes the words has played the first one.
 TEST(Guides, PointAtACardThatCanBePlayed) {

@@ -180,7 +180,8 @@ void playerActs(GuideBattleBuilder& battle) {
 
 /// A patch is not a piece: the seal breaks, and Tolvek turns over.
 void sealBreaks(GuideBattleBuilder& battle) {
-  battle.at(712).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
+  // From here on the player watches.
+  battle.at(712).guide("Prologue", false).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
   battle.at(732).addObjectEvent(kVasmor, DoUnitAct{"win"}).guide("PlayMusic", Value::map({{"music", "Mus_XZ_3"}}));
   battle.at(752).addObjectEvent(kVasmor, RmEffect{"seal"});
   battle.addObjectEvent(

@@ -316,11 +316,12 @@ void BattleMainMediator::refresh(float seconds) {
 Prompter::Moment BattleMainMediator::moment() const {
   using enum Prompter::Player;
   using Stage = Prompter::Stage;
-  return {.player = _lesson.isScript() && !_hasCued       ? AwaitsCue
-                    : !byHand()                           ? Watches
-                    : _patience && _patience->hasPassed() ? HasPassed
-                    : _hand->isTied()                     ? IsTied
-                                                          : Plays,
+  return {.player = _lesson.isScript() && !_lesson.asksMore() ? HasPlayed
+                    : _lesson.isScript() && !_hasCued         ? AwaitsCue
+                    : !byHand()                               ? Watches
+                    : _patience && _patience->hasPassed()     ? HasPassed
+                    : _hand->isTied()                         ? IsTied
+                                                              : Plays,
           .stage = _pauses > 0             ? Stage::IsHushed
                    : _hand->reads()        ? Stage::IsRead
                    : _director->isPaused() ? Stage::Waits

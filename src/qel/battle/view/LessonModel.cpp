@@ -52,6 +52,7 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
     if (step && step->status == Status::Expected) step->status = end->done ? Status::Done : Status::Missed;
   } else if (event.name() == "Prologue") {
     _isScript = true;
+    _asksMore = event.data().boolean();
   } else {
     return false;
   }

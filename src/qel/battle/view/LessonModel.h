@@ -30,6 +30,8 @@ class LessonModel {
   const std::string& text() const { return _text; }
   /// The whole fight follows a script: neither time nor health decide.
   bool isScript() const { return _isScript; }
+  /// The player still has something to do in it.
+  bool asksMore() const { return _asksMore; }
   /// Somebody tells the player what to do.
   bool teaches() const { return _isScript || !_steps.empty(); }
   /// Its time goes on, for it asks for nothing, or for something within a limit: it waits for light, for the rival's
@@ -46,6 +48,7 @@ class LessonModel {
   std::string _text;
   int _version = 0;
   bool _isScript = false;
+  bool _asksMore = false;
 };
 
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle);

@@ -64,6 +64,9 @@ void Promises::tap(const BattleInput& input) {
     return;
   }
   const WhyNot why = whyNot({input});
+  const auto isPlaying = [&](const Tap& tap) { return tap.state == Tap::State::Sent && areSame(tap.input, input); };
+  // A second tap on a face has nothing left to ask for.
+  if (why == WhyNot::Flair && std::ranges::any_of(taps, isPlaying)) return;
   // No hand can know that the last one is falling.
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
   if (comes(why) || isForNextWave) return promise({input}, isForNextWave);
@@ -162,6 +165,13 @@ void Promises::sayWhen(const Tap& tap) const {
   _table.say(comesLast(tap) && tap.comesLast() ? "" : "Battle_ComesNext");
 }
 
+/// Its price may have changed since.
+void Promises::sayComes(const BattleInput& input) const {
+  const BattleRoleModel* actor = _table.battle.role(input.actor);
+  const bool isDearer = !input.id.empty() && actor && actor->has(Status::Numbed);
+  _table.say(isDearer ? "Battle_AsTapped_Stiff" : "Battle_AsTapped");
+}
+
 void Promises::advance() {
   keepReturned();
   playEarly();
@@ -200,7 +210,7 @@ void Promises::playEarly() {
   if (!due.empty()) _hurriesUntil = now + kNextTap;
   for (const BattleInput& input : due) {
     // It was told that it can't go, which is no longer true.
-    _table.say("Battle_AsTapped");
+    sayComes(input);
     tap(input);
   }
 }
@@ -223,7 +233,7 @@ void Promises::play(Tap& tap) {
     tap.input.grade = comboGradeName(gradeAt(_table.battle, own(), _table.battle.tapTime()));
     const Outcome outcome = _table.play(tap.input);
     if (outcome) {
-      if (tap.state == Tap::State::Kept) _table.say("Battle_AsTapped");
+      if (tap.state == Tap::State::Kept) sayComes(tap.input);
       tap.state = Tap::State::Sent;
       return;
     }

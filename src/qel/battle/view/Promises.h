@@ -70,6 +70,7 @@ class Promises {
   Tap::State stateOfShowpiece() const;
   void tapAgain(std::vector<Tap>::iterator tap);
   void sayWhen(const Tap& tap) const;
+  void sayComes(const BattleInput& input) const;
   void playEarly();
   void playAll();
   void play(Tap& tap);

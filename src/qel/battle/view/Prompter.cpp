@@ -163,6 +163,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
     bool holds;
   } signs[] = {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
+      {"Battle_WatchLast", moment.player == Player::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
       {"Battle_InterruptWithLast", plays && holdsOffer() && takesLast},
       {"Battle_TapToInterrupt", plays && holdsOffer()},

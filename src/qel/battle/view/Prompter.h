@@ -38,6 +38,8 @@ class Prompter {
     Watches,
     // A script that has not come to what the player may do.
     AwaitsCue,
+    // One that asks for nothing more.
+    HasPlayed,
   };
   /// What everybody on the stage does.
   enum class Stage : std::uint8_t {

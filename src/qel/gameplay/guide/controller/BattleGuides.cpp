@@ -49,16 +49,18 @@ void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
 
-/// A tap that closes words means the card that it hits, too. A finger that rests there wants to read it.
-void tapThrough(Stage& stage, BattleScreen& battle) {
+/// Whether the last tap has hit a card, of those that the prompt may ask for if there is one. A finger that rests there
+/// wants to read it.
+bool hasTappedCard(const Stage& stage, BattleScreen& battle, const record::StartGuide* prompt = nullptr) {
   constexpr float kNow = 0.2f, kReads = 0.4f;
-  const Stage::Tap tap = stage.lastTap();
-  if (tap.age > kNow || tap.held > kReads) return;
+  const Stage::Tap& tap = stage.lastTap();
+  if (tap.age > kNow || tap.held > kReads) return false;
   for (const BattleRoleModel& role : battle.model().roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (const Node* node = battle.find(role.id, card.id);
           node && node->shown() && node->worldBounds().contains(tap.at))
-        return touch(stage, tap.at);
+        return !prompt || fits(*prompt, battle.model(), role, card);
+  return false;
 }
 
 /// Lets tutorials and stories speak where the record of a battle calls them; the battle waits meanwhile.
@@ -77,12 +79,13 @@ class BattleGuide {
 
  private:
   void prompt(record::StartGuide prompt);
+  void takeAnother(const record::StartGuide& prompt);
   void tell(const record::StartStory& story);
 
   Client& _client;
   BattleScreen& _battle;
   const std::function<void()> _ended;
-  Connection _listening, _waiting;
+  Connection _listening, _waiting, _choosing;
 };
 
 void BattleGuide::prompt(record::StartGuide prompt) {
@@ -106,12 +109,25 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   }
   _battle.pause(control);
   const bool isSaid = prompt.style.empty();
-  const auto resume = dynamic_cast<Owner&>(_battle).bind([&client = _client, &battle = _battle, isSaid](StoryContext*) {
-    battle.resume();
-    if (isSaid) tapThrough(client.stage(), battle);
+  const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isSaid](StoryContext*) {
+    _choosing.disconnect();
+    _battle.resume();
+    // A tap that closes words means the card below them, too.
+    if (isSaid && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
   });
   // Whoever left in the middle is led through the whole of it again.
   agent.play({prompt.fileName}, resume);
+  if (control && prompt.hero.empty())
+    _choosing = _client.stage().tapped().connect([this, prompt] { takeAnother(prompt); });
+}
+
+/// It points at the first card that will do. All others shine as well, and whoever taps one of them has answered.
+void BattleGuide::takeAnother(const record::StartGuide& prompt) {
+  if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
+  _client.get<StoryDirector>().getGuideAgent().skipAll();
+  Stage& stage = _client.stage();
+  // This tap is still being told to others.
+  _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });
 }
 
 void BattleGuide::tell(const record::StartStory& story) {

@@ -68,6 +68,8 @@ const Value& LadderHouse::constant(std::string_view name) const { return _server
 // --- from the entrance
 
 Answer LadderHouse::season(PlayerData& player) {
+  // A date that is put right begins no new day.
+  _seasons.turn(player);
   const LadderSeasons::Season season = _seasons.current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
   Value told = Value::map({{"order", season.order},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 #include <utility>
 
 #include "common/Number.h"
@@ -24,6 +25,8 @@ namespace {
 
 // Of a player: the seasons for which he had his prize.
 constexpr const char* kPaidSeasons = "ladder.paidSeasons";
+// And how he has left the last ones.
+constexpr const char* kLeftSeasons = "ladder.leftSeasons";
 
 }  // namespace
 
@@ -134,7 +137,9 @@ void LadderSeasons::turn(PlayerData& player) {
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }
-  if (standing.played && livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
+  const bool isOver = season.order > standing.season;
+  if (isOver && standing.played &&
+      livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
     markLived(player.secret(kPaidSeasons), standing.season);
     Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
@@ -144,9 +149,23 @@ void LadderSeasons::turn(PlayerData& player) {
     }
     sendMail(player, "Mail_RTPK", {}, reward);
   }
-  if (LadderGrade(world, standing.grade).isScoreTypeGrade())
+  if (isOver && LadderGrade(world, standing.grade).isScoreTypeGrade())
     _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
-  player.set(kInfo, writeFields(afterSeason(world, standing, season.order)));
+  player.set(kInfo, writeFields(goOn(player, standing, season.order)));
+}
+
+/// Down some grades with each new season. Whoever was here before, as after a wrong date, hangs no lower than then.
+LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& standing, int season) {
+  LadderStanding next = season > standing.season ? afterSeason(player.world(), standing, season) : standing;
+  Value& left = player.secret(kLeftSeasons);
+  keepLeft(left, standing.season, writeFields(standing));
+  const auto before = readFields<LadderStanding>(takeLeft(left, season));
+  if (std::tie(before.grade, before.score) > std::tie(next.grade, next.score)) next = before;
+  next.season = season;
+  next.paid = standing.paid;
+  // He hangs there himself again.
+  if (_left.find(std::to_string(season))) _left.edit(std::to_string(season)).scores.erase(player.roleId());
+  return next;
 }
 
 void LadderSeasons::tellTheTown() const {

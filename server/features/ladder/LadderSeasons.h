@@ -37,7 +37,8 @@ class LadderSeasons {
   /// Among all who have reached the last grade. Whoever has begun another season since still counts for this one, and
   /// neighbours stand where they stood at its end.
   int placeOf(std::string_view rid, int score, int season);
-  /// A new season gives what the last one has earned, and lets the player begin lower.
+  /// A new season gives what the last one has earned, and lets the player begin lower. After a wrong date he goes on
+  /// where he was.
   void turn(PlayerData& player);
   /// Once a day: neighbours who have reached a new grade are proud of it.
   void tellTheTown() const;
@@ -59,6 +60,7 @@ class LadderSeasons {
   };
 
   const Value& constant(std::string_view name) const;
+  LadderStanding goOn(PlayerData& player, const LadderStanding& standing, int season);
   // The day of the season, with the part of it that has passed.
   double dayOf(const Season& season) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;

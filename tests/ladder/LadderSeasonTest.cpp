@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include "protocol/ResultCode.h"
+#include "protocol/ladder.h"
+#include "qel/gameplay/ladder/model/LadderGrade.h"
+#include "server/TestServer.h"
+#include "support/Calendar.h"
+
+namespace qel {
+namespace {
+
+using namespace protocol::ladder;
+
+class LadderSeasonTest : public TestServer {
+ protected:
+  /// Of who starts the game and looks in.
+  LadderStanding standing() {
+    ask(kRequestPlayerInfo, "{}");
+    ask(kSeason, "{}");
+    return readFields<LadderStanding>(player().at(kInfo));
+  }
+};
+
+/// A season takes two grades, and a calendar that is turned to and fro takes none.
+TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
+  LadderStanding best = standing();
+  best.grade = best.best = 7;
+  best.score = LadderGrade(world(), 7).low() + 20;
+  best.played = true;
+  change(kAnn, [&](PlayerData& data) { data.set(kInfo, writeFields(best)); });
+  for (const double days : {28.0, -60.0}) {
+    const auto grades = turnToAndFro(clock, days, [&] {
+      server->poll();
+      return standing().grade;
+    });
+    for (std::size_t back = 1; back < grades.size(); back += 2) EXPECT_EQ(grades[back], 7) << days;
+  }
+  EXPECT_EQ(standing().score, best.score);
+  clock.advance(28 * 86400);
+  server->poll();
+  EXPECT_EQ(standing().season, best.season + 1);
+  EXPECT_EQ(standing().grade, 5);
+}
+
+}  // namespace
+}  // namespace qel

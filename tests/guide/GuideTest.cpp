@@ -35,6 +35,7 @@
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/myth/controller/MythSystem.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/task/api.h"
@@ -510,6 +511,29 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   later.run(1);
   EXPECT_FALSE(guides(later).isGuiding());
   EXPECT_TRUE(guides(later).isSaved("mythGuide"));
+}
+
+/// The first floor is laid out for the lesson; where somebody sets out again, it would point at holes.
+TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
+  TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (id != "mythGuide") guides(before).saveGuideStep({id});
+  comeHome(before);
+  follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
+  before.wait("exhibition");
+
+  TestClient after({}, {.stories = true, .beside = &before});
+  after.client().get<CustomDataSystem>().load([] {});
+  MythSystem& map = after.client().get<MythSystem>();
+  map.quitGame([](const auto&) {});
+  after.run(1);
+  after.player().set("player.mythData.times", 1);
+  map.requestSetOut("MM01P01", [] {});
+  after.run(1).open(kHomeView).run(2);
+  closeNews(after);
+  after.run(2);
+  EXPECT_TRUE(map.getMythGame().isOpen());
+  EXPECT_FALSE(guides(after).isGuiding());
 }
 
 /// Reading comes first; then the same pose twice.

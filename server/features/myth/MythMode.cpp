@@ -174,7 +174,8 @@ void MythMode::report(Value& changes) {
 
 protocol::myth::Home MythMode::goHome(GridPlay& play) {
   const std::string map = company().map().id, best = mythPath("best." + map);
-  if (run.score > _player.at(best)["score"].number())
+  // The first one counts with nothing, too: whoever has been home needs no lesson in walking.
+  if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
   for (const auto& [code, amount] : run.rewards) rewards.push(entry(kItem, code, amount));

@@ -4,6 +4,7 @@
 #include "ClubLife.h"
 #include "legs/TimeUtil.h"
 #include "protocol/chat.h"
+#include "protocol/playerinfo.h"
 #include "protocol/rank.h"
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -161,6 +162,19 @@ TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
       }
     }
   EXPECT_GT(met, 100);
+}
+
+/// Until Monday: others see it on the card, too.
+TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
+  beginWeek();
+  ASSERT_EQ(fight(), 0);
+  const ClubArenaThemeRecord theme = main().themes.at(0);
+  ASSERT_GT(theme.rank, 0);
+  ASSERT_EQ(code(kQuitClub, "{}"), 0);
+  EXPECT_EQ(main().themes.at(0).rank, theme.rank);
+  const Value card =
+      Value::map({{"rid", kAnn}, {"showType", protocol::playerinfo::CombatCmpType::kClubArena}, {"themeId", theme.id}});
+  EXPECT_EQ(ask(protocol::playerinfo::kPlayerInfo, card, kBob)["data"]["game"]["rank"].integer(), theme.rank);
 }
 
 TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {

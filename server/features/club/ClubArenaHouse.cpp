@@ -290,7 +290,7 @@ Contest& ClubArenaHouse::order(int league, const std::string& theme) {
 }
 
 int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
-  const int league = leagueOf(_server.get<Clubs>().clubOf(roleId));
+  const int league = leagueOf(clubOf(roleId));
   return league ? order(league, theme).placeOf(roleId) : 0;
 }
 

@@ -32,6 +32,7 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.tap("help.btn_letter").run(1);
   player.tap("main.tools.mapbtn").run(1);
   seatWarPicture(player, "seat-map");
+  EXPECT_EQ(player.text("main.grideNode.cell3003.pays"), "30") << "Glass an hour";
   player.tap("main.grideNode.cell3003").run(1);
   seatWarPicture(player, "seat-letter");
   player.tap("main.sendbtn").run(2);

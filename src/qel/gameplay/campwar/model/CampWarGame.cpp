@@ -1,6 +1,7 @@
 #include "qel/gameplay/campwar/model/CampWarGame.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
@@ -94,6 +95,10 @@ std::string CampWarGame::getItem(int place) const {
   const int xy = getHall().seat(place).key;
   if (_found.contains(xy)) return {};
   return _world.config().row<GBCMapRow>(_map.getMapId()).items[std::to_string(xy)].text();
+}
+
+std::int64_t CampWarGame::getYield(int place) const {
+  return std::lround(getHall().seat(place).amount * getPlayerTech().getSeatRate());
 }
 
 const CampWarArmy* CampWarGame::getTeamByIndex(int index) const {

@@ -66,6 +66,8 @@ class CampWarGame {
   std::vector<int> getBellPlaces() const;
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
   std::string getItem(int place) const;
+  /// Of what a seat shows, an hour, with the own inventions.
+  std::int64_t getYield(int place) const;
   int getNewReport() const { return _newReport; }
   /// How many things that lay under seats are there for the player to take.
   int getWaiting() const { return _waiting; }

@@ -43,7 +43,10 @@ void CampMiniMapMediator::addCell(int place, int Xy) {
   cell.child<Sprite>("camp").setPicture(Pictures::icon("seatSquare" + camp, 58));
   const bool home = seat.type == "BASE", best = seat.type == "KING";
   cell.child("mark").setVisible(home || best);
-  if (home) cell.child<Sprite>("mark").setPicture(Pictures::icon("camp" + std::to_string(seat.home), 40));
+  if (home) cell.child<Sprite>("mark").setPicture(Pictures::icon("camp" + std::to_string(seat.home), 32));
+  for (const char* yield : {"shows", "pays"}) cell.child(yield).setVisible(!home);
+  if (!home) cell.child<Sprite>("shows").setPicture(Pictures::icon(seat.shows, 22));
+  cell.child<Label>("pays").setText(std::to_string(_game.getYield(place)));
   onTap(cell, [this, place, Xy] { close({.pos = _game.getSeatName(place), .Xy = Xy}); });
 }
 

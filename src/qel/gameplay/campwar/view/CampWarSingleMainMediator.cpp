@@ -347,8 +347,8 @@ void CampWarSingleMainMediator::showSeat() {
   child("seat.pays").setVisible(!seat.shows.empty());
   if (!seat.shows.empty()) {
     view().child<Sprite>("seat.shows").setPicture(Pictures::icon(seat.shows, 26));
-    const std::int64_t amount = std::lround(seat.amount * _game.getPlayerTech().getSeatRate());
-    setText("seat.pays", text("CampWar_Pays", Value::map({{"name", text(seat.shows + "_Name")}, {"num", amount}})));
+    setText("seat.pays",
+            text("CampWar_Pays", Value::map({{"name", text(seat.shows + "_Name")}, {"num", _game.getYield(place)}})));
   }
   showMarch(place);
 }

@@ -23,7 +23,8 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// open {game, seed, began (ms)}; and of today: prizes, bought, again {game: 1}, paid {game: {code: amount}}.
+// open {game, seed, began (ms)}; cut {game: seed}: what was cut off by another game. And of today: prizes, bought,
+// again {game: 1}, paid {game: {code: amount}}.
 constexpr const char* kSecret = "minigame";
 /// Seconds into a new day, or after a visit, in which a play that was under way still counts.
 constexpr std::int64_t kGrace = 600;
@@ -109,19 +110,18 @@ std::optional<MiniGames::Open> MiniGames::open(PlayerData& player) const {
 AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) {
   const auto stall = miniGameStall(player.world(), id);
   if (!stall) return kStallGone;
-  const std::optional<Open> before = open(player);
   Value& secret = secretOf(player);
+  if (const std::optional<Open> before = open(player)) secret.edit("cut").set(before->game, before->seed);
   Open play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
-  const bool free = before && before->game == id && !secret["again"].has(id);
+  const bool free = secret["cut"].has(id) && !secret["again"].has(id);
   if (free) {
-    play.seed = before->seed;
+    play.seed = secret["cut"][id].asInt();
     secret.edit("again").set(id, 1);
   } else {
     if (stall->left <= 0) return kNoPlaysLeft;
     usePlay(player, *stall);
   }
-  if (before && before->game != id)
-    if (const auto other = miniGameStall(player.world(), before->game)) player.set(pathOf(*other) + kNextFree, false);
+  secret.edit("cut").erase(id);
   player.set(pathOf(*stall) + kNextFree, !secret["again"].has(id));
   secret.set("open", writeFields(play));
   return BegunGame{play.seed, free};

@@ -186,7 +186,9 @@ void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
   const auto stall = miniGameStall(world(), gameId);
   if (!stall || stall->mayBuy <= 0) {
     get<Audio>().play("Se_Ty_Error");
-    return showTip(text(stall && stall->lastDay ? "MiniGame_LastPlay" : "MiniPlane_Ticket_Unenough"));
+    return showTip(text(stall && stall->canPlay() ? "MiniGame_StillPlays"
+                        : stall && stall->lastDay ? "MiniGame_LastPlay"
+                                                  : "MiniPlane_Ticket_Unenough"));
   }
   if (!stall->limitReached || boughtPlayHasPrize(world())) return popup(kClubGameBuyTimesView, {gameId});
   popup(kMiniGameRewardLimitConfirmView, {}, [this, gameId](const MiniGameLimitAnswer& answer) {

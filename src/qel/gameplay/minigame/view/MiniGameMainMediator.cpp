@@ -239,7 +239,10 @@ void MiniGameMainMediator::showPrizes(const MiniGameStall& stall) {
     }
     return icons.fill(row, prize, style);
   }
-  for (const auto& [code, amount] : stall.maxReward.members()) row.add(icons.createIcon(code, amount.integer(), style));
+  for (const auto& [code, most] : stall.maxReward.members()) {
+    const std::int64_t left = most.integer() - (stall.limitReached ? 0 : stall.paid[code].integer());
+    if (left > 0) row.add(icons.createIcon(code, left, style));
+  }
 }
 
 /// Of the games that are always there the club keeps a board, with somebody to beat. It may also have given more plays

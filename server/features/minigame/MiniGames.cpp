@@ -113,7 +113,7 @@ AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) 
   Value& secret = secretOf(player);
   if (const std::optional<Open> before = open(player)) secret.edit("cut").set(before->game, before->seed);
   Open play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
-  const bool free = secret["cut"].has(id) && !secret["again"].has(id);
+  const bool free = stall->nextFree && secret["cut"].has(id);
   if (free) {
     play.seed = secret["cut"][id].asInt();
     secret.edit("again").set(id, 1);

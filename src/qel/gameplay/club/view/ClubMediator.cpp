@@ -147,6 +147,14 @@ std::string ClubMediator::leftText(std::int64_t count) const {
   return count > 0 ? std::to_string(count) : text("Club_Done");
 }
 
+/// Whoever has changed clubs waits a day for the Giant. By then it may be today.
+std::string ClubMediator::whenKnown() const {
+  const std::int64_t from = _clubs.getClubInfoOj().lastJoinTime + TimeUtil::kDaySeconds;
+  const auto dateOf = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
+  if (dateOf(from) != dateOf(world().get<TimeUtil>().now())) return text("ClubBoss_Tomorrow");
+  return text("ClubBoss_From", Value::map({{"time", TimeUtil::localDate("%H:%M", from)}}));
+}
+
 /// He looks in at the window, as far as he still can.
 void ClubMediator::showClubBoss() {
   if (!_clubs.getHasJoinClub()) return;
@@ -159,7 +167,7 @@ void ClubMediator::showClubBoss() {
     note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
   } else if (giants.hasChallengePoint()) {
     place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
-    note = !giants.isUiLock() ? text("ClubBoss_Tomorrow")
+    note = !giants.isUiLock() ? whenKnown()
            : giants.getChallengeTimes() < 1
                ? text("Club_DoneToday")
                : text("ClubBoss_Left", Value::map({{"pct", std::max(point.hpPct / 100, 1)}}));

@@ -23,6 +23,7 @@ class ClubMediator : public QelAreaViewMediator {
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
   void showClubBoss();
+  std::string whenKnown() const;
   void passHat();
   void chooseIcon();
   void tapKettle();

@@ -246,6 +246,17 @@ TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
   EXPECT_TRUE(ann.shows("TB_2.btn_create"));
 }
 
+TEST_F(AnnAndBob, NobodyStaysInATeamThatAWrongDateHasParted) {
+  ann.clock().advance(30 * 86400);
+  ann.run(3).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  ann.clock().advance(-30 * 86400);
+  ann.run(15);
+  EXPECT_LT(ann.team().getTeamShortNums(), 3) << "others come all the same";
+  bob.run(1).open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  ann.run(2);
+  EXPECT_FALSE(ann.team().isHasJoinTeam()) << "nothing could be done there";
+}
+
 TEST_F(AnnAndBob, NobodyIsMissedBeforeTheListHasCome) {
   ann.setDelay(30);
   ann.open(kTeamBattleInviteView).run(0.5);

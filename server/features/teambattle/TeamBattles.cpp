@@ -1,6 +1,7 @@
 #include "server/features/teambattle/TeamBattles.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "common/Number.h"
 #include "common/OneOf.h"
@@ -389,7 +390,8 @@ void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const st
 /// One at a time, into a place that people have left free for a while.
 bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
   const std::int64_t pause = _server.world().config().constant("TeamBattle_NeighbourSeconds").integer();
-  if (!team.quick || team.freeSlot().empty() || now(_server) - team.changed < pause) return false;
+  // A wrong date may have left a moment that is still to come.
+  if (!team.quick || team.freeSlot().empty() || std::abs(now(_server) - team.changed) < pause) return false;
   constexpr int kAsked = 12;
   for (const std::string& rid :
        _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours))
@@ -438,7 +440,11 @@ void TeamBattles::takeBox(Company& team, const Member& member) {
 
 void TeamBattles::letNeighboursAct(PlayerData& player) {
   Company team = teamOf(player);
-  if (team.id.empty()) return;
+  if (team.id.empty()) {
+    // After a wrong date it may have parted without a new day.
+    if (TeamBattle(player.world()).isHasJoinTeam()) newDay(player);
+    return;
+  }
   const bool came = letNeighbourCome(player, team), played = letNeighboursPlay(team),
              opened = letNeighbourOpenBox(team);
   if (came || played || opened) store(team);

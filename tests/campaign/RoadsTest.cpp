@@ -202,6 +202,13 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   }
 }
 
+TEST(ALevelLock, LetsNoLinkOntoTheRoad) {
+  TestClient client;
+  client.open(kStageView, {.stageType = "ADVENTURE"}).run(0.5);
+  EXPECT_EQ(client.viewName(), kStageView.name);
+  EXPECT_TRUE(client.shows("Reach level 28")) << "nothing could be done there";
+}
+
 TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
   const BaseStagePoint* next = nullptr;
   {

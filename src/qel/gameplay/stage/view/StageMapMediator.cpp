@@ -16,6 +16,7 @@
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/model/Player.h"
+#include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/controller/MapWay.h"
 #include "qel/gameplay/stage/controller/Meanwhile.h"
@@ -51,7 +52,11 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
     const BaseStage* stage = stages.getStage(data.stageType);
     _map = nextMap(stage && stage->isUnlock() ? *stage : *stages.getStage(StageType::kMain));
   }
-  if (data.stageType == StageType::kAdventure) after(0, [this] { switchView(kAdventureStageView); });
+  if (data.stageType == StageType::kAdventure)
+    after(0, [this] {
+      const auto road = SystemKeeper(world()).isUnlock("Adventure_Stage");
+      road ? switchView(kAdventureStageView) : showTip(road.tip);
+    });
   showMap();
   onTap("btn_back", [this] { onBack(); });
   addBoxes();

@@ -111,7 +111,8 @@ AnswerTo<PlayerCard> card(Server& server, PlayerData& player, const CardOf& aske
 
   auto& clubs = server.get<Clubs>();
   if (const auto club = clubs.of(player); club && club->positionOf(player.roleId()) <= ClubPosition::kElite) {
-    basic.set("canInvite", clubs.clubOf(rid).empty() && !isFull(server, *club) ? 1 : 0);
+    const bool comes = clubs.clubOf(rid).empty() && server.get<Neighbours>().canUse(rid, "Club_System");
+    basic.set("canInvite", comes && !isFull(server, *club) ? 1 : 0);
     const PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid);
     basic.set("canInviteCD", person && clubs.isInvited(*person, club->id) ? 1 : 0);
   }

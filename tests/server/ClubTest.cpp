@@ -7,6 +7,7 @@
 #include "protocol/debug.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
+#include "protocol/playerinfo.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/features/chat/ChatHall.h"
@@ -137,6 +138,19 @@ TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
   }
   EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
   EXPECT_EQ(info()["clubId"], first["clubId"]);
+}
+
+TEST_F(ClubTest, AtASixthDoorSomebodyReadsThatFiveThinkAlready) {
+  for (int number = 10; number <= 15; ++number) {
+    const std::string leader = person(number);
+    const std::string club = found(leader, ("Umbrellas " + std::to_string(number)).c_str());
+    ASSERT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})", leader), 0);
+    const Value answer = ask(kApplyEnterClub, Value::map({{"clubId", club}}), kCat);
+    EXPECT_EQ(answer["resCode"].integer(), number < 15 ? 0 : int(kAskedAlready));
+    EXPECT_EQ(answer["reason"].text().starts_with("5 Clubs"), number == 15)
+        << "else it would say that he has asked here";
+  }
+  EXPECT_EQ(ask(kApplyList, "{}", kCat)["data"]["lb"].size(), 5u);
 }
 
 TEST_F(ClubTest, AnOldQuestionLeadsNowhere) {
@@ -366,6 +380,20 @@ TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
   EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Letter");
   EXPECT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
+}
+
+TEST_F(ClubTest, ACardOffersAnInvitationToWhoCanCome) {
+  found();
+  const auto offers = [this](const std::string& rid) {
+    return ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", rid}}))["data"]["basicInfo"]["canInvite"]
+        .integer();
+  };
+  EXPECT_EQ(offers(kBob), 1);
+  change(kBob, [](PlayerData& data) { data.set("player.level", 5); });
+  EXPECT_EQ(offers(kBob), 0) << "too young for a club";
+  found(kCat, "Cat's Own");
+  EXPECT_EQ(offers(kCat), 0);
+  EXPECT_EQ(ask(kInviteOne, Value::map({{"rid", kCat}}))["reason"].text(), "They have found a Club by now.");
 }
 
 TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {

@@ -57,7 +57,8 @@ void forgetQuestion(PlayerData& player, std::string_view clubId) {
 int invite(Server& server, PlayerData& player, Club& club, const std::string& rid) {
   auto& clubs = server.get<Clubs>();
   if (isFull(server, club)) return kClubFull;
-  if (!clubs.clubOf(rid).empty() && !(Neighbours::isNeighbour(rid) && clubs.isFree(rid))) return kHasClub;
+  if (!clubs.clubOf(rid).empty() && !(Neighbours::isNeighbour(rid) && clubs.isFree(rid)))
+    return player.because(kHasClub, "Club_GuestHasClub");
   if (Neighbours::isNeighbour(rid)) {
     const auto& town = server.get<Neighbours>();
     if (!town.neighbour(rid)) return codes::kBadRequest;
@@ -98,8 +99,10 @@ AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked)
     return enter(server, player, *club);
   clubs.forgetOldQuestions(player);
   Value open = player.secret(Clubs::kAsked);
-  if (open.contains(club->id) || open.size() >= kMostAsked || club->asking.size() >= kMostApplicants)
-    return kAskedAlready;
+  if (open.contains(club->id)) return kAskedAlready;
+  if (open.size() >= kMostAsked)
+    return player.because(kAskedAlready, "Club_AskedOthers", Value::map({{"num", kMostAsked}}));
+  if (club->asking.size() >= kMostApplicants) return kDoorClosed;
   open.set(club->id, now(server));
   player.secret(Clubs::kAsked) = open;
   club->asking[player.roleId()] = now(server);
@@ -244,7 +247,8 @@ AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const
       !(door.combat >= 0))
     return codes::kBadRequest;
   const Terms most = highestTerms(server, club);
-  if (door.level > *most.level || door.combat > *most.combat) return kNotAllowed;
+  // The strongest may have left since the leader began.
+  if (door.level > *most.level || door.combat > *most.combat) return codes::kBadRequest;
   club.door = door;
   clubs.keep(club);
   return clubs.now(club, player);

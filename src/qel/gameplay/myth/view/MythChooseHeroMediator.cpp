@@ -32,12 +32,16 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   _combats = readFields<std::vector<double>>(element->record()["combats"]);
   // A run that began before they were told.
   _combats.resize(_heroes.size());
-  // Who has all of his own along finds strangers where one of them got lost.
+  // Who has all of his own along finds strangers where one of them got lost; who has everybody, one of his own where
+  // strangers wait.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
-  _own = lost && !_heroes.empty() &&
-         world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
+  const bool own = !_heroes.empty() &&
+                   world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
+  _own = lost && own;
   setText("main.title.title", text(_own ? "MYTH_CHOOESE_TRAIN_HERO_TITLE" : "MYTH_CHOOESE_HERO_TITLE"));
-  setText("main.title.desc", text(lost && !_own ? "Myth_Strangers_Desc" : element->getStateEffect()["text"].view()));
+  setText("main.title.desc", text(own == lost ? element->getStateEffect()["text"].view()
+                                  : own       ? "Myth_Own_Desc"
+                                              : "Myth_Strangers_Desc"));
   auto& list = view().child<ScrollView>("main.hero_list");
   for (std::size_t i = 0; i < _heroes.size(); ++i)
     fill(list.content().add(child("cell").clone()), static_cast<int>(i) + 1);

@@ -363,6 +363,20 @@ TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
   EXPECT_EQ(player().at(mythPath("best.MM01.score")).integer(), 500);
 }
 
+TEST_F(MothMap, WhoeverBeginsFurtherOnHasReachedAllFloorsBefore) {
+  change(kAnn, [](PlayerData& data) {
+    for (const auto& [point, floor] : {std::pair{"MM01P01", 5}, {"MM01P02", 10}, {"MM01P03", 15}})
+      data.set(mythPath("points." + std::string(point)), floor);
+  });
+  setOut("MM01P04");
+  const auto runs = [this](const char* task) {
+    return player().at(mythPath("mapDps.MM01.tasks." + std::string(task) + ".taskValues.0.currentValue")).integer();
+  };
+  for (const char* reached : {"MM01_DpTask_2", "MM01_DpTask_3", "MM01_DpTask_4"})
+    EXPECT_EQ(runs(reached), 1) << reached;
+  EXPECT_EQ(runs("MM01_DpTask_5"), 0) << "floor 20 is still ahead";
+}
+
 TEST_F(MothMap, PrizesForFindsAreTakenOnce) {
   change(kAnn, [](PlayerData& data) {
     MythFinds(data).begin("MM01");

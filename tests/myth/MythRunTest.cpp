@@ -567,6 +567,21 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   });
 }
 
+TEST_F(MothMap, ASweetToothHelpsWithTeaThatIsPaidForToo) {
+  // 10% more
+  change(kAnn, [](PlayerData& data) { data.set(mythPath("grow.MG_2_1"), 5); });
+  setOut();
+  grant("IR_MythGrow", 20);
+  for (const char* tea : {"ME_Cup", "ME_Morvi"}) {
+    place(tea);
+    editRun([](MythRun& run) { run.company.begin()->second.hp = 0.2; });
+    act("pick", 11);
+    act("active", 11);
+    act("optionSelect", 11, Value::map({{"option", 2}}));
+    editRun([tea](const MythRun& run) { EXPECT_NEAR(run.company.begin()->second.hp, 0.365, 1e-9) << tea; });
+  }
+}
+
 TEST_F(MothMap, NothingIsPaidOrCountedForTeaThatNobodyNeeds) {
   setOut();
   const auto picked = [this] {

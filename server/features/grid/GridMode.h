@@ -63,6 +63,8 @@ class GridMode {
   virtual void addBuff(GridPlay& /*play*/) {}
   /// Whether somebody would be healed. Who needs nothing hears so, and pays for nothing.
   virtual bool needsTea(GridPlay& /*play*/) { return true; }
+  /// What a cup that heals this share really heals here.
+  virtual double teaHeals(double share) const { return share; }
   /// A cup of tea, or whatever gets somebody up here. False leaves it there.
   virtual bool recover(GridPlay& play, const GridElement& element);
   /// Somebody joins: the place in what the element offers, from 1. 0, or why not.

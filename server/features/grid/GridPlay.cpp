@@ -360,7 +360,8 @@ bool GridPlay::step(GridCell& cell, RowOf<"MythMapEvent"> row) {
       costFailed(cost);
       return false;
     }
-    const double share = _mode.changeHp(buff["Factor"].number(), buff["Type"].view() == "HP_RECOVER_ONE");
+    const double share =
+        _mode.changeHp(_mode.teaHeals(buff["Factor"].number()), buff["Type"].view() == "HP_RECOVER_ONE");
     show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
     return true;
   }

@@ -303,7 +303,7 @@ bool MythMode::needsTea(GridPlay& play) {
 
 bool MythMode::recover(GridPlay& play, const GridElement& element) {
   if (!needsTea(play)) return false;
-  const double share = element.getStateEffect()["hp"].at(0).number() * (1 + company().perk("tea"));
+  const double share = teaHeals(element.getStateEffect()["hp"].at(0).number());
   changeHp(share, false);
   play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
   return true;

@@ -48,6 +48,7 @@ class MythMode : public GridMode {
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
   bool needsTea(GridPlay& play) override;
+  double teaHeals(double share) const override { return share * (1 + company().perk("tea")); }
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;

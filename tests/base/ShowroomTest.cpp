@@ -4,6 +4,8 @@
 #include "engine/Layout.h"
 #include "engine/widgets/CheckBox.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/RedPoint.h"
+#include "engine/widgets/Tab.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ScreenLayers.h"
@@ -45,7 +47,7 @@ class Showroom : public QelAreaViewMediator {
     tabs = &bindWidget<TabBtnWidget>(
         "tabs", {.btnDatas = {{"All", "bag"},
                               {"Costume", "armour", "", {}, {{"Hats"}, {"Boots"}}},
-                              {"Treats", "potion", "Not yet"},
+                              {"Treats", "potion", "Not yet", [this] { return news; }},
                               {"Paint", "gift", "", [this] { return news; }, {}, [] { return true; }}},
                  .onClickTab = [this](int tab) { chosen.push_back(tab); },
                  // Locked: the next one opens.
@@ -90,6 +92,21 @@ TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
   EXPECT_EQ(room().tabs->selected(), 1);
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
   shoot("showroom");
+}
+
+TEST_F(ShowroomTest, ALockedTabCallsNobody) {
+  room().news = true;
+  room().tabs->refreshRedPoints();
+  const auto calls = [this](int tab) {
+    return std::ranges::any_of(room().tabs->getTab(tab).children(),
+                               [](const auto& mark) { return dynamic_cast<RedPoint*>(mark.get()) && mark->visible(); });
+  };
+  EXPECT_FALSE(calls(3));
+  client.tap("All");
+  EXPECT_TRUE(calls(4));
+  room().tabs->setLock(3, "");
+  room().tabs->refreshRedPoints();
+  EXPECT_TRUE(calls(3));
 }
 
 TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {

@@ -84,9 +84,10 @@ void TabBtnWidget::addSubTabs(int tab, const Node& pattern) {
 void TabBtnWidget::addMarks(int tab) {
   const TabItem& data = item(tab);
   Tab& node = getTab(tab);
-  const auto away = [this, tab](bool ignoresSelection) { return ignoresSelection || tab != selected(); };
+  // Nobody is called to a locked one.
+  const auto calls = [this, tab](bool alsoOpen) { return item(tab).lock.empty() && (alsoOpen || tab != selected()); };
   if (data.redPointFunc) {
-    const auto waits = [this, tab, away] { return away(_data.ignoreRedSelectState) && item(tab).redPointFunc(); };
+    const auto waits = [this, tab, calls] { return calls(_data.ignoreRedSelectState) && item(tab).redPointFunc(); };
     if (data.redPointPic.empty()) {
       redPoint(node, waits);
     } else {
@@ -99,7 +100,8 @@ void TabBtnWidget::addMarks(int tab) {
     }
   }
   if (data.newPointFunc)
-    addNewMark(tab, "new", [this, tab, away] { return away(_data.ignoreNewSelectState) && item(tab).newPointFunc(); });
+    addNewMark(tab, "new",
+               [this, tab, calls] { return calls(_data.ignoreNewSelectState) && item(tab).newPointFunc(); });
   if (data.newOpenFunc) addNewMark(tab, "newOpen", [this, tab] { return item(tab).newOpenFunc(); });
 }
 

@@ -276,6 +276,13 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
 }
 
+TEST_F(AnnAndBob, WhoeverHasFoundATeamMeanwhileCannotCome) {
+  bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  const Value answer = ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
+                                            Value::map({{"rid", bob.client().roleId()}}));
+  EXPECT_EQ(answer["reason"].text(), "They can't come just now.");
+}
+
 TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
   bob.client().switchScene("mainScene", Route::to(kTeamBattleView));
   bob.wait(kTeamBattleView.name).run(1);

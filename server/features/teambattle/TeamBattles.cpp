@@ -239,12 +239,11 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   Company team = teamOf(player);
   if (team.id.empty() || rid == player.roleId()) return codes::kBadRequest;
   if (team.freeSlot().empty()) return kTeamFull;
-  if (!couldJoin(player, rid)) return codes::kConditionMissing;
-  if (Neighbours::isNeighbour(rid)) {
-    if (!seatNeighbour(team, std::string(rid))) return codes::kConditionMissing;
-    store(team);
-    return 0;
-  }
+  const bool isPaper = Neighbours::isNeighbour(rid);
+  // The list may be some minutes old.
+  if (!couldJoin(player, rid) || (isPaper && !seatNeighbour(team, std::string(rid))))
+    return player.because(codes::kConditionMissing, "TeamBattle_Busy");
+  if (isPaper) return store(team), 0;
   PlayerData& person = *_server.player(rid);
   // One question at a time, and nobody asks the same person all day.
   const Value asked = std::as_const(person).secret(kInvitations);

@@ -37,6 +37,11 @@ Amount stamina(std::int64_t amount) { return {std::string(CurrencyIdKind::kPower
 
 const EliteStagePoint* asElite(const BaseStagePoint& point) { return dynamic_cast<const EliteStagePoint*>(&point); }
 
+bool hasTimes(const BaseStagePoint& point) {
+  const EliteStagePoint* elite = asElite(point);
+  return !elite || elite->getChallengeTimes() > 0;
+}
+
 /// 0 when the player may fight or sweep here now.
 int refusal(PlayerData& player, const BaseStagePoint& point) {
   // It takes two teams.
@@ -44,8 +49,7 @@ int refusal(PlayerData& player, const BaseStagePoint& point) {
   if (point.isGame() || !point.canShow()) return codes::kLocked;
   for (const Unlock& unlock : {point.getOwner().getOwner().isUnlock(), point.isUnlock()})
     if (!unlock) return player.because(codes::kLocked, unlock.tip);
-  const EliteStagePoint* elite = asElite(point);
-  return elite && elite->getChallengeTimes() <= 0 ? codes::kNoTimesLeft : GS_SUCCESS;
+  return hasTimes(point) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 
 void countTimes(PlayerData& player, const BaseStagePoint& point) {
@@ -110,9 +114,13 @@ OpenFight::Rules rulesOf(PlayerData& player, const Value& fight) {
           fight["guided"].boolean() ? stageGuide(row) : BattleSimulator::Wrap()};
 }
 
-FinishedStage win(PlayerData& player, const OpenFight::Fought& fought) {
+AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought) {
   const BaseStagePoint& point = *stages(player).getPointById(fought.fight["pointId"].view());
-  if (begunToday(player, fought.fight)) countTimes(player, point);
+  if (begunToday(player, fought.fight)) {
+    // A sweep may have used them up meanwhile.
+    if (!hasTimes(point)) return codes::kNoTimesLeft;
+    countTimes(player, point);
+  }
   FinishedStage end{fought.end};
   end.stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
   const bool first = notePassed(player, point, end.stars);

@@ -160,9 +160,9 @@ TEST_F(StageServer, AFightAtTheGalaTakesATry) {
   const int before = tries();
   ASSERT_GT(win("E01P01")["data"]["stars"].integer(), 0);
   EXPECT_EQ(tries(), before - 1);
-  // By hand, without playing a card.
-  const Value entered = enter("E01P01");
-  change(kAnn, [](PlayerData& player) { player.set(pointPath("E01", "E01P01", "times"), 3); });
+  const Value entered = enter("E01P01"), won = fight("E01P01", entered);
+  EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "E01P01"}, {"wipeTimes", 2}})), GS_SUCCESS);
+  EXPECT_EQ(finish(entered, won)["resCode"].integer(), protocol::develop::kNoTimesLeft) << "no fourth one";
   EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
 }
 

@@ -20,5 +20,7 @@ void sendMail(PlayerData& player, std::string_view mail, Value customData = {}, 
 /// For whoever many letters go out to at once: it waits for who is away, so that nobody is loaded for it.
 void sendMail(Server& server, std::string_view roleId, std::string_view mail, Value customData = {},
               Value rewards = {});
+/// Whether a letter still has these goods in it, a row of "Reward".
+bool waitsInMail(PlayerData& player, std::string_view rewards);
 
 }  // namespace qel

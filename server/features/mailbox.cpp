@@ -212,6 +212,11 @@ void sendMail(Server& server, std::string_view roleId, std::string_view id, Valu
   server.get<Postbag>().add(roleId, written(server.world(), id, std::move(customData), std::move(rewards)));
 }
 
+bool waitsInMail(PlayerData& player, std::string_view rewards) {
+  return std::ranges::any_of(mailsOf(player),
+                             [rewards](const Mail& mail) { return mail.waits() && mail.rewards.view() == rewards; });
+}
+
 namespace features {
 
 void mailbox(Server& server) {

@@ -317,8 +317,9 @@ TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByLetter) {
   EXPECT_EQ(goal()["status"].integer(), 1);
   EXPECT_EQ(goal()["endTime"].integer(), world().serverMillis() + 7 * 86'400'000);
   EXPECT_EQ(letters(), before + 1);
-  clock.advance(8 * 86'400);
-  EXPECT_EQ(goal()["status"].integer(), 2);
+  const Value letter = ask(protocol::mailbox::kAllMails)["data"]["mails"].at(0)["id"];
+  ASSERT_EQ(code(protocol::mailbox::kMailRewards, Value::map({{"mailId", letter}})), 0);
+  EXPECT_EQ(goal()["status"].integer(), 2) << "nothing waits there any more";
 }
 
 TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {

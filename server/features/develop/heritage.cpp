@@ -48,11 +48,12 @@ HallTasks tasks(PlayerData& player) {
   ConfigReader& config = player.world().config();
   HallTasks all;
   for (const std::string& id : config.getKeysOfTable("Activity")) {
-    const Value& goal = config.row<ActivityRow>(id).timeFactor;
-    const HeritageHallModel* hall = player.world().get<HeritageHallList>().getHallById(goal["inheritPoint"].view());
+    const auto& row = config.row<ActivityRow>(id);
+    const HeritageHallModel* hall =
+        player.world().get<HeritageHallList>().getHallById(row.timeFactor["inheritPoint"].view());
     if (!hall) continue;
     const std::int64_t end = player.at(kTasks + id).integer();
-    const bool waits = end > player.world().serverMillis();
+    const bool waits = waitsInMail(player, row.activityConfig["reward"].view());
     all.tasks.push_back({.activityId = id,
                          .status = end == 0 ? Status::kProgress
                                    : waits  ? Status::kTimed

@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
+#include "engine/Stage.h"
 #include "qel/base/AlertView.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GetRewardView.h"
+#include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/common/RewardBoxView.h"
+#include "qel/utils/Audio.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -122,6 +125,23 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
   client.client().scene().popup(kGetRewardView, {.frameId = "F006"});
   client.run(1);
   EXPECT_EQ(client.text("main.card.desc"), "It is all yours.");
+}
+
+/// Such as that of a lost fight whose result has come late.
+TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
+  TestClient client;
+  client.open("homeView").run(1);
+  const Audio& audio = client.client().get<Audio>();
+  const std::string music = audio.currentMusic();
+  ASSERT_FALSE(music.empty());
+  QelSceneMediator& scene = client.client().scene();
+  scene.popup(kNewStageLoseView, {.closed = [&scene] { scene.popup(kAlertView, {.content = "Next time"}); }});
+  client.run(3).client().stage().key(Key::Back);
+  client.wait("Next time").run(1);
+  EXPECT_NE(audio.currentMusic(), music) << "the first word is not over yet";
+  client.client().stage().key(Key::Back);
+  client.run(1);
+  EXPECT_EQ(audio.currentMusic(), music);
 }
 
 TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {

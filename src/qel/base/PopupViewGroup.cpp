@@ -100,6 +100,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   // enterWithData may give the button something else to do.
   if (Node* button = popup.view().find("btn_close")) popup.onTap(*button, [&popup] { popup.close(); });
   const QelPopupViewMediator* const around = std::exchange(_entering, &popup);
+  const std::string music = _client.get<Audio>().currentMusic();
   try {
     info.enter(popup, route.payload);
   } catch (...) {
@@ -110,6 +111,7 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
     throw;
   }
   _entering = around;
+  _hasMusic |= _client.get<Audio>().currentMusic() != music;
   // It may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
   rest(std::exchange(_endComes, false) ? kNewsGlance : popup.glance());
@@ -143,6 +145,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto leave = [this, &popup, &node, background] {
     if (background) background->remove();
     showTop();
+    // Whoever waits for it may open another one, or lead away.
+    if (_hasMusic) _client.stage().atFrameEnd(bind([this] { resumeMusic(); }));
     popup.didFinishExitTransition();
     node.end();
   };
@@ -150,6 +154,13 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   if (!transition) return leave();
   node.setTouchable(false);
   transition->run(node, bind(leave));
+}
+
+void PopupViewGroup::resumeMusic() {
+  const QelSceneMediator& scene = _client.scene();
+  if (!_stack.empty() || !scene.settled()) return;
+  _hasMusic = false;
+  _client.get<Audio>().playMusic(scene.getCurrentMusicId());
 }
 
 void PopupViewGroup::rest(Glance glance) {

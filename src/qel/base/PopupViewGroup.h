@@ -48,11 +48,14 @@ class PopupViewGroup : public Owner {
   };
   Node* makeBackground(const PopupOptions& options);
   void showTop();
+  void resumeMusic();
 
   Client& _client;
   Node& _layer;
   Mask& _mask;
   bool _endComes = false;
+  // One of them plays its own, such as a fanfare. The screen's goes on after the last.
+  bool _hasMusic = false;
   // In its enterWithData; null for none.
   const QelPopupViewMediator* _entering = nullptr;
   std::vector<Record> _stack;

@@ -11,7 +11,6 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "legs/GameConfigs.h"
-#include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/arena/controller/Arenas.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PlayerHeadWidget.h"
@@ -80,11 +79,8 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
 }
 
 void ArenaResultMediator::leave() {
-  // There was no battle to come back from: the screen below plays on.
-  if (report().isWipe) {
-    get<Audio>().playMusic(client().scene().getCurrentMusicId());
-    return close();
-  }
+  // There was no battle to come back from.
+  if (report().isWipe) return close();
   AnyArena& arena = this->arena();
   close();
   arena.leave();

@@ -131,7 +131,7 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
 TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   TestClient client;
   client.open("homeView").run(1);
-  const Audio& audio = client.client().get<Audio>();
+  auto& audio = client.client().get<Audio>();
   const std::string music = audio.currentMusic();
   ASSERT_FALSE(music.empty());
   QelSceneMediator& scene = client.client().scene();
@@ -142,6 +142,13 @@ TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   client.client().stage().key(Key::Back);
   client.run(1);
   EXPECT_EQ(audio.currentMusic(), music);
+
+  audio.setOff(AudioType::Music, true);
+  scene.popup(kNewStageLoseView, {.closed = [] {}});
+  client.run(3).client().stage().key(Key::Back);
+  client.run(1);
+  audio.setOff(AudioType::Music, false);
+  EXPECT_EQ(audio.currentMusic(), music) << "nobody wants to hear of the lost fight again";
 }
 
 TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {

@@ -31,7 +31,8 @@ int Audio::play(std::string_view soundId, const Value& param, std::function<void
   const bool named = soundId.starts_with("Mus_") || soundId.starts_with("mus_");
   const AudioType type = static_cast<AudioType>(sound["Type"].integer(named ? 1 : 2));
   const bool music = type == AudioType::Music;
-  if (music) _wantedMusic = soundId;
+  // A fanfare is over soon.
+  if (music && param.has("loop")) _wantedMusic = soundId;
   if (isOff(type) || (music && cue == _music)) return -1;
   if (music && _musicPlayback >= 0) stop(_musicPlayback);
   if (!_player) {

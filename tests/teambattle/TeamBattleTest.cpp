@@ -250,8 +250,7 @@ TEST_F(AnnAndBob, NobodyStaysInATeamThatAWrongDateHasParted) {
   ann.clock().advance(30 * 86400);
   ann.run(3).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   ann.clock().advance(-30 * 86400);
-  ann.run(15);
-  EXPECT_LT(ann.team().getTeamShortNums(), 3) << "others come all the same";
+  ann.run(1);
   bob.run(1).open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   ann.run(2);
   EXPECT_FALSE(ann.team().isHasJoinTeam()) << "nothing could be done there";

@@ -1,7 +1,6 @@
 #include "server/features/teambattle/TeamBattles.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "common/Number.h"
 #include "common/OneOf.h"
@@ -389,8 +388,7 @@ void TeamBattles::seatNeighbour(Company& team, const std::string& slot, const st
 /// One at a time, into a place that people have left free for a while.
 bool TeamBattles::letNeighbourCome(PlayerData& player, Company& team) {
   const std::int64_t pause = _server.world().config().constant("TeamBattle_NeighbourSeconds").integer();
-  // A wrong date may have left a moment that is still to come.
-  if (!team.quick || team.freeSlot().empty() || std::abs(now(_server) - team.changed) < pause) return false;
+  if (!team.quick || team.freeSlot().empty() || now(_server) - team.changed < pause) return false;
   constexpr int kAsked = 12;
   for (const std::string& rid :
        _server.get<Neighbours>().company(player, kFunction, kAsked, Neighbours::Among::Neighbours))

@@ -247,21 +247,17 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
 TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
   for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
     change(who, [played = played](PlayerData& data) {
-      const std::pair<const char*, int> fields[] = {// Not this one
-                                                    {"season", 99},
-                                                    {"grade", 5},
-                                                    {"best", 6},
-                                                    {"score", 450},
-                                                    {"played", played}};
+      const std::pair<const char*, int> fields[] = {
+          {"season", 1}, {"grade", 5}, {"best", 6}, {"score", 450}, {"played", played}};
       for (const auto& [field, value] : fields) data.set(kInfo + "." + field, value);
     });
-  clock.advance(86400);
+  clock.advance(86400 * testConfig().constant("RTPK_SeasonDays").integer());
   server->poll();
   ask(kRequestPlayerInfo);
   ask(kRequestPlayerInfo, "{}", kBob);
   EXPECT_GT(posted("Mail_RTPK", "IR_RTPK"), 0);
   EXPECT_EQ(posted("Mail_RTPK", "IR_RTPK", kBob), 0);
-  EXPECT_EQ(standing().season, 1);
+  EXPECT_EQ(standing().season, 2);
   EXPECT_EQ(standing().grade, 3);
   EXPECT_EQ(standing().score, 250);
   int letters = 0;

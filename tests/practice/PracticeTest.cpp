@@ -239,6 +239,13 @@ TEST(Practice, NoLessonHurriesAnybody) {
       show.client.run(1 / 30.0);
       thinks += 1 / 30.0;
       const std::vector<LessonModel::Step> steps = lesson.steps();
+      const bool hasTurn = !steps.empty() && show.client.shows("Your turn") && !screen.model().comboPlayer();
+      EXPECT_TRUE(!hasTurn || std::ranges::any_of(steps,
+                                                  [&](const LessonModel::Step& step) {
+                                                    return step.status == LessonModel::Status::Expected &&
+                                                           !cueFor(step.exercise, screen.model(), me).fighter.empty();
+                                                  }))
+          << point->getId() << ": there is nothing to touch yet";
       const auto due = std::ranges::find_if(steps, [&](const LessonModel::Step& step) {
         const record::Exercise& asked = step.exercise;
         const bool isTimed = asked.timeout > 0 || asked.type == "BreakCombo";

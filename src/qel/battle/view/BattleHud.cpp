@@ -179,12 +179,15 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool mayStop = moment.mayStop || prepares;
   // Beside the button there is room for few words.
   const char* theirs = mayStop ? "Battle_TheirTurnNow" : "Battle_TheirTurn";
-  const std::string words = shown ? text(own ? "Battle_YourTurn" : theirs) : "";
+  const bool hasToWait = own && moment.hasToWait && !player.combo.running;
+  const char* ours = hasToWait ? "Battle_WaitAMoment" : "Battle_YourTurn";
+  const std::string words = shown ? text(own ? ours : theirs) : "";
   if (words != _turn) {
     _turn = words;
     child("turn").setVisible(shown);
-    view().child<Panel>("turn").setLook(own ? "lit" : "plum");
-    view().child<Label>("turn.round").setStyle(Skin::text("heading 18", own ? Surface::Lit : Surface::Night));
+    const bool isLit = own && !hasToWait;
+    view().child<Panel>("turn").setLook(isLit ? "lit" : "plum");
+    view().child<Label>("turn.round").setStyle(Skin::text("heading 18", isLit ? Surface::Lit : Surface::Night));
     setText("turn.round", words);
     // Nobody is done with the turn of somebody else.
     setText("turn.btn_done", text(own ? "Battle_TurnDone" : "Battle_Continue"));

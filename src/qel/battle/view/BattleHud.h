@@ -50,6 +50,8 @@ class BattleHud : public BaseWidget {
     bool mayStop = false;
     // In place of the clock and the teams' bars.
     bool hasLesson = false;
+    // Which asks for nothing yet.
+    bool hasToWait = false;
   };
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   /// What the costs of the running combo have completed, on a strip that unrolls beside its count. Whoever `plays` may

@@ -302,7 +302,8 @@ void BattleMainMediator::refresh(float seconds) {
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
                  .mayStop = !_hand->reads() && (holdsBack || waits()),
-                 .hasLesson = _lesson.teaches()});
+                 .hasLesson = _lesson.teaches(),
+                 .hasToWait = _lesson.asksToWait()});
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();

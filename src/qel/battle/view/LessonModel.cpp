@@ -26,6 +26,12 @@ bool LessonModel::needsTime() const {
          });
 }
 
+bool LessonModel::asksToWait() const {
+  return !_steps.empty() && std::ranges::none_of(_steps, [](const Step& step) {
+    return step.status == Status::Expected && step.exercise.type != "BreakCombo";
+  });
+}
+
 bool LessonModel::wantsShowpiece() const {
   return _isScript || std::ranges::any_of(_steps, [](const Step& step) {
            return step.status == Status::Expected && step.exercise.type == "UniqueSkill";

@@ -37,6 +37,8 @@ class LessonModel {
   /// Its time goes on, for it asks for nothing, or for something within a limit: it waits for light, for the rival's
   /// turn, or for the end of the scene.
   bool needsTime() const;
+  /// The player can do nothing for it now: there has to be more light first, or the rival has to play.
+  bool asksToWait() const;
   /// A Showpiece is due, whatever could still be played before it.
   bool wantsShowpiece() const;
   /// Grows with every change.

@@ -9,6 +9,7 @@
 #include "engine/Clip.h"
 #include "engine/Stage.h"
 #include "engine/art/Art.h"
+#include "engine/widgets/RichText.h"
 #include "qel/base/GuideTargets.h"
 #include "story/RootNode.h"
 #include "story/StoryAgent.h"
@@ -18,6 +19,7 @@
 #include "story/StoryLibrary.h"
 #include "story/StoryRecipes.h"
 #include "story/nodes/BeamNode.h"
+#include "story/nodes/TypedWords.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
@@ -239,6 +241,16 @@ TEST(Stories, TellAtTheReadersPace) {
   }
   client.run(0.1);
   EXPECT_FALSE(client.shows("colorBg")) << "the scene begins";
+}
+
+TEST(Stories, ShowNoLineBeforeItIsWritten) {
+  Stage stage;
+  RichText& text = stage.root().make<RichText>("Light the lamp, then wait for the curtain");
+  TypedWords words;
+  text.run(call([&] { words.write(text); }));
+  std::vector<int> seen;
+  for (int i = 0; i < 3; ++i) stage.step(1 / 30.0f), seen.push_back(text.visibleCharacters());
+  EXPECT_EQ(seen, (std::vector<int>{0, 1, 2}));
 }
 
 TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {

@@ -17,6 +17,8 @@ void TypedWords::write(Node& text, Node* arrow, std::function<void()> whole, flo
   _writing = true;
   if (_arrow) _arrow->setVisible(false);
   text.stopActions();
+  // An action that begins between two frames is seen only in the second one.
+  text.run(typeWriter(0, 0));
   text.run(sequence({typeWriter(interval), call([this] { end(); })}));
 }
 

@@ -296,7 +296,11 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
                                  .potentialTimes = answer["data"]["inARowTimes"].asInt()});
         close();
       }),
-      bind([this] { _asked = false; }));
+      bind([this] {
+        _asked = false;
+        // What was refused may have gone by letter meanwhile.
+        refresh();
+      }));
 }
 
 void PotentialTreasureShowRewardMediator::doubleIt() {

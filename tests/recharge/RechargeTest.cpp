@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/Stage.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Label.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "protocol/recharge.h"
@@ -244,6 +246,16 @@ TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
   player.client().stage().key(Key::Back);
   player.run(1);
   EXPECT_NE(player.viewName(), kRechargeMainView.name) << "there is only one till to leave";
+}
+
+TEST_F(RechargeTest, APackThatBecameTooDearOnAnotherPageIsRed) {
+  player.open(kRechargeMainView, {.tabType = RechargeTab::kPacks, .from = {}}).run(1);
+  const auto colour = [this] { return static_cast<Button*>(player.hand().find("btn_buy"))->caption().style().color; };
+  const Color before = colour();
+  player.tap("Prisms").run(1);
+  player.player().set(kPocketMoney, 0);
+  player.run(1).tap("Packs").run(1);
+  EXPECT_FALSE(colour() == before);
 }
 
 TEST(Till, HasOnlyWhatThePlatformSells) {

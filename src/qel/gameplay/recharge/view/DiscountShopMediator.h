@@ -17,6 +17,8 @@ class DiscountShopMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
+  /// Other pages take from the same purse.
+  void refreshView() override { refreshButtonState(); }
 
  private:
   enum Tab { kAd = 1, kActivity = 2, kAlways = 3 };

@@ -429,8 +429,8 @@ TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
-  EXPECT_TRUE(show.client.shows("for your last 3 lights")) << "before it is tapped";
-  show.client.tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
+  EXPECT_TRUE(show.client.shows("for 3 lights: too few stay for a card")) << "before it is tapped";
+  show.client.run(1).tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
 TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
@@ -607,6 +607,17 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   play({{"panel2.unique", 0.1}});
   EXPECT_EQ(theirs.combo.broken, GetParam());
   EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";
+}
+
+/// It was meant for the own turn, which has just ended.
+TEST(BattleScene, AFingerOnItsWayInterruptsNobody) {
+  TheirScene show;
+  const BattlePlayerModel& theirs = *show.model().player("player2");
+  show.client.tap("panel1.unique").run(0.5);
+  EXPECT_FALSE(theirs.combo.broken);
+  EXPECT_TRUE(show.client.shows("again to interrupt them, for 3 lights"));
+  show.client.tap("panel1.unique").run(0.5);
+  EXPECT_TRUE(theirs.combo.broken);
 }
 
 /// Everybody waits for an answer, so what comes later is told later.

@@ -285,6 +285,7 @@ void BattleMainMediator::introduceAuto() {
   _play.options.autoButton.isNew = false;
   notesOf(client()).set(kAutoIntroduced, true);
   pause();
+  child("buttons").setVisible(true);
   say("Unlock_Auto_Battle_Desc");
   _hud->introduceAuto(bind([this] { resume(); }));
 }
@@ -339,7 +340,6 @@ void BattleMainMediator::pause(const Node* asked) {
   _hasCued = true;
   say("");
   _hand->op().setAsked(asked);
-  child("buttons.btn_skip").setVisible(false);
 }
 
 void BattleMainMediator::hold(bool held) {
@@ -348,6 +348,8 @@ void BattleMainMediator::hold(bool held) {
   _screen->setStill(held);
   _ground->numbers().setVisible(!held);
   _bubbles->hush(held);
+  // Whoever speaks takes the taps.
+  child("buttons").setVisible(!held);
 }
 
 void BattleMainMediator::resume() {
@@ -357,7 +359,6 @@ void BattleMainMediator::resume() {
   // Hasty hands would tap the next card at once.
   if (_hand->op().asked()) say("Battle_WatchThis");
   _hand->op().setAsked(nullptr);
-  child("buttons.btn_skip").setVisible(true);
 }
 
 void BattleMainMediator::setTouchEnabled(bool enabled) {

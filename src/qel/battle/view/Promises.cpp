@@ -30,6 +30,12 @@ bool Promises::interrupts(const BattleInput& input) const {
   return input.id.empty() && acting && acting != &own() && whyNotPlay(_table.battle, own(), input) == WhyNot::Nothing;
 }
 
+/// A finger that was on its way when their scene began meant the own one, and an interruption takes light.
+bool Promises::hasSeenThem() const {
+  constexpr double kGlance = 0.7;
+  return !_table.battle.barWaits || _table.clock.seconds() - _theirsSince > kGlance;
+}
+
 /// Everywhere it waits for cards that were tapped, and none that waits interrupts: that costs light.
 WhyNot Promises::whyNot(const Tap& tap) const {
   if (interrupts(tap.input)) return WhyNot::TheirScene;
@@ -58,7 +64,12 @@ void Promises::tap(const BattleInput& input) {
       taps, [&](const Tap& tap) { return tap.state != Tap::State::Sent && areSame(tap.input, input); });
   const bool isInterruption = interrupts(input);
   if (before != taps.end() && before->isPromised() && !isInterruption) return tapAgain(before);
-  if (before != taps.end()) taps.erase(before);
+  const bool isSecond = before != taps.end();
+  if (isSecond) taps.erase(before);
+  if (isInterruption && !isSecond && !hasSeenThem()) {
+    taps.push_back({input, Tap::State::Kept});
+    return;
+  }
   if (isInterruption) {
     if (const Outcome outcome = _table.play(input); !outcome) _table.refuse(input, whyRefused(outcome.reason));
     return;
@@ -173,6 +184,9 @@ void Promises::sayComes(const BattleInput& input) const {
 }
 
 void Promises::advance() {
+  const BattlePlayerModel* acting = _table.battle.comboPlayer();
+  const bool isTheirs = acting && acting != &own();
+  if (std::exchange(_isTheirs, isTheirs) != isTheirs) _theirsSince = _table.clock.seconds();
   keepReturned();
   playEarly();
   playAll();

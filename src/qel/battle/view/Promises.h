@@ -57,6 +57,7 @@ class Promises {
   bool hasCard() const { return hasCardToPlay(_table.battle, own()); }
   bool hurries() const { return _table.clock.seconds() < _hurriesUntil; }
   bool interrupts(const BattleInput& input) const;
+  bool hasSeenThem() const;
   WhyNot whyNot(const Tap& tap) const;
   bool comesLast(const Tap& tap) const;
   bool comesSoon(const Tap& tap) const { return tap.isPromised() && !comesLast(tap) && comes(whyNot(tap)); }
@@ -79,6 +80,9 @@ class Promises {
   const Table _table;
   // Until then the hand may hurry on to a card: in seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
+  // The rival's scene runs, and since when it does or doesn't, in such seconds.
+  bool _isTheirs = false;
+  double _theirsSince = 0;
 };
 
 }  // namespace qel

@@ -156,7 +156,13 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   // Whoever still strikes may bring light or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
-  const bool takesLast = own().energy(battle().time) < rules::kBreakCost + rules::kCardCosts[0];
+  const double left = own().energy(battle().time) - rules::kBreakCost;
+  const bool leavesCard = find([left](const auto& role) {
+    const auto isPaid = [&](const auto& card) {
+      return card.status == CardStatus::Normal && costNow(role, card) * 1000 <= left;
+    };
+    return role.standing() && std::ranges::any_of(role.cards(), isPaid);
+  });
   const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
@@ -165,7 +171,7 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_WatchLast", moment.player == Player::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
-      {"Battle_InterruptWithLast", plays && holdsOffer() && takesLast},
+      {"Battle_InterruptWithLast", plays && holdsOffer() && !leavesCard},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},

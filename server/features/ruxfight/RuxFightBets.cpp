@@ -96,7 +96,8 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   const std::string key = betKey(player);
   const BillingEvening& evening = *_evenings.find(key);
   const std::int64_t second = secondOf(evening);
-  if (evening.over || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
+  // Nobody bets on what he has seen before the clock went back.
+  if (evening.fought > 0 || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
   const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
   if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
     return Answer::refuse(kOneBet);

@@ -69,7 +69,8 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   if (key.empty()) return Answer::refuse(kSweeping);
   const BillingEvening& first = *_evenings.find(key);
   const std::int64_t second = secondOf(first);
-  if (first.over || second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
+  // Also when the clock has gone back behind the first pairs.
+  if (first.round > 0 || second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
   const auto listed = [&] {
     Value answer = writeFields(tell(player, key));
     answer.set("playerInfo", ownTeams(key, player));

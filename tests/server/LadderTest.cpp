@@ -15,6 +15,7 @@
 #include "server/features/ladder/DuelRooms.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -373,6 +374,19 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   EXPECT_EQ(ended["playerInfo"].size(), 2u);
   EXPECT_EQ(ended["result"]["winner"].text(), guest);
   EXPECT_EQ(*duels, 1);
+}
+
+TEST_F(LadderTest, NobodyWaitsLongerWhenTheCalendarIsTurnedBack) {
+  server->game().get<DuelRooms>().meet(kAnn, server->game().get<Neighbours>().roleId(1), {});
+  EXPECT_EQ(code(kMatch, "{}", kBob), 0);
+  turnCalendar(clock, -3600);
+  pass(7);
+  EXPECT_EQ(code(duel::kBattleStart, "{}"), 0) << "the guest is ready";
+  ask(kHeartbeat, "{}", kBob);
+  pass(6);
+  EXPECT_EQ(season(kBob)["state"].integer(), 2) << "a neighbour was found";
+  pass(16);
+  EXPECT_EQ(season(kBob)["state"].integer(), 0) << "he did not come to the match, and is free";
 }
 
 TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {

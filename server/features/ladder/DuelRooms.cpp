@@ -55,7 +55,7 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   server.onPoll([this] { poll(); });
 }
 
-std::int64_t DuelRooms::now() const { return _server.world().serverMillis(); }
+std::int64_t DuelRooms::now() const { return evenMillis(_server); }
 std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().today(); }
 int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
 
@@ -115,7 +115,7 @@ void DuelRooms::pushState(const Room& room, State op) const {
 DuelRooms::Room& DuelRooms::open(const std::string& host) {
   leave(host);
   auto room = std::make_unique<Room>();
-  room->id = "duel_" + std::to_string(now()) + "_" + std::to_string(++_numbers);
+  room->id = "duel_" + std::to_string(_server.world().serverMillis()) + "_" + std::to_string(++_numbers);
   room->host = host;
   room->hostHeard = now();
   _rooms.push_back(std::move(room));
@@ -251,7 +251,7 @@ Answer DuelRooms::kickOut(PlayerData& player) {
 void DuelRooms::removeGuest(Room& room, State op) {
   room.guest.clear();
   room.ready = false;
-  room.started = 0;
+  room.started.reset();
   pushState(room, op);
   part(room);
 }
@@ -301,7 +301,7 @@ Answer DuelRooms::start(PlayerData& player) {
   Room* room = find(player.roleId());
   if (!room || room->host != player.roleId()) return Answer::refuse(kRoomGone);
   // Whoever taps twice means it once.
-  if (room->started != 0 || room->fighting) return Value::map();
+  if (room->started || room->fighting) return Value::map();
   if (room->guest.empty() || !room->ready) return Answer::refuse(kNotReady);
   room->started = now();
   room->acknowledged.clear();
@@ -312,14 +312,14 @@ Answer DuelRooms::start(PlayerData& player) {
 
 Answer DuelRooms::acknowledge(PlayerData& player) {
   Room* room = find(player.roleId());
-  if (!room || room->started == 0) return Answer::refuse(kRoomGone);
+  if (!room || !room->started) return Answer::refuse(kRoomGone);
   room->acknowledged.insert(player.roleId());
   if (room->acknowledged.size() == 2) fight(*room);
   return Value::map();
 }
 
 void DuelRooms::fight(Room& room) {
-  room.started = 0;
+  room.started.reset();
   if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return fail(room);
   room.fighting = true;
   World& world = _server.world();
@@ -393,12 +393,12 @@ void DuelRooms::advance(Room& room) {
     return pushState(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
-  if (room.started != 0 && now() - room.started >= kStartTime) fail(room);
+  if (room.started && now() - *room.started >= kStartTime) fail(room);
 }
 
 /// One of them can't, or did not say so in time. The room stays.
 void DuelRooms::fail(Room& room) {
-  room.started = 0;
+  room.started.reset();
   room.ready = false;
   pushState(room, State::kPVPFaild);
 }

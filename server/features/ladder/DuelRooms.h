@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -36,7 +37,7 @@ class DuelRooms {
     bool ready = false, fighting = false;
     // Since the host has started it.
     std::set<std::string> acknowledged;
-    std::int64_t started = 0;
+    std::optional<std::int64_t> started;
     std::int64_t hostHeard = 0, guestHeard = 0;
     // When a neighbour does what he is about to do.
     std::int64_t acts = 0;

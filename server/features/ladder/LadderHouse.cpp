@@ -61,7 +61,7 @@ LadderHouse::LadderHouse(Server& server)
   server.onPoll([this] { poll(); });
 }
 
-std::int64_t LadderHouse::now() const { return _server.world().serverMillis(); }
+std::int64_t LadderHouse::now() const { return evenMillis(_server); }
 int LadderHouse::lot(int from, int to) const { return _server.world().random().random(from, to); }
 const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
@@ -136,7 +136,7 @@ LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
 
 void LadderHouse::begin(const std::string& a, const std::string& b) {
   auto match = std::make_unique<Match>();
-  match->ticket = std::to_string(now()) + "_" + std::to_string(++_tickets);
+  match->ticket = std::to_string(_server.world().serverMillis()) + "_" + std::to_string(++_tickets);
   match->rule = _seasons.current().rule;
   const Value& maps = constant("RTPK_Maps");
   match->map = maps.at(static_cast<std::size_t>(lot(1, static_cast<int>(maps.size()))) - 1).text();

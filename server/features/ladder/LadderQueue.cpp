@@ -12,7 +12,9 @@
 
 namespace qel {
 
-std::int64_t LadderQueue::now() const { return _server.world().serverMillis(); }
+std::int64_t evenMillis(Server& server) { return static_cast<std::int64_t>(server.world().clock().seconds() * 1000); }
+
+std::int64_t LadderQueue::now() const { return evenMillis(_server); }
 int LadderQueue::lot(int from, int to) const { return _server.world().random().random(from, to); }
 std::int64_t LadderQueue::peopleTime() const {
   return _server.world().config().constant("RTPK_MatchPeopleTime").integer() * 1000;
@@ -42,7 +44,7 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   std::erase_if(_waiting, [&](const Waiting& one) { return now() - one.heard > kGivenUp; });
   if (_waiting.empty()) return {};
   // Nobody twice in a day: two friends could lift one another to the top.
-  const std::int64_t today = _server.world().get<TimeUtil>().dayBegins(now() / 1000);
+  const std::int64_t today = _server.world().get<TimeUtil>().today();
   if (std::exchange(_metOn, today) != today) _metToday.clear();
   const auto suit = [&](const Waiting& a, const Waiting& b) {
     if (_metToday.contains(std::minmax(a.rid, b.rid))) return false;

@@ -13,6 +13,9 @@ namespace qel {
 class PlayerData;
 class Server;
 
+/// Milliseconds that go on evenly, whatever becomes of the date: for whoever waits for somebody.
+std::int64_t evenMillis(Server& server);
+
 /// Who waits for a match on the Ladder, and who meets whom: somebody of about the own grade, after a while anybody, and
 /// in the end a neighbour.
 class LadderQueue {

@@ -4,7 +4,10 @@
 #include "protocol/campwar.h"
 
 #include "TestServer.h"
+#include "engine/net/GameLink.h"
+#include "engine/net/LocalNetwork.h"
 #include "legs/TimeUtil.h"
+#include "protocol/Frame.h"
 #include "protocol/arena.h"
 #include "protocol/debug.h"
 #include "protocol/develop.h"
@@ -436,6 +439,28 @@ TEST_F(CampWarTest, ALetterToTheCampWaitsForWhoIsAway) {
     EXPECT_EQ(letters("Mail_CampWar_Letter", kBob).size(), before + 2) << "both, once";
     EXPECT_EQ(letters("Mail_CampWar_Letter", "3_1").size(), 0u) << "written before this one came";
   }
+}
+
+TEST_F(CampWarTest, WhoeverWritesToTheCampWaitsForNoReader) {
+  LocalNetwork network(*server);
+  GameLink link(network, clock);
+  const auto login = *server->accounts().login("reader", "owl");
+  const std::string reader = std::to_string(login.id) + "_1";
+  grow(reader, "Group_1");
+  for (const std::string& who : {std::string(kAnn), reader}) look(who);
+  ASSERT_EQ(march(1, goal()), 0);
+  toWeekday(1, 6);
+  look();
+  link.open({"local", 0, reader, login.ticket});
+  link.request(kRequestPlayerInfo, encodeRequest({reader, "dev", {}}), [](auto, auto) {});
+  for (int i = 0; i < 10; ++i) clock.advance(0.1), server->poll(), network.poll(), link.poll();
+  ASSERT_EQ(server->game().online().size(), 1u);
+  const auto kept = [&] { return server->game().readSecret(reader, "mails").size(); };
+  const std::size_t before = kept();
+  ASSERT_EQ(code(kSendGroupBattleMail, Value::map({{"title", ""}, {"text", "The aisles first"}, {"xy", -1}})), 0);
+  EXPECT_EQ(kept(), before);
+  server->poll();
+  EXPECT_EQ(kept(), before + 1);
 }
 
 /// Two armies sit in a side box: only the fight against the last one takes it.

@@ -28,7 +28,7 @@ void SeatPosts::write(int camp, const std::string& author, const std::string& te
   const std::int64_t last = letters.empty() ? 0 : letters.back().time;
   std::erase_if(letters, [now](const SeatPost::Letter& old) { return old.time < now - kKept; });
   letters.push_back({std::max(now, last + 1), author, text});
-  for (PlayerData* reader : _server.online()) deliver(*reader);
+  _server.forEverybody([this](PlayerData& reader) { deliver(reader); });
 }
 
 void SeatPosts::sayFarewell(const std::string& rid, const Value& about) {

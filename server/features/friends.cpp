@@ -2,6 +2,7 @@
 #include "protocol/friends.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "protocol/develop.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
@@ -77,8 +78,8 @@ void friends(Server& server) {
   auto& friends = server.get<Friends>();
   server.handle(kFriendList, [&](PlayerData& player, const Met& asked) {
     FriendLists lists = friends.list(player);
-    for (const std::string& rid : asked.met.value_or(std::vector<std::string>()))
-      if (Value card = friends.card(rid); card.isMap() && lists.met.size() < kMostMet) lists.met.push(std::move(card));
+    for (const std::string& rid : asked.met.value_or(std::vector<std::string>()) | std::views::take(kMostMet))
+      if (Value card = friends.card(rid); card.isMap()) lists.met.push(std::move(card));
     return lists;
   });
   server.handle(kFindFriends, [&](PlayerData& player, const Named& asked) {

@@ -21,6 +21,7 @@
 #include "protocol/chat.h"
 #include "protocol/friends.h"
 #include "server/core/LocalServer.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/DatabaseFile.h"
 #include "support/Tables.h"
 
@@ -486,6 +487,18 @@ TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
   const Value applies = ask(kFriendList, "{}", kBob)["data"]["applies"];
   EXPECT_EQ(applies.size(), 50u);
   EXPECT_TRUE(std::ranges::any_of(applies.items(), [&](const Value& one) { return one["rid"].view() == regular; }));
+}
+
+TEST_F(ManyAccountsTest, NobodyIsShownMorePeopleThanAClientRemembers) {
+  using namespace protocol::friends;
+  Value met = Value::list();
+  while (met.size() < kMostMet) met.push("nobody");
+  const std::string neighbour = server->game().get<Neighbours>().roleId(1);
+  const auto shown = [&] { return ask(kFriendList, Value::map({{"met", met}}))["data"]["met"].size(); };
+  met.push(neighbour);
+  EXPECT_EQ(shown(), 0u) << "whoever sends thousands has only the first looked up";
+  met = Value::list({neighbour});
+  EXPECT_EQ(shown(), 1u);
 }
 
 TEST_F(ManyAccountsTest, AFewDontWipeTheTownsChat) {

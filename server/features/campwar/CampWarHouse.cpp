@@ -325,8 +325,10 @@ void CampWarHouse::payWeek() {
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
-    const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
-    if (member.marched == week.monday && !week.paid) payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
+    if (member.marched == week.monday && !week.paid) {
+      const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
+      payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
+    }
     if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
   }
   if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });

@@ -130,7 +130,7 @@ Neighbours::Neighbours(Server& server)
   // Whoever stays for days doesn't log in again, but is here all the same.
   every(server, "neighbours.seen", 6 * 3600, 0, [this](std::int64_t) {
     noteDay();
-    for (PlayerData* person : _server.online()) person->secret(kSeen) = _server.world().serverMillis();
+    _server.forEverybody([this](PlayerData& person) { person.secret(kSeen) = _server.world().serverMillis(); });
   });
   server.onPoll([this] { reckonSome(); });
 }

@@ -78,7 +78,8 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
   EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
   EXPECT_EQ(refused["reason"].text(),
-            "This takes 98 paper of play money, and your purse holds 52. It fills a little each day. Days to wait: 5");
+            "This takes 98 paper of play money, and your purse holds 52. It fills a little on each day you look in. "
+            "Days to wait: 5");
   EXPECT_EQ(prisms(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {

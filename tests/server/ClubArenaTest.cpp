@@ -9,6 +9,7 @@
 #include "qel/gameplay/club/model/ClubArena.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/core/Shelf.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -278,6 +279,19 @@ TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {
     }
   }
   EXPECT_EQ(paid, 3);
+}
+
+TEST_F(ClubArenaTest, AWeekThatAWrongDateHasEndedGoesOn) {
+  beginWeek();
+  for (const double days : {5, -5}) {
+    turnCalendar(clock, days * 86400);
+    EXPECT_EQ(main().state, days > 0 ? ClubArenaSeasonType::kEnded : ClubArenaSeasonType::kFight);
+  }
+  ASSERT_EQ(fight(), 0);
+  EXPECT_TRUE(main().canTakeReward) << "the fight counts";
+  toWeekday(7);
+  EXPECT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
 }
 
 /// A computer at home is off most of the time.

@@ -135,7 +135,10 @@ void ClubArenaHouse::bringUpToDate() {
     if (before && !stored().decided) decide();
     begin(week.number);
   }
-  if (_server.world().get<TimeUtil>().now() >= week.decided && !stored().decided) decide();
+  const bool isOver = _server.world().get<TimeUtil>().now() >= week.decided;
+  if (isOver && !stored().decided) decide();
+  // A wrong date had ended it.
+  if (!isOver && stored().decided) _weeks.edit(kStored).decided = false;
 }
 
 /// Clubs of like strength meet. What somebody has left of the last week comes by letter.
@@ -186,7 +189,7 @@ void ClubArenaHouse::decide() {
   const std::int64_t number = stored().number;
   // On a wrong date, before it was over.
   const bool isPaid = livedUpTo(std::as_const(_server).secret(kPaidWeeks), number, 0) >= number;
-  if (!isPaid) markLived(_server.secret(kPaidWeeks), number);
+  if (!isPaid && !_fighters.ids().empty()) markLived(_server.secret(kPaidWeeks), number);
   std::map<int, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);

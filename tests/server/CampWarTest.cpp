@@ -463,6 +463,16 @@ TEST_F(CampWarTest, WhoeverWritesToTheCampWaitsForNoReader) {
   EXPECT_EQ(kept(), before + 1);
 }
 
+TEST_F(CampWarTest, WhoHasLeftTheHallHearsNothingWhenTheCalendarIsTurnedBack) {
+  SeatAudience audience(server->game());
+  audience.looks(kAnn);
+  EXPECT_NE(audience.find(kAnn), nullptr);
+  turnCalendar(clock, -3600);
+  clock.advance(120);
+  EXPECT_EQ(audience.find(kAnn), nullptr);
+  EXPECT_FALSE(audience.looks(kAnn)) << "all is told anew";
+}
+
 /// Two armies sit in a side box: only the fight against the last one takes it.
 TEST_F(CampWarTest, ABoxFallsWithItsLastArmy) {
   toWeekday(2, 6);

@@ -1,5 +1,6 @@
 #include "server/features/campwar/SeatAudience.h"
 
+#include <cstdlib>
 #include <utility>
 
 #include "qel/gameplay/campwar/model/SeatHall.h"
@@ -7,19 +8,19 @@
 namespace qel {
 namespace {
 
-// Ms since the last word of a client.
-constexpr std::int64_t kLooks = 90'000;
+/// A clock that went back says nothing about who has stayed: clients come again within half a minute.
+bool isRecent(std::int64_t heard, std::int64_t now) { return std::abs(now - heard) <= 90'000; }
 
 }  // namespace
 
 bool SeatAudience::looks(const std::string& rid) {
   const std::int64_t now = _server.world().serverMillis();
-  return now - std::exchange(_heard[rid], now) <= kLooks;
+  return isRecent(std::exchange(_heard[rid], now), now);
 }
 
 PlayerData* SeatAudience::find(const std::string& rid) const {
   const auto heard = _heard.find(rid);
-  const bool here = heard != _heard.end() && _server.world().serverMillis() - heard->second <= kLooks;
+  const bool here = heard != _heard.end() && isRecent(heard->second, _server.world().serverMillis());
   return here ? _server.player(rid) : nullptr;
 }
 
@@ -31,7 +32,7 @@ std::vector<std::string> SeatAudience::all() const {
 
 std::vector<PlayerData*> SeatAudience::ofCamp(int camp) {
   const std::int64_t now = _server.world().serverMillis();
-  std::erase_if(_heard, [&](const auto& one) { return now - one.second > kLooks; });
+  std::erase_if(_heard, [&](const auto& one) { return !isRecent(one.second, now); });
   std::vector<PlayerData*> whom;
   for (const auto& [rid, heard] : _heard)
     if (PlayerData* person = _server.player(rid))

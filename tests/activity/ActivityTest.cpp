@@ -456,27 +456,23 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
 TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
   player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
-  goTo(7);
-  player.open(kRecruitEquipView, {2}).run(1);
-  player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
-  ASSERT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
-  goTo(1);
-  player.run(1);
-  EXPECT_NE(player.viewName(), "PotentialTreasureShowRewardView") << "nothing there could be taken";
-}
-
-/// The morning of a new week comes with the answer.
-TEST_F(ActivityTest, NobodyIsHeldByAStoneThatIsGoneWhenHeTakesIt) {
-  player.player().set("player.level", 50);
-  player.player().set("player.bag.IR_Diamond.count", 1000);
-  goTo(7);
-  player.open(kRecruitEquipView, {2}).run(1);
-  player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
-  const std::int64_t end = list().getActivityById(PotentialTreasureActivity::kId)->getEndTime();
-  player.setDelay(20);
-  player.clock().advance(static_cast<double>(end - player.player().world().serverMillis()) / 1000 - 0.2);
-  player.tap("main.buttons.btn_take").run(3);
-  EXPECT_NE(player.viewName(), "PotentialTreasureShowRewardView");
+  // Also for whom the new week comes with the answer, while he takes it.
+  for (const bool takes : {false, true}) {
+    goTo(7);
+    player.open(kRecruitEquipView, {2}).run(1);
+    player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
+    ASSERT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
+    if (takes) {
+      const std::int64_t end = list().getActivityById(PotentialTreasureActivity::kId)->getEndTime();
+      player.setDelay(20);
+      player.clock().advance(static_cast<double>(end - player.player().world().serverMillis()) / 1000 - 0.2);
+      player.tap("main.buttons.btn_take").run(3);
+    } else {
+      goTo(1);
+      player.run(1);
+    }
+    EXPECT_NE(player.viewName(), "PotentialTreasureShowRewardView") << "nothing there could be taken";
+  }
 }
 
 TEST_F(ActivityTest, ACardIsRubbedOnceADay) {

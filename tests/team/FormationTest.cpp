@@ -95,6 +95,19 @@ TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
+/// Seasons of the Arena that take two teams are followed by others with one.
+TEST(FormationScreen, FindsWhoPlayedInASecondTeamFreeForTheOnlyOne) {
+  NewPlayer player = guest().with("player.level", 20);
+  for (const char* hero : {"H002", "H008", "H009"})
+    player.with(protocol::develop::heroPath(hero), Value::map({{"level", 20}, {"quality", 10}, {"star", 3}}));
+  const Value both = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H008"}, {"2", "H009"}})});
+  TestClient client(player.with("player.teams.ARENA.waves", both));
+  client.open(kTeamEmbattleMainView, {.tabType = 3}).run(1);
+  client.tap("hero_H008").tap("btn_save").run(1);
+  EXPECT_EQ(client.player().at("player.teams.ARENA.waves").size(), 1U);
+  EXPECT_TRUE(client.shows("member_H008")) << ::testing::PrintToString(client.texts());
+}
+
 TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {
   TestClient client(guest());
   client.open("stageView").run(1).open(kTeamEmbattleMainView, {.tabType = 1, .leavesWhenSaved = true}).run(1);

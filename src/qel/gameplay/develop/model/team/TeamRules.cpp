@@ -90,7 +90,10 @@ Team TeamRules::inUse(std::string_view teamType) const {
   const Team* saved = book.getTeam(teamType);
   // A season that takes several teams finds one saved that was enough for the last.
   if (waves > 1 && (!saved || saved->getWaveCount() < waves)) return strongest(teamType);
-  const Team& active = book.activeTeam(teamType);
+  Team active = book.activeTeam(teamType);
+  // And one with a single team finds those free again who played in the others.
+  if (waves > 0 && active.getWaveCount() > waves)
+    active.setWaves({active.getWaves().begin(), active.getWaves().begin() + waves});
   if (saved || teamType == TeamType::kMain) return active;
   // One or two heroes may be a choice for the play, but hardly for everywhere.
   constexpr double kWorthIt = 0.5;

@@ -164,6 +164,20 @@ TEST(BagScreen, TellsWhatWasMadeToWhoeverLeavesTheTableEarly) {
   EXPECT_FALSE(client.shows("main.btn_combine") || client.shows("getRewardView")) << "and once";
 }
 
+/// Or the bag would offer to sell them, and nothing else.
+TEST(BagScreen, LeadsToWhereMaterialsAreSpent) {
+  NewPlayer player = newPlayer().with("player.level", 60);
+  for (const char* point : {"M02P03", "M02P07"})
+    player.with("player.stages.M02.points." + std::string(point) + ".isPass", true);
+  for (const auto& [item, view] : {std::pair("IM_Refine", "EquipView"),
+                                   {"IM_Potential", "HeroPotentialView"},
+                                   {"IM_Food03", "CollectionMainView"}}) {
+    TestClient client{NewPlayer(player).withItem(item, 1)};
+    client.open(kBagView).tap(item).run(0.5).tap("usebtn").run(2);
+    EXPECT_EQ(client.viewName(), view) << ::testing::PrintToString(client.texts());
+  }
+}
+
 TEST(BagScreen, ChangesSnippetsIntoRarerOnesOneAtATime) {
   TestClient client{newPlayer().with("player.level", 30).withItem("IM_FAll13", 300)};
   client.open(kBagView).tap("IM_FAll13").run(0.5).tap("Change").run(1).tap("btn_change").wait("getRewardView");

@@ -23,7 +23,8 @@ void potential(Client& client) {
        .hasNew = [&client](const std::string& hero) { return client.get<HeroPotentialSystem>().hasRedPoint(hero); },
        .advice = [&client](const std::string& hero) { return potentialAdvice(client, hero); }});
   ViewRegistry& views = client.views();
-  views.add<HeroPotentialMediator>(kHeroPotentialView, "asset/ui/HeroPotentialView.csb", {"H002"});
+  views.add<HeroPotentialMediator>(kHeroPotentialView, "asset/ui/HeroPotentialView.csb", {"H002"}).unlock =
+      "Hero_Potential";
   views.add<HeroPotentialBreakPreviewMediator>(kHeroPotentialBreakPreviewView,
                                                "asset/ui/HeroPotentialBreakPreviewView.csb", {"H002"});
   views.add<HeroPotentialBreakSuccMediator>(kHeroPotentialBreakSuccView, "asset/ui/HeroPotentialBreakSuccView.csb",

@@ -39,7 +39,7 @@ void forgetOld(Mails& mails, World& world) {
 }
 
 Mails mailsOf(PlayerData& player) {
-  auto mails = readFields<Mails>(player.secret(kMails));
+  auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
   forgetOld(mails, player.world());
   return mails;
 }

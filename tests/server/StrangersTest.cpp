@@ -20,6 +20,7 @@
 #include "protocol/Frame.h"
 #include "protocol/chat.h"
 #include "protocol/friends.h"
+#include "protocol/mailbox.h"
 #include "server/core/LocalServer.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/DatabaseFile.h"
@@ -429,6 +430,7 @@ TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
   removeDatabase(file);
   removeDatabase(copy);
   settings.dataFile = file;
+  settings.features = registerFeatures;
   start();
   const auto ann = join("ann", "1.2.3.4");
   ask(*ann, "1001_1", 2, kRequestSaveCustomData, Value::map({{"data", Value::map({{"key", std::string(4000, 'x')}})}}));
@@ -439,6 +441,8 @@ TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
   const std::string before = keptAnswers();
   for (std::uint32_t i = 3; i < 20; ++i) ask(*ann, "1001_1", i, kRequestGetCustomData);
   EXPECT_GT(ann->said.back().size(), 4000u);
+  ask(*ann, "1001_1", 20, protocol::mailbox::kAllMails);
+  EXPECT_NE(ann->said.back().find("Mail001"), std::string::npos);
   EXPECT_EQ(keptAnswers(), before);
 }
 

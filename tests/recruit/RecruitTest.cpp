@@ -97,6 +97,16 @@ TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
 }
 
+TEST(Recruiting, LeavesAsManyCallsForSequinsToWhoeverCameWithInvitations) {
+  TestClient client{director().withItem("IM_GoldDraw", 50).withItem("IR_Gold", 600000)};
+  const auto call = [&client] {
+    const Value asked = Value::map({{"poolId", "HeroGoldTen"}});
+    return client.server().request(client.client().roleId(), kRecruit, asked)["resCode"].integer();
+  };
+  for (int tens = 0; tens < 5 + 5; ++tens) EXPECT_EQ(call(), GS_SUCCESS) << tens;
+  EXPECT_EQ(call(), kNoTimesLeft);
+}
+
 TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
   TestClient client{director().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
   client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten").tap("HeroDiamond.btn_ten");

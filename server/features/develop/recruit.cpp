@@ -25,6 +25,7 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   if (recruit.pool(id).has("OfActivity")) return Answer::refuse(kLocked);
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
+  const Amounts costs = recruit.price(id, asked.savesCoupons.value_or(false)).costs;
   Answer answer = callFrom(player, id, asked.savesCoupons.value_or(false));
   if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
@@ -32,7 +33,8 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
     if (recruit.pool(id).has("FreeReset")) markLived(player.secret(kFreeCalls + id), now / 1000);
     player.set(kDraws + "pools." + id + ".freeTime", now);
     player.add(kDraws + "pools." + id + ".freeCount", 1);
-  } else {
+  } else if (costs.back().id == recruit.pool(id)["Currency"].view()) {
+    // Only what is bought has a limit.
     player.add(kDraws + "daily." + recruit.pool(id)["Counter"].text(), recruit.timesOfDraw(id));
   }
   return answer;

@@ -14,7 +14,7 @@ namespace {
 const Log kSessionLog("server");
 
 // Whoever says nothing must not keep a socket from others.
-constexpr std::int64_t kHelloMillis = 15'000;
+constexpr double kHelloSeconds = 15;
 // An account may take the share of so many seconds at once; a busy evening never comes near it.
 constexpr int kShares = 40;
 // Messages; a client has no more than 32 requests out, and they are short.
@@ -38,7 +38,7 @@ void Session::refuse(int code) {
 void Sessions::accept(std::unique_ptr<Channel> channel) {
   Session& session = *_all.emplace_back(std::make_unique<Session>());
   session.channel = std::move(channel);
-  session.since = _clock.wallMillis();
+  session.since = _clock.seconds();
   session.connections.push_back(session.channel->received().connect([this, &session](std::string_view message) {
     if (!session.closed) attempt(session, [&] { receive(session, message); });
   }));
@@ -133,7 +133,7 @@ void Sessions::poll() {
   bool anyClosed = false;
   for (const auto& session : _all) {
     if (!session->waiting.empty()) attempt(*session, [&] { dealWithWaiting(*session); });
-    if (!session->player && now - session->since > kHelloMillis) session->closed = true;
+    if (!session->player && _clock.seconds() - session->since > kHelloSeconds) session->closed = true;
     anyClosed |= session->closed;
   }
   if (_debts.size() > 2 * _all.size() + 100)

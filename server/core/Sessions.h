@@ -32,7 +32,7 @@ struct Session {
   // Messages of whoever has kept the server too busy, and how long they are together.
   std::deque<std::string> waiting;
   std::size_t waitingBytes = 0;
-  std::int64_t since = 0;
+  double since = 0;
   std::int64_t lastPush = 0;
 
   void send(Envelope::Kind kind, std::string_view content, std::uint32_t number = 0, std::uint32_t opcode = 0) {

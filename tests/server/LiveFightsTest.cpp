@@ -13,6 +13,7 @@
 #include "protocol/live.h"
 #include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "server/features/ladder/DuelRooms.h"
+#include "support/Calendar.h"
 
 namespace qel {
 namespace {
@@ -133,25 +134,28 @@ TEST_F(LiveFightsTest, AnInvitationWaitsForWhoeverWasBusy) {
   EXPECT_EQ(code("2_1", kAcceptInvitation, host), 0);
 }
 
-class LiveTaps : public TestServer {};
+class LiveTaps : public TestServer {
+ protected:
+  LiveTaps() {
+    ask(kRequestPlayerInfo, "{}", kBob);
+    link.open({"local", 0, role, login.ticket});
+    link.request(kRequestPlayerInfo, encodeRequest({role, "dev", {}}), [](auto, auto) {});
+    pass(10);
+    beginFight(server->game(), role, kBob);
+    pass(150);
+  }
+  void pass(int frames) {
+    for (int i = 0; i < frames; ++i) clock.advance(1.0 / 30), server->poll(), network.poll(), link.poll();
+  }
+
+  LocalNetwork network{*server};
+  GameLink link{network, clock};
+  const Accounts::Login login = *server->accounts().login("ann", "owl");
+  const std::string role = std::to_string(login.id) + "_1";
+};
 
 /// Sanitizers tell of what the fight can't reckon with.
 TEST_F(LiveTaps, MaySayAnything) {
-  LocalNetwork network(*server);
-  GameLink link(network, clock);
-  const auto login = *server->accounts().login("ann", "owl");
-  const std::string role = std::to_string(login.id) + "_1";
-  ask(kRequestPlayerInfo, "{}", kBob);
-  bool here = false;
-  link.open({"local", 0, role, login.ticket});
-  link.request(kRequestPlayerInfo, encodeRequest({role, "dev", {}}), [&](auto, auto) { here = true; });
-  const auto pass = [&](int frames) {
-    for (int i = 0; i < frames; ++i) clock.advance(1.0 / 30), server->poll(), network.poll(), link.poll();
-  };
-  pass(10);
-  ASSERT_TRUE(here);
-  beginFight(server->game(), role, kBob);
-  pass(150);
   for (const double edge : {-2147483648.0, 2147483647.0, 1e300, -1e300, 0.5})
     for (const char* field : {"at", "id", "cell", "idx", "frame", "check"}) {
       const Value input = Value::map({{"player", role}, {"op", "SwitchTarget"}, {field, edge}});
@@ -161,6 +165,21 @@ TEST_F(LiveTaps, MaySayAnything) {
       pass(2);
     }
   EXPECT_TRUE(server->game().get<LiveFights>().fightOf(role));
+}
+
+TEST_F(LiveTaps, AreSetRightAlsoWhenTheCalendarWasTurnedBack) {
+  int corrected = 0;
+  const Connection pushes =
+      link.pushed().connect([&](int opcode, std::string_view) { corrected += opcode == protocol::live::kMatch; });
+  const auto fightsAnother = [&] {
+    link.tell(protocol::live::kHere, R"({"frame": 1, "check": 0.5})");
+    pass(3);
+  };
+  for (int times = 0; times < 2; ++times) fightsAnother();
+  EXPECT_EQ(corrected, 1);
+  turnCalendar(clock, -3600);
+  fightsAnother();
+  EXPECT_EQ(corrected, 2);
 }
 
 }  // namespace

@@ -23,6 +23,7 @@
 #include "protocol/mailbox.h"
 #include "server/core/LocalServer.h"
 #include "server/neighbours/Neighbours.h"
+#include "support/Calendar.h"
 #include "support/DatabaseFile.h"
 #include "support/Tables.h"
 
@@ -423,6 +424,21 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   Database::backUp(file, copy);
   EXPECT_TRUE(Database(copy).query("SELECT name FROM sqlite_schema WHERE name = 'earlier'").empty());
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
+}
+
+TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
+  start();
+  const std::weak_ptr end = [&] {
+    const auto made = std::make_shared<Wire::End>();
+    server->accept(std::make_unique<Wire>(made, "1.2.3.4"));
+    return made;
+  }();
+  server->poll();
+  EXPECT_FALSE(end.expired());
+  turnCalendar(clock, -3600);
+  clock.advance(16);
+  server->poll();
+  EXPECT_TRUE(end.expired());
 }
 
 TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {

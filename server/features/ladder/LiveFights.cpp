@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
@@ -33,6 +34,13 @@ void giveHand(World& world, const Value& hand, PlayerSetup& player) {
   player.ai.enabled = false;
 }
 
+/// Once in so many ms, also when the clock goes back meanwhile.
+bool mayAgain(std::int64_t& last, std::int64_t now, std::int64_t pause) {
+  if (std::abs(now - last) < pause) return false;
+  last = now;
+  return true;
+}
+
 }  // namespace
 
 LiveFights::LiveFights(Server& server) : _server(server) {
@@ -48,10 +56,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     if (!running || running->fight->here(player.roleId(), frame, said["check"].number())) return;
     // Whoever keeps it up gets no more than that.
     constexpr std::int64_t kPause = 5000;
-    const std::int64_t now = _server.world().serverMillis();
-    std::int64_t& last = running->corrected[player.roleId()];
-    if (now - last < kPause) return;
-    last = now;
+    if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, protocol::live::kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
   });
@@ -94,10 +99,7 @@ void LiveFights::wave(PlayerData& player, const std::string& emoji) {
   constexpr std::int64_t kPause = 2900;
   Running* running = find(player.roleId());
   if (!running || _server.world().config().row<"Emoji">(emoji).isNull()) return;
-  const std::int64_t now = _server.world().serverMillis();
-  std::int64_t& last = running->waved[player.roleId()];
-  if (now - last < kPause) return;
-  last = now;
+  if (!mayAgain(running->waved[player.roleId()], _server.world().serverMillis(), kPause)) return;
   std::vector<PlayerData*> others = peopleHere(*running);
   std::erase(others, &player);
   if (!others.empty()) _server.tell(others, kEmoji, Value::map({{"id", emoji}, {"rid", player.roleId()}}));

@@ -134,7 +134,10 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   if (isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
                       whyNoMore(battle(), own()) == WhyNot::Nothing;
-  if (begins && _table.isNewcomer) sayOnce("Battle_NoHurry", "BattlePatienceTold");
+  if (begins && _table.isLive)
+    sayOnce("Battle_LiveHurry", "BattleLiveTold");
+  else if (begins && _table.isNewcomer)
+    sayOnce("Battle_NoHurry", "BattlePatienceTold");
   std::string words = _words;
   if (_left <= 0 || isLate) {
     const Sign sign = standing(moment);

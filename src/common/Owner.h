@@ -49,16 +49,26 @@ class Signal : public Listeners {
  public:
   using Listener = std::function<void(Args...)>;
 
-  [[nodiscard]] Connection connect(Listener listener) { return add(std::make_shared<Listener>(std::move(listener))); }
+  [[nodiscard]] Connection connect(Listener listener) {
+    return add(std::make_shared<Held>(std::make_shared<Listener>(std::move(listener))));
+  }
 
   void operator()(Args... args) {
     {
       const Running running(_running);
       const std::size_t count = _slots.size();
       for (std::size_t i = 0; i < count; ++i)
-        if (const auto slot = _slots[i].lock()) (*static_cast<Listener*>(slot.get()))(args...);
+        if (const Held listener = at(i)) (*listener)(args...);
     }
     if (_running == 0) forgetGone();
+  }
+
+ private:
+  // Alive for as long as it runs, also when it disconnects itself: what it fires then doesn't reach it again.
+  using Held = std::shared_ptr<Listener>;
+  Held at(std::size_t i) const {
+    const auto slot = _slots[i].lock();
+    return slot ? *static_cast<Held*>(slot.get()) : nullptr;
   }
 };
 

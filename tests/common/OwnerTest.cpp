@@ -23,6 +23,18 @@ TEST(Signal, ListenersMayComeAndGoDuringACall) {
   EXPECT_EQ(calls.back(), "late");
 }
 
+TEST(Signal, ReachesNobodyWhoHasLeftFromWithin) {
+  Signal<> signal;
+  int calls = 0;
+  Connection once;
+  once = signal.connect([&] {
+    once.disconnect();
+    if (++calls < 3) signal();
+  });
+  signal();
+  EXPECT_EQ(calls, 1);
+}
+
 TEST(Owner, EndsItsCallbacksWhenSilenced) {
   Signal<> signal;
   int calls = 0;

@@ -94,7 +94,7 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .clock = *_clock,
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
-          .ready = text(passive() ? "Battle_PlaysItself" : "Battle_Ready"),
+          .ready = [this] { return text(passive() ? whyPassive() : "Battle_Ready"); },
           .lantern = [this](std::string_view player) -> std::optional<Vec2> {
             const Node& lantern = player == _play.player ? _hand->op().energy() : child("rival");
             if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
@@ -117,7 +117,7 @@ void BattleMainMediator::buildHand() {
                         [this](BattleInput input) { return send(std::move(input)); },
                         [this](std::string_view key) {
                           _prompter->passOfferBy();
-                          say(passive() ? "Battle_PlaysItself" : key);
+                          say(passive() ? whyPassive() : key);
                         },
                         [this](std::string_view what) { _prompter->note(what); }});
   BattleOpLayer& op = _hand->op();
@@ -127,7 +127,7 @@ void BattleMainMediator::buildHand() {
   if (!passive() && !isLive())
     _patience = std::make_unique<Patience>(Patience::Table{model(), _play.player, _play.session->simulator(), _lesson});
   keep(_ground->roleTapped().connect([this](const std::string& role) {
-    if (passive()) return say("Battle_PlaysItself");
+    if (passive()) return say(whyPassive());
     _hand->tapRole(role);
   }));
   keep(_ground->roleHeld().connect([this](const std::string& role) { _hand->explain(role); }));
@@ -268,7 +268,7 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
   explainEnd(event);
   // Now cards lie there that nobody can touch, or need not: who remembers how the last fight was played?
   if (event.name() == record::GoFighting::kName && (passive() || _auto))
-    say(passive() ? "Battle_PlaysItself" : "Battle_AutomaticTips03");
+    say(passive() ? whyPassive() : "Battle_AutomaticTips03");
   if (event.name() != record::Ready::kName) return;
   if (_play.ready) _play.ready(*this);
 }
@@ -313,6 +313,13 @@ void BattleMainMediator::refresh(float seconds) {
   if (!_auto && own().combo.minimalLevel <= 1) now.hint = op.comboBar().hint();
   op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
+}
+
+/// A script comes to what the player may do.
+std::string_view BattleMainMediator::whyPassive() const {
+  if (!_lesson.isScript()) return "Battle_PlaysItself";
+  if (!_hasCued) return "Battle_WatchFirst";
+  return _lesson.asksMore() ? "Battle_WatchThis" : "Battle_WatchLast";
 }
 
 Prompter::Moment BattleMainMediator::moment() const {

@@ -84,6 +84,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   const BattlePlayerModel& own() const { return *model().player(_play.player); }
   /// Nobody plays here: it is a record.
   bool passive() const { return !_play.session; }
+  std::string_view whyPassive() const;
   /// Somebody else plays it, too, and time belongs to both.
   bool isLive() const { return _play.director != nullptr; }
   bool byHand() const { return !passive() && !_auto && !_lesson.teaches(); }

@@ -64,7 +64,7 @@ struct BattleShow::Handlers {
   void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
-      s._stage.screen.announce(s._stage.ready, 1.3f);
+      s._stage.screen.announce(s._stage.ready(), 1.3f);
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {

@@ -283,8 +283,8 @@ TEST(Home, TellsOneThingAfterTheOther) {
   client.player().set("player.tourData.day", RuxFightPlan::today(world));
   client.run(1);
   EXPECT_EQ(told().find("takes names"), std::string::npos) << "hers stands there already";
-  const Value member = Value::map({{"rid", client.client().roleId()}, {"passStages", 3}});
-  client.player().set("player.tbInfo.team", Value::map({{"id", "1"}, {"players", Value::map({{"1", member}})}}));
+  client.open("teamBattleView").run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  client.player().set("player.tbInfo.team.players.1.passStages", 3);
   client.run(1);
   EXPECT_TRUE(currentPrompts(world).empty()) << "she has played with her partners, and a day has one team";
 }

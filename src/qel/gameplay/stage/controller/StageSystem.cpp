@@ -299,7 +299,7 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
   // Of the strength that the fight asks for.
-  constexpr double kNoticed = 0.03;
+  constexpr double kNoticed = 0.01;
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
   const double needed =
       point ? PointOffer::of(world(), *point).neededCombat : CombatSystem(world()).getSimpleTeamCombat(teamType);

@@ -616,8 +616,12 @@ TEST(BattleScene, AFingerOnItsWayInterruptsNobody) {
   show.client.tap("panel1.unique").run(0.5);
   EXPECT_FALSE(theirs.combo.broken);
   EXPECT_TRUE(show.client.shows("again to interrupt them, for 3 lights"));
-  show.client.tap("panel1.unique").run(0.5);
-  EXPECT_TRUE(theirs.combo.broken);
+  const double since = show.model().time;
+  show.client.run(2);
+  EXPECT_NEAR(show.model().time, since, 100) << "they wait for an answer";
+  show.client.tap("turn.btn_done").run(2);
+  EXPECT_GT(show.model().time, since + 1500);
+  EXPECT_FALSE(theirs.combo.broken);
 }
 
 /// Everybody waits for an answer, so what comes later is told later.

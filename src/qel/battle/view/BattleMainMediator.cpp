@@ -394,11 +394,11 @@ Outcome BattleMainMediator::send(BattleInput input) {
 
 /// What was tapped goes first. Then the turn is over, or the rival's to take.
 void BattleMainMediator::onDone() {
+  // What waits for the own turn goes on waiting.
+  if (_prompter->holdsOffer()) return _prompter->letOfferGo();
   if (_hand->promises().holdsBack()) return _hand->promises().letGo();
   if (!model().turn.empty())
     send({.op = BattleOp::kFinishTurn});
-  else if (_prompter->holdsOffer())
-    _prompter->letOfferGo();
   else if (_patience)
     _patience->pass();
 }

@@ -694,6 +694,22 @@ TEST(BattleScene, HastyTapsCount) {
   EXPECT_TRUE(isTheirs());
 }
 
+/// The cards come up where the last words of a talk were tapped away.
+TEST(BattleScene, WhoeverTapsThroughATalkPlaysNoCard) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = setup.breakingEnabled = false;
+  Show show({.session = session(setup)});
+  for (int i = 0; i < 100 && !show.client.shows("panel1.card1"); ++i) show.client.run(0.1).hand().tap({20, 400});
+  const auto playFirst = [&] {
+    show.client.hand().tap(show.client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
+    show.client.run(0.1);
+    return show.model().player("player1")->combo.count;
+  };
+  EXPECT_EQ(playFirst(), 0);
+  show.client.run(0.5);
+  EXPECT_EQ(playFirst(), 1);
+}
+
 /// Their last blow has landed, and a hasty finger is there before the sign.
 TEST(BattleScene, ATapJustBeforeTheTurnCounts) {
   BattleSetup setup = battleOfHeroes();

@@ -5,6 +5,7 @@
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Sprite.h"
 
 namespace qel {
@@ -37,7 +38,9 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
   setTouchable(true);
-  if (replaces) letBeSeen();
+  // Whoever has tapped through a talk doesn't mean what comes only now.
+  constexpr float kNextTap = 0.8f;
+  if (replaces || (stage() && stage()->lastTap().age < kNextTap)) letBeSeen();
 }
 
 void HandCard::letBeSeen() {

@@ -429,7 +429,7 @@ TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
-  EXPECT_TRUE(show.client.shows("for 3 lights: too few stay for a card")) << "before it is tapped";
+  EXPECT_TRUE(show.client.shows("for 3 lights. No card could follow")) << "before it is tapped";
   show.client.run(1).tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 

@@ -125,6 +125,12 @@ TestClient& comeHome(TestClient& client) {
   return client.wait("guider");
 }
 
+/// All other tutorials are done.
+void leaveOnly(TestClient& client, const std::set<std::string>& left) {
+  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
+    if (!left.contains(id)) guides(client).saveGuideStep({id});
+}
+
 /// Taps the places that a tutorial points at, one after another, until it is over.
 void follow(TestClient& client, const std::vector<std::string>& places) {
   for (const std::string& place : places) {
@@ -289,8 +295,7 @@ TEST(Guides, StepBackForAStory) {
 /// The way in leads straight from the choice into the hall.
 TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
   TestClient client(wonUpTo("M02P08").with("player.level", 60), {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "campWarGuide") guides(client).saveGuideStep({id});
+  leaveOnly(client, {"campWarGuide"});
   client.open(kHomeView).run(1);
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
   client.player().set("player.groupId", "1");
@@ -304,8 +309,7 @@ TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
   const auto isLed = [](bool looks) {
     TestClient client(wonUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
                       {.stories = true});
-    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-      if (id != "heroSoulGuide") guides(client).saveGuideStep({id});
+    leaveOnly(client, {"heroSoulGuide"});
     client.open(kHomeView).run(1);
     if (looks) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
     client.player().set("player.bag.IM_SoulCrystal.count", 20);
@@ -321,8 +325,7 @@ TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
 TEST(Guides, TeachNobodyWhatHeHasDone) {
   const auto due = [](const NewPlayer& player) {
     TestClient client(player, {.stories = true});
-    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-      if (id != "heroSoulGuide" && id != "sectGuide") guides(client).saveGuideStep({id});
+    leaveOnly(client, {"heroSoulGuide", "sectGuide"});
     return checkLevelUpGuide(client.client());
   };
   NewPlayer player = wonUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
@@ -341,8 +344,7 @@ TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
   player.withItem("IM_SoulCrystal", 20);
   player.with("player.develop.heroes.H014.quality", 20).with("player.develop.heroes.H002.level", 20);
   TestClient client(player, {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "heroSoulGuide") guides(client).saveGuideStep({id});
+  leaveOnly(client, {"heroSoulGuide"});
   comeHome(client);
   follow(client, {"home.hero_btn_soul", "strength_soul.icon1", "soul.up_btn"});
   EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
@@ -418,8 +420,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(wonUpTo("M02P04").with("player.level", 34), {.stories = true});
   // By then the town has Clubs to fight with.
   client.clock().advance(90 * 86400);
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "clubArenaGuide") guides(client).saveGuideStep({id});
+  leaveOnly(client, {"clubArenaGuide"});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
   client.client().get<ClubSystem>().ask(protocol::club::kQuickJoinClub);
   client.run(1);
@@ -445,8 +446,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
 /// Two squares, a friend for the way and the first perk: the whole of it, as the finger shows.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   TestClient client(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "mythGuide") guides(client).saveGuideStep({id});
+  leaveOnly(client, {"mythGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "mythGuide");
   follow(client, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
@@ -471,8 +471,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = wonUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
     TestClient client(player, {.stories = true});
-    for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-      if (id != "mythPerkGuide") guides(client).saveGuideStep({id});
+    leaveOnly(client, {"mythPerkGuide"});
     client.open(kHomeView).run(3);
     if (!guides(client).isGuiding()) return false;
     follow(client, {"home.myth_btn", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
@@ -488,8 +487,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
 /// Whoever closes the game on the way goes on where he was; whoever is past the first floor has learnt to walk.
 TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "mythGuide") guides(before).saveGuideStep({id});
+  leaveOnly(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   for (int words = 0; words < 2; ++words) before.wait("exhibition").run(1).hand().tap({568, 320});
@@ -516,8 +514,7 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
 /// The first floor is laid out for the lesson; where somebody sets out again, it would point at holes.
 TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
   TestClient before(wonUpTo("M02P04").with("player.level", 35), {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "mythGuide") guides(before).saveGuideStep({id});
+  leaveOnly(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   before.wait("exhibition");
@@ -541,8 +538,7 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   TestClient client(
       wonUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
-  for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (id != "sectGuide") guides(client).saveGuideStep({id});
+  leaveOnly(client, {"sectGuide"});
   comeHome(client);
   follow(client, {"home.schools_btn"});
   client.wait("exhibition").run(0.5).hand().tap({568, 320});

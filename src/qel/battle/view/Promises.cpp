@@ -66,12 +66,11 @@ void Promises::tap(const BattleInput& input) {
   if (before != taps.end() && before->isPromised() && !isInterruption) return tapAgain(before);
   const bool isSecond = before != taps.end();
   if (isSecond) taps.erase(before);
-  if (isInterruption && !isSecond && !hasSeenThem()) {
-    taps.push_back({input, Tap::State::Kept});
-    return;
-  }
   if (isInterruption) {
-    if (const Outcome outcome = _table.play(input); !outcome) _table.refuse(input, whyRefused(outcome.reason));
+    if (!isSecond && !hasSeenThem())
+      taps.push_back({input, Tap::State::Kept});
+    else if (const Outcome outcome = _table.play(input); !outcome)
+      _table.refuse(input, whyRefused(outcome.reason));
     return;
   }
   const WhyNot why = whyNot({input});

@@ -4,6 +4,7 @@
 #include <string>
 #include <utility>
 
+#include "common/Tree.h"
 #include "legs/TimeUtil.h"
 #include "server/core/Server.h"
 
@@ -42,6 +43,12 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
   lived = std::move(kept);
 }
 
+bool livesFirst(Value& lived, std::int64_t moment) {
+  if (livedUpTo(lived, moment, 0) == moment) return false;
+  markLived(lived, moment);
+  return true;
+}
+
 std::int64_t filledUntil(Value& filled, std::int64_t now) {
   // Whoever stays sees it fill, also in hours that a wrong clock has shown before.
   constexpr std::int64_t kStays = 3600;
@@ -60,12 +67,9 @@ std::int64_t lastLived(const Value& lived) {
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
 void keepLeft(Value& left, std::int64_t begun, Value what) {
-  const std::string last = std::to_string(begun);
-  std::string earliest;
-  for (const auto& [moment, other] : std::as_const(left).members())
-    if (moment != last && (earliest.empty() || Value(moment).integer() < Value(earliest).integer())) earliest = moment;
-  left.set(last, std::move(what));
-  if (left.size() > kLeft) left.erase(earliest);
+  left.erase(std::to_string(begun));
+  left.set(std::to_string(begun), std::move(what));
+  tree::keepLast(left, kLeft);
 }
 
 Value takeLeft(Value& left, std::int64_t begun) {

@@ -18,6 +18,12 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
 /// Now it was there. Those of long ago are forgotten, and so is one between two others that lie `near` each other.
 void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 
+/// For what a week or a season brings once, such as prizes. Keep it for each player alone: somebody else may earn his
+/// only after a wrong date has shown the end.
+///
+///   if (livesFirst(_server.secret("derby.paid." + rid), week)) sendMail(...);
+bool livesFirst(Value& lived, std::int64_t moment);
+
 /// For what fills while time passes, such as a store. Call it before each look at what lies there, in server seconds,
 /// with a secret of the store's own: time before the result has filled it already, and doesn't once more.
 ///
@@ -38,7 +44,7 @@ std::int64_t livedDay(const PlayerData& player);
 // What a date has begun, such as the house of a month, goes on when the clock comes back to it. So a secret keeps what
 // was left, by the moment when it began.
 
-/// The earliest ones are forgotten: they are the least likely to come back.
+/// Those that were left long ago are forgotten: a wrong date doesn't last.
 void keepLeft(Value& left, std::int64_t begun, Value what);
 /// Null when it was not left there.
 Value takeLeft(Value& left, std::int64_t begun);

@@ -52,16 +52,24 @@ class Resets {
     return _latest = now;
   }
 
+  /// Not when the day, week or month of now has had it already, though the clock may have shown a later hour then.
+  bool isDue(std::size_t reset, const Value& checked, std::int64_t now) const {
+    const std::int64_t ends = next(reset, now);
+    if (ends == 0) return false;
+    const std::int64_t before = livedUpTo(checked, now, ends - now - 1);
+    return before != 0 && before < now && next(reset, before) <= now;
+  }
+
   void check(PlayerData& player) {
     const Value& checked = std::as_const(player).secret(kChecked);
     const std::int64_t last = lastLived(checked);
     if (last >= latestDue() && last <= _next) return;
     const std::int64_t now = _server.world().get<TimeUtil>().now();
-    const std::int64_t before = livedUpTo(checked, now, TimeUtil::kDaySeconds);
-    if (before >= now) return;
+    // A clock that is put right by some minutes.
+    if (constexpr int kMinutes = 3600; now < last && last - now < kMinutes) return;
     std::vector<std::size_t> due;
-    for (std::size_t i = 0; before != 0 && i < _resets.size(); ++i)
-      if (const std::int64_t time = next(i, before); time != 0 && time <= now) due.push_back(i);
+    for (std::size_t i = 0; i < _resets.size(); ++i)
+      if (isDue(i, checked, now)) due.push_back(i);
     markLived(player.secret(kChecked), now);
     for (const std::size_t i : due) _resets[i].second(player);
   }
@@ -89,7 +97,9 @@ void resetBy(Server& server, std::string rule, std::string path) {
 void every(Server& server, std::string name, std::int64_t seconds, std::int64_t offset,
            std::function<void(std::int64_t times)> work) {
   const auto looked = std::make_shared<std::int64_t>(0);
-  server.onPoll([=, &server, key = "core.every." + name, work = std::move(work)] {
+  const std::string key = "core.every." + std::move(name);
+  server.canBeginAnew([&key](std::string_view secret) { return secret == key; });
+  server.onPoll([=, &server, work = std::move(work)] {
     const auto& time = server.world().get<TimeUtil>();
     const std::int64_t now = time.now();
     if (now == *looked) return;

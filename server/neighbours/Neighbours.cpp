@@ -115,6 +115,8 @@ Neighbours::Neighbours(Server& server)
   _began = stored["began"].integer();
   // Made now, so that it hears of every change.
   server.get<People>();
+  // Whoever takes part in a contest that has lost its order enters it again with the next visit.
+  server.canBeginAnew([](std::string_view secret) { return secret.find("contest.") != std::string_view::npos; });
   server.onLogin([this](PlayerData& person) {
     constexpr int kSomeDays = 3;
     const std::int64_t now = _server.world().serverMillis();
@@ -227,7 +229,7 @@ double Neighbours::age() const {
   return std::max(static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis, 0.0);
 }
 
-std::int64_t Neighbours::began() const { return std::min(_began, _server.world().serverMillis()) / 1000; }
+std::int64_t Neighbours::began() const { return beganBy(_server.world().serverMillis()) / 1000; }
 
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();
@@ -513,18 +515,21 @@ int Neighbours::daysAway(std::string_view roleId) const {
 
 /// Behind its beginning the town begins anew, since that may have been on a wrong date. But when the clock leaps back
 /// to where it was, the wrong date was the other one, and nobody has grown older by the years between.
-void Neighbours::settleAge(std::int64_t now) {
+std::int64_t Neighbours::beganBy(std::int64_t now) const {
+  if (now < _began) return now;
   const std::int64_t later = std::as_const(_server).secret("neighbours")["later"].integer();
-  if (now < _began) {
-    if (later == 0) _server.secret("neighbours").set("later", _began);
-    _server.secret("neighbours").set("began", _began = now);
-  } else if (later != 0 && now >= later) {
-    const Value& awake = std::as_const(_server).secret(kAwake);
-    const std::int64_t last = awake.empty() ? 0 : awake.at(awake.size() - 1).integer();
-    const bool leaps = 2 * (dayNumberOf(now) - last) > dayNumberOf(later) - dayNumberOf(_began);
-    if (leaps) _server.secret("neighbours").set("began", _began = later);
-    _server.secret("neighbours").erase("later");
-  }
+  if (later == 0 || now < later) return _began;
+  const Value& awake = std::as_const(_server).secret(kAwake);
+  const std::int64_t last = awake.empty() ? 0 : awake.at(awake.size() - 1).integer();
+  const bool leaps = 2 * (dayNumberOf(now) - last) > dayNumberOf(later) - dayNumberOf(_began);
+  return leaps ? later : _began;
+}
+
+void Neighbours::settleAge(std::int64_t now) {
+  const std::int64_t later = std::as_const(_server).secret("neighbours")["later"].integer(), began = beganBy(now);
+  if (now < _began && later == 0) _server.secret("neighbours").set("later", _began);
+  if (later != 0 && now >= later) _server.secret("neighbours").erase("later");
+  if (began != _began) _server.secret("neighbours").set("began", _began = began);
 }
 
 void Neighbours::noteDay() {

@@ -6,14 +6,16 @@
 namespace qel {
 namespace {
 
-constexpr const char *kCombat = "player.topHeroesCombat", *kLevel = "player.level", *kName = "player.nickname";
+constexpr const char *kCombat = "player.topHeroesCombat", *kLevel = "player.level", *kName = "player.nickname",
+                     *kCamp = "player.groupId";
 
 }  // namespace
 
 People::People(Server& server) : _server(server) {
   server.onSync([this](PlayerData& person, const Value& changes, const Value&) {
     const Value& news = changes["player"];
-    if (news.contains("topHeroesCombat") || news.contains("level") || news.contains("nickname"))
+    if (news.contains("topHeroesCombat") || news.contains("level") || news.contains("nickname") ||
+        news.contains("groupId"))
       _changed.insert(person.roleId());
   });
   // The first look is at everybody who ever played. With the first poll it is over before anybody can come and wait.
@@ -23,24 +25,29 @@ People::People(Server& server) : _server(server) {
 }
 
 /// Whoever has any strength stands in _byCombat with it.
-void People::note(const std::string& roleId, double combat, const Value& level, const Value& name) {
+void People::note(const std::string& roleId, const Value& combat, const Value& level, const Value& name,
+                  const Value& camp) {
   Person& person = _all[roleId];
   _byCombat.erase({person.combat, roleId});
   _byLooks.erase({asItLooks(person.name), roleId});
-  person = {combat, level.asInt(), inSmallLetters(name.view())};
-  if (combat > 0) _byCombat.emplace(combat, roleId);
+  --_inCamp[person.camp];
+  person = {combat.number(), level.asInt(), inSmallLetters(name.view()), camp.text()};
+  if (person.combat > 0) _byCombat.emplace(person.combat, roleId);
   _byLooks.emplace(asItLooks(person.name), roleId);
+  ++_inCamp[person.camp];
 }
 
 void People::look() {
   if (!std::exchange(_known, true)) {
-    const auto combats = _server.readAll(kCombat), levels = _server.readAll(kLevel), names = _server.readAll(kName);
+    const auto combats = _server.readAll(kCombat), levels = _server.readAll(kLevel), names = _server.readAll(kName),
+               camps = _server.readAll(kCamp);
     for (std::size_t i = 0; i < combats.size(); ++i)
-      note(combats[i].first, combats[i].second.number(), levels[i].second, names[i].second);
+      note(combats[i].first, combats[i].second, levels[i].second, names[i].second, camps[i].second);
     _changed.clear();
   }
   for (const std::string& roleId : std::exchange(_changed, {}))
-    note(roleId, _server.read(roleId, kCombat).number(), _server.read(roleId, kLevel), _server.read(roleId, kName));
+    note(roleId, _server.read(roleId, kCombat), _server.read(roleId, kLevel), _server.read(roleId, kName),
+         _server.read(roleId, kCamp));
 }
 
 std::vector<std::string> People::nearest(double combat, int count, const Fits& fits) {
@@ -66,6 +73,18 @@ std::vector<std::string> People::named(std::string_view part) {
   for (const auto& [roleId, person] : _all)
     if (person.name.find(part) != std::string::npos) found.push_back(roleId);
   return found;
+}
+
+int People::inCamp(const std::string& camp) {
+  look();
+  return _inCamp[camp];
+}
+
+std::vector<int> People::levels() {
+  look();
+  std::vector<int> levels;
+  for (const auto& [roleId, person] : _all) levels.push_back(person.level);
+  return levels;
 }
 
 std::vector<std::string> People::lookalikes(std::string_view name) {

@@ -648,7 +648,12 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   clock.advance(5);
   ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})", kBob), 0) << "he never gets there";
   take(kAnn, 1, 5000);
-  EXPECT_GT(look()["gbPlayer"]["honour"].integer(), 0);
+  const std::int64_t honour = look()["gbPlayer"]["honour"].integer();
+  EXPECT_GT(honour, 0);
+  // An empty battery ends no week.
+  for (const double days : {-9000, 9000}) turnCalendar(clock, days * 86400), server->poll();
+  EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour);
+  EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 0u);
   toWeekday(1, 6);
   look();
   look(kBob);

@@ -32,12 +32,14 @@ class ClubArenaTest : public ClubLife {
     const auto& time = server->game().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday) pass(1);
   }
-  ClubArena main() { return readFields<ClubArena>(ask(kArenaMain)["data"]["main"]); }
+  ClubArena main(const std::string& who = kAnn) {
+    return readFields<ClubArena>(ask(kArenaMain, "{}", who)["data"]["main"]);
+  }
   /// Against the lowest of the rivals.
-  int fight(std::size_t theme = 0) {
-    const ClubArenaThemeRecord board = main().themes.at(theme);
+  int fight(std::size_t theme = 0, const std::string& who = kAnn) {
+    const ClubArenaThemeRecord board = main(who).themes.at(theme);
     const auto& rival = board.matchRivals.back();
-    return code(kArenaFight, Value::map({{"themeId", board.id}, {"rid", rival.rid}, {"place", rival.place}}));
+    return code(kArenaFight, Value::map({{"themeId", board.id}, {"rid", rival.rid}, {"place", rival.place}}), who);
   }
 };
 
@@ -283,15 +285,17 @@ TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {
 
 TEST_F(ClubArenaTest, AWeekThatAWrongDateHasEndedGoesOn) {
   beginWeek();
+  ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
+  ASSERT_EQ(fight(), 0);
   for (const double days : {5, -5}) {
     turnCalendar(clock, days * 86400);
     EXPECT_EQ(main().state, days > 0 ? ClubArenaSeasonType::kEnded : ClubArenaSeasonType::kFight);
   }
-  ASSERT_EQ(fight(), 0);
-  EXPECT_TRUE(main().canTakeReward) << "the fight counts";
+  ASSERT_EQ(fight(0, kBob), 0);
+  EXPECT_TRUE(main(kBob).canTakeReward) << "the fight counts";
   toWeekday(7);
   EXPECT_EQ(main().state, ClubArenaSeasonType::kEnded);
-  EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(lettersOf("Mail_ClubArena_Theme", who), 3) << who;
 }
 
 /// A computer at home is off most of the time.

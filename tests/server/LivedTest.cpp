@@ -51,13 +51,16 @@ TEST(Lived, AMonthIsNotForgotten) {
   for (int day = 1; day < 30; ++day) EXPECT_EQ(store.visit(kToday + day * kDay + 7 * kHour), 0) << day;
 }
 
-TEST(Lived, OnlyTheLatestOfWhatWasLeftIsKept) {
+/// Whatever the calendar shows in between, each time something else.
+TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   Value left;
-  for (const int begun : {900, 1000, 800, 1100}) keepLeft(left, begun, begun / 100);
-  EXPECT_TRUE(takeLeft(left, 800).isNull()) << "the least likely to come back";
-  EXPECT_EQ(takeLeft(left, 900).integer(), 9);
-  EXPECT_TRUE(takeLeft(left, 900).isNull()) << "it was taken";
-  EXPECT_EQ(left.size(), 2u);
+  for (const int wrong : {1000, 1100, 1200, 1300, 800, 700, 600, 500}) {
+    keepLeft(left, 900, 9);
+    keepLeft(left, wrong, wrong);
+    EXPECT_EQ(takeLeft(left, 900).integer(), 9) << wrong;
+    EXPECT_TRUE(takeLeft(left, 900).isNull()) << "it was taken";
+  }
+  EXPECT_LE(left.size(), 3u);
 }
 
 }  // namespace

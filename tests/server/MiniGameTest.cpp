@@ -320,7 +320,7 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
 
 TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {
   EXPECT_GT(boardValue(1000, 40), boardValue(1000, 41));
-  EXPECT_GT(boardValue(1010, 3000), boardValue(1000, 1));
+  EXPECT_GT(boardValue(1001, 9000), boardValue(1000, 1)) << "however long it took";
   EXPECT_EQ(std::floor(boardValue(1000, 0)), 1000);
   EXPECT_EQ(boardValue(0, 5), 0) << "who has nothing stands on no board";
 }

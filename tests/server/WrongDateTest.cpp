@@ -10,7 +10,9 @@
 #include "protocol/activity.h"
 #include "protocol/arena.h"
 #include "protocol/campwar.h"
+#include "protocol/crossarena.h"
 #include "protocol/develop.h"
+#include "protocol/ladder.h"
 #include "protocol/mailbox.h"
 #include "protocol/monthsign.h"
 #include "protocol/recharge.h"
@@ -19,6 +21,7 @@
 #include "qel/gameplay/monthsign/model/MonthSign.h"
 #include "server/core/Goods.h"
 #include "server/core/Mail.h"
+#include "server/core/Timing.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/Calendar.h"
 #include "support/HonestRequests.h"
@@ -79,6 +82,96 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
       EXPECT_EQ(answer, rightDate.at(request)) << request.substr(0, 200);
   }
   Log::setSink({});
+}
+
+/// Seasons and weeks go on, whichever way and however far the date was wrong, and for everybody on that server.
+TEST_F(WrongDate, EndsNoContest) {
+  namespace campwar = protocol::campwar;
+  // Tuesday: the hall is open.
+  clock.advance(86400);
+  ask(kRequestPlayerInfo);
+  winCampaign();
+  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
+  EXPECT_EQ(code(protocol::arena::kEnterGroup, R"({"groupId": "Group_1"})"), 0);
+  const auto standing = [&] {
+    server->poll();
+    ask(kRequestPlayerInfo);
+    const auto rivals = [&](int opcode, const char* params) {
+      return static_cast<std::int64_t>(ask(opcode, params)["data"]["rivals"].size());
+    };
+    const Value hall = ask(campwar::kQueryMapInfo.opcode)["data"];
+    std::int64_t shared = 0;
+    for (const auto& [id, tech] : hall["techs"].members()) shared += tech["level"].integer();
+    ask(protocol::ladder::kSeason.opcode);
+    return std::map<std::string, std::int64_t>{
+        {"rivals in the Arena", rivals(protocol::arena::kArenaData.opcode, "{}")},
+        {"rivals in the Camp Arena", rivals(protocol::arena::kArenaData.opcode, R"({"arenaType": "groupArena"})")},
+        {"rivals on the World Stage", rivals(protocol::crossarena::kCrossArenaData.opcode, "{}")},
+        {"season on the Ladder", player().at("player.rtpkInfo.season").integer()},
+        {"season of the Seat War", hall["season"]["number"].integer()},
+        {"its week", hall["season"]["week"].integer()},
+        {"whether its hall is dark", hall["season"]["dark"].present()},
+        {"level of the box", hall["gbPlayer"]["base"].integer()},
+        {"own inventions", hall["gbPlayer"]["techs"]["GBT_P_Elbows"].integer()},
+        {"inventions of the camp, no more than it had", std::min<std::int64_t>(shared, 3)},
+        {"sketches, beside what the box brings", std::min<std::int64_t>(held("IR_PlayerTech"), 19'000)}};
+  };
+  standing();
+  // The next day is the Arena's rest, and so is that of a week ago.
+  for (int day = 0; day < 14; ++day) clock.advance(86400), standing();
+  grant("IR_PlayerTech", 20'000);
+  for (const char* box : {"GBMap6_6_Base_1", "GBMap6_6_Base_2"})
+    EXPECT_EQ(code(campwar::kBaseTechUnlock, Value::map({{"id", box}})), 0);
+  EXPECT_EQ(code(campwar::kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})"), 0);
+  const auto before = standing();
+  for (const double days : {0.003, 0.5, 1., 3., 7., 14., 30., 365.})
+    for (const double wrong : {days, -days})
+      for (const bool looks : {false, true}) {
+        turnCalendar(clock, wrong * 86400);
+        looks ? void(standing()) : server->poll();
+        turnCalendar(clock, -wrong * 86400);
+        for (const auto& [what, count] : standing())
+          EXPECT_EQ(count, before.at(what)) << what << " after " << wrong << " days" << (looks ? ", looked at" : "");
+      }
+  std::int64_t glass = held("IR_CrystalStone");
+  const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
+  for (const Value& mail : mails.items())
+    for (const Value& one : mail["rewards"].items())
+      if (one["code"].view() == "IR_CrystalStone") glass += one["amount"].integer();
+  const Value& rules = testConfig().constant("GB_SeasonChange");
+  EXPECT_LE(glass, 1.5 * 20'000 / rules["Rate"].number()) << "the sketches that have come back became Glass once";
+}
+
+/// A date that was lived early brings nothing when it really comes, and every other day what it always does.
+TEST_F(WrongDate, CostsTheEveningThatItNamed) {
+  constexpr double kMinutes = 0.003, kBeforeFive = 4.95;
+  constexpr int kEvenings = 10;
+  const struct {
+    double days, hour;
+    int brought;
+  } kCases[] = {{0, 20, 10}, {0.5, 20, 10}, {1, 20, 10},  {3, 20, 10},    {5, 20, 10},
+                {7, 20, 10}, {365, 20, 11}, {-5, 20, 10}, {-365, 20, 10}, {kMinutes, kBeforeFive, 10}};
+  const ManualClock monday = clock;
+  for (const auto& [days, hour, brought] : kCases) {
+    clock = monday;
+    start();
+    int begun = 0, reset = 0;
+    server->game().onNewDay([&](PlayerData&) { ++begun; });
+    resetBy(server->game(), "Arena_ChallengeTimes", [&](PlayerData&) { ++reset; });
+    const auto visit = [&] { server->poll(), ask(kRequestPlayerInfo); };
+    visit();
+    begun = reset = 0;
+    // Wednesday
+    clock.advance((48 + hour - 20) * 3600);
+    turnCalendar(clock, days * 86400);
+    visit();
+    turnCalendar(clock, -days * 86400);
+    visit();
+    clock.advance((20 - hour) * 3600);
+    for (int evening = 0; evening < kEvenings; ++evening) visit(), clock.advance(86400);
+    EXPECT_EQ(begun, brought) << days << " days at " << hour;
+    EXPECT_EQ(reset, brought) << days << " days at " << hour;
+  }
 }
 
 /// Whoever sets the calendar to today and tomorrow by turns has lived two days.

@@ -39,7 +39,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
                         .table = _kind.seasons,
                         .first = _kind.firstSeason,
                         .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { return rests(season); }}),
+                        .rests = [this](const ArenaSeason& season) { rests(season); }}),
       _prizes(server, std::string(_kind.part) + ".prize") {
   server.canBeginAnew([](std::string_view secret) { return secret.ends_with(".great"); });
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
@@ -91,17 +91,14 @@ void ArenaHouse::begins(const ArenaSeason& season) {
 }
 
 /// The places of now are the final ones. Whoever has fought gets a prize.
-bool ArenaHouse::rests(const ArenaSeason& season) {
-  bool some = false;
+void ArenaHouse::rests(const ArenaSeason& season) {
   for (const auto& order : orders(season))
     for (const std::string& id : order->people()) {
       const Value own = _server.read(id, "player." + std::string(_kind.part));
       if (own["season"].integer() != season.number || !own["best"].present()) continue;
-      _prizes.edit(id) = {season.id, order->placeOf(id)};
-      some = true;
+      if (_seasons.paysFirst(season, id)) _prizes.edit(id) = {season.id, order->placeOf(id)};
     }
   followAll();
-  return some;
 }
 
 /// Those who are here; the others when they are back.

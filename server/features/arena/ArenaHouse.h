@@ -79,7 +79,7 @@ class ArenaHouse {
   std::vector<std::unique_ptr<Contest>>& orders(const ArenaSeason& season);
   Contest& orderOf(PlayerData& player);
   void begins(const ArenaSeason& season);
-  bool rests(const ArenaSeason& season);
+  void rests(const ArenaSeason& season);
   void followAll();
   void follow(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);

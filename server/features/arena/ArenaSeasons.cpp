@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "common/Fields.h"
-#include "common/Tree.h"
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "server/core/Beat.h"
@@ -21,48 +20,49 @@ ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rule
   });
 }
 
-/// {opened: server seconds, season: the one that was begun last, rested: whether it is decided}
+/// {opened: server seconds, town: when that had begun by the same clock, season: the one that was begun last, rested:
+/// whether it is decided}
 const ArenaSeason& ArenaSeasons::now() {
   World& world = _server.world();
   const std::int64_t time = world.get<TimeUtil>().now();
   const std::string key = _rules.id + ".season";
   const Value stored = std::as_const(_server).secret(key);
-  const std::int64_t opened = std::min(stored["opened"].integer(time), time);
-  if (_season.number == 0 || time < _season.begins || time >= _season.ends)
-    _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
+  // The town knows which of two dates was the wrong one.
+  const std::int64_t town = _server.get<Neighbours>().began();
+  const std::int64_t opened = stored["opened"].integer(time) + town - stored["town"].integer(town);
+  const std::int64_t first = std::min(opened, time);
+  if (std::exchange(_opened, first) != first || time < _season.begins || time >= _season.ends)
+    _season = arenaSeasonAt(world, _rules.table, _rules.first, first, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
   // A clock that is put right by some hours begins nothing again.
   if (_season.number < begun.number && begun.begins - time < TimeUtil::kDaySeconds) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
-  if (!isNew && (!rests || stored["rested"].present())) return _season;
+  if (!isNew && rests == stored["rested"].present()) return _season;
   // Written first: what the steps ask for may lead here again.
-  _server.secret(key) = Value::map({{"opened", opened}, {"season", writeFields(_season)}, {"rested", rests}});
-  if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) decide(begun);
+  _server.secret(key) =
+      Value::map({{"opened", opened}, {"town", town}, {"season", writeFields(_season)}, {"rested", rests}});
+  if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) _rules.rests(begun);
   if (isNew) _rules.begins(_season);
-  if (rests) decide(_season);
+  if (rests) _rules.rests(_season);
   return _season;
 }
 
-void ArenaSeasons::decide(const ArenaSeason& season) {
-  const std::string key = _rules.id + ".decided";
-  const bool isDecided = livedUpTo(std::as_const(_server).secret(key), season.number, 0) >= season.number;
-  if (!isDecided && _rules.rests(season)) markLived(_server.secret(key), season.number);
+bool ArenaSeasons::paysFirst(const ArenaSeason& season, const std::string& roleId) {
+  return livesFirst(_server.secret(_rules.id + ".paidSeasons." + roleId), season.number);
 }
 
 void ArenaSeasons::beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
                              std::initializer_list<const char*> fields) const {
-  constexpr std::size_t kRemembered = 3;
   const std::string part = "player." + _rules.id + ".";
   Value& seasons = player.secret(_rules.id + ".left");
-  const Value before = seasons[std::to_string(begun)];
+  const Value before = takeLeft(seasons, begun);
   Value now = Value::map();
   for (const char* field : fields) {
     now.set(field, player.at(part + field));
     before[field].isNull() ? player.remove(part + field) : player.set(part + field, before[field]);
   }
-  seasons.set(std::to_string(left), std::move(now));
-  tree::keepLast(seasons, kRemembered);
+  keepLeft(seasons, left, std::move(now));
 }
 
 bool ArenaSeasons::resting() {

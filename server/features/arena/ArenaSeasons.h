@@ -15,7 +15,7 @@ class Server;
 class PlayerData;
 
 /// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. After a wrong
-/// date the season of today goes on, and none of them pays twice.
+/// date the season of today goes on, and none of them pays anybody twice.
 class ArenaSeasons {
  public:
   struct Rules {
@@ -25,9 +25,9 @@ class ArenaSeasons {
     std::string table, first;
     /// A season begins: everybody starts anew.
     std::function<void(const ArenaSeason&)> begins;
-    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too. False
-    /// where nobody had earned any.
-    std::function<bool(const ArenaSeason&)> rests;
+    /// It is decided, and prizes are due. A season that ended while the server was off comes here first, too, and one
+    /// that only a wrong date had ended comes again.
+    std::function<void(const ArenaSeason&)> rests;
   };
   ArenaSeasons(Server& server, Rules rules);
 
@@ -35,6 +35,8 @@ class ArenaSeasons {
   const ArenaSeason& now();
   /// Decided, and nobody fights until the next one.
   bool resting();
+  /// Whoever has earned a season's prizes asks this once, when they are handed out.
+  bool paysFirst(const ArenaSeason& season, const std::string& roleId);
   /// The row of "BattleMatrix" by which teams stand in this season.
   std::string layout();
   /// A player goes on to another season: these fields begin anew, or as they were left if he was there already.
@@ -44,12 +46,11 @@ class ArenaSeasons {
   Value team(std::string_view roleId, std::string_view teamType);
 
  private:
-  void decide(const ArenaSeason& season);
-
   Server& _server;
   Rules _rules;
-  // The one under way.
+  // The one under way, and when the first one began.
   ArenaSeason _season;
+  std::int64_t _opened = 0;
 };
 
 }  // namespace qel

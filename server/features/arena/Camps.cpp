@@ -1,7 +1,6 @@
 #include "server/features/arena/Camps.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -11,6 +10,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Server.h"
 #include "server/neighbours/Neighbours.h"
+#include "server/neighbours/People.h"
 
 namespace qel {
 namespace {
@@ -23,16 +23,17 @@ constexpr const char* kJoined = "camps.joined";
 constexpr std::size_t kRemembered = 5;
 
 Camps describe(Server& server) {
-  std::map<std::string, int> counts;
-  for (const GroupRow& camp : server.world().config().rows<GroupRow>()) counts[camp.id] = 0;
-  for (const auto& [role, camp] : server.readAll(kCamp))
-    if (const auto found = counts.find(camp.text()); found != counts.end()) ++found->second;
+  auto& people = server.get<People>();
   Camps all;
-  for (const auto& [id, count] : counts) all.groups.push_back({id, count});
+  for (const GroupRow& camp : server.world().config().rows<GroupRow>())
+    all.groups.push_back({camp.id, people.inCamp(camp.id)});
+  std::ranges::sort(all.groups, {}, &Camp::id);
   all.recommended = std::ranges::min_element(all.groups, {}, &Camp::count)->id;
   // Neighbours are no less of a camp's company; which camp needs somebody, people alone decide.
-  for (int number = 1; number <= Neighbours::kTown; ++number)
-    for (Camp& camp : all.groups) camp.count += camp.id == Neighbours::campOf(number);
+  for (int number = 1; number <= Neighbours::kTown; ++number) {
+    const std::string theirs = Neighbours::campOf(number);
+    for (Camp& camp : all.groups) camp.count += camp.id == theirs;
+  }
   return all;
 }
 

@@ -35,9 +35,6 @@ constexpr int kWeeks = 4;
 constexpr int kAtOnce = 20;
 constexpr int kTitles = 3;
 
-/// Mondays, as Lived.h keeps them.
-constexpr const char* kPaidWeeks = "seatWeek.paid";
-
 /// By more than a clock that is put right by some hours.
 bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday - now > kDay; }
 
@@ -62,6 +59,13 @@ CampWarHouse::CampWarHouse(Server& server)
       _posts(server, _members),
       _companies(server, *this),
       _audience(server) {
+  bool lost = false;
+  server.canBeginAnew([&lost](std::string_view secret) {
+    const bool neighbours = secret.starts_with("seatArmy.n");
+    lost = lost || neighbours;
+    return neighbours;
+  });
+  if (lost) dismissLost();
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
@@ -93,16 +97,24 @@ void CampWarHouse::catchUp() {
 void CampWarHouse::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
-  const std::int64_t monday = time.weekBegins(time.now());
-  const std::int64_t weeks = std::max<std::int64_t>(0, (monday - time.weekBegins(_town.began())) / (kWeek / 1000));
-  week.monday = week.counted = _time = monday * 1000;
-  week.week = static_cast<int>(weeks % kWeeks) + 1;
-  week.season = 0;
+  week.monday = time.weekBegins(_town.began()) * 1000;
   week.points.resize(SeatHall::kCamps);
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) changeCamp(camp);
-  for (std::int64_t season = 0; season <= weeks / kWeeks; ++season) turnSeason();
+  turnSeason(week.season);
+  enterWeek(time.weekBegins(time.now()) * 1000);
+  week.counted = _time = week.monday;
   week.owners = hall().empty();
   week.linked.assign(week.owners.size(), 0);
+}
+
+/// Neighbours whose armies are no longer there stay at home until the next draft.
+void CampWarHouse::dismissLost() {
+  if (!_weeks.find(kHall)) return;
+  const auto isLost = [this](const std::string& army) { return !_armies.find(army); };
+  const auto isOfLost = [&](const auto& entry) { return isLost(entry.first); };
+  std::erase_if(changeWeek().sitting, isOfLost);
+  std::erase_if(changeWeek().marching, isOfLost);
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) std::erase_if(changeCamp(camp).company, isLost);
 }
 
 // --- time
@@ -140,17 +152,12 @@ std::int64_t CampWarHouse::next() const {
   return next;
 }
 
-/// The week of a wrong date ends, and that of today goes on: else the hall would stand still until then.
-void CampWarHouse::leaveWrongDate(std::int64_t now) {
-  _time = week().monday + kWeek;
-  closeDoors();
-  SeatWeek& week = changeWeek();
-  week.monday = _time = _server.world().get<TimeUtil>().weekBegins(now / 1000) * 1000;
-  week.paid = livedUpTo(std::as_const(_server).secret(kPaidWeeks), _time, 0) >= _time;
-}
-
 void CampWarHouse::run(std::int64_t until, int most) {
-  if (isAhead(week(), until)) leaveWrongDate(until);
+  if (isAhead(week(), until)) {
+    // Else the hall would stand still until then. It has lived as far as this.
+    _time = next();
+    closeDoors(_server.world().get<TimeUtil>().weekBegins(until / 1000) * 1000);
+  }
   for (; most > 0; --most) {
     const std::int64_t due = next();
     if (due > until) break;
@@ -164,7 +171,7 @@ void CampWarHouse::run(std::int64_t until, int most) {
 void CampWarHouse::happen() {
   SeatWeek& week = changeWeek();
   if (week.dark) return openDoors();
-  if (_time >= week.monday + kWeek) return closeDoors();
+  if (_time >= week.monday + kWeek) return closeDoors(nextWeek());
   if (_time >= bell()) return ring();
   const auto first = std::ranges::min_element(week.marching, [](const auto& a, const auto& b) {
     // Of equal ones the first key.
@@ -213,7 +220,16 @@ void CampWarHouse::openDoors() {
   _audience.tell(kGroupPhaseChange, {season()});
 }
 
-void CampWarHouse::closeDoors() {
+/// Nobody has been there in whole seasons that went by, so they needn't be lived.
+std::int64_t CampWarHouse::nextWeek() const {
+  const std::int64_t next = week().monday + kWeek;
+  if (week().week < kWeeks) return next;
+  constexpr std::int64_t kSeason = kWeeks * kWeek;
+  return next + std::max<std::int64_t>(0, _server.world().serverMillis() - next) / kSeason * kSeason;
+}
+
+/// The week ends; or only the clock has left it, and then its prizes wait until it is really over.
+void CampWarHouse::closeDoors(std::int64_t nextMonday) {
   countPoints();
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
@@ -225,27 +241,24 @@ void CampWarHouse::closeDoors() {
     army.state = CampWarTeamState::kHome;
   }
   SeatWeek& week = changeWeek();
-  const bool seasonEnds = week.week >= kWeeks;
-  payWeek();
-  giveTitles();
+  const int season = week.season;
+  const bool isOver = nextMonday > week.monday;
+  if (isOver) payWeek(), giveTitles();
   for (const std::string& rid : _members.ids()) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
     member.found = finds(member);
     member.finds = 0;
-    member.honour = 0;
+    if (isOver && member.marched == week.monday) member.honour = 0;
     member.fighters.clear();
   }
-  week.monday += kWeek;
+  enterWeek(nextMonday);
   week.dark = true;
-  week.paid = false;
   week.rung = 0;
   week.follows.clear();
   week.found.clear();
   week.sitting.clear();
   week.marching.clear();
-  week.week = seasonEnds ? 1 : week.week + 1;
-  if (seasonEnds) turnSeason();
   week.owners = hall().empty();
   week.linked.assign(week.owners.size(), 0);
   week.points.assign(SeatHall::kCamps, 0);
@@ -262,29 +275,45 @@ void CampWarHouse::closeDoors() {
     own.named = false;
     own.hold.clear();
   }
-  _audience.tell(seasonEnds ? kGroupSeasonChange : kGroupPhaseChange, {season()});
+  _audience.tell(season != week.season ? kGroupSeasonChange : kGroupPhaseChange, {this->season()});
   _audience.tell(kGroupTitle, {camps()});
 }
 
-/// Seasons follow each other; after the last one the chain begins again.
-void CampWarHouse::turnSeason() {
+/// To another Monday, before or after this one. Every date has its season, whichever way the clock has come there.
+void CampWarHouse::enterWeek(std::int64_t monday) {
+  SeatWeek& week = changeWeek();
+  const std::int64_t weeks = week.week - 1 + (monday - week.monday) / kWeek;
+  // Rounds down, also where a date lies before the first season.
+  const std::int64_t seasons = (weeks - (weeks < 0 ? kWeeks - 1 : 0)) / kWeeks;
+  week.monday = monday;
+  week.week = static_cast<int>(weeks - seasons * kWeeks) + 1;
+  if (seasons != 0) turnSeason(week.season + static_cast<int>(seasons));
+}
+
+/// Seasons follow each other; after the last one the chain begins again. What a camp has invented in one waits there.
+void CampWarHouse::turnSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
-  const auto old = config.row<"GBCSeason">(week.seasonId);
-  week.seasonId = old.isNull() ? "GBSeasonDefault"
-                               : old.record()[old["NextSeason"].view().empty() ? "ReplaceReason" : "NextSeason"].text();
+  week.seasonId = "GBSeasonDefault";
+  for (int number = 1; number < season; ++number) {
+    const auto row = config.row<"GBCSeason">(week.seasonId);
+    week.seasonId = row.record()[row["NextSeason"].view().empty() ? "ReplaceReason" : "NextSeason"].text();
+  }
   week.mapId = config.row<"GBCSeason">(week.seasonId)["MapConfig"].text();
-  ++week.season;
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     SeatCamp& camp = changeCamp(number);
-    camp.techs.clear();
+    keepLeft(camp.left, week.season, writeFields(camp.techs));
+    camp.techs = readFields<CampWarTechnology::SharedLevels>(takeLeft(camp.left, season));
     camp.recommended.clear();
   }
+  for (const std::string& rid : _members.ids())
+    if (person(rid)->season == season) _posts.takeBackFarewell(rid);
+  week.season = season;
 }
 
 void CampWarHouse::endSeason() {
   changeWeek().week = kWeeks;
-  closeDoors();
+  closeDoors(week().monday + kWeek);
   // The house stays dark until the day that it would have opened anyway.
   changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
@@ -292,7 +321,9 @@ void CampWarHouse::endSeason() {
 std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) const {
   std::map<std::string, double> sums;
   for (const std::string& rid : _members.ids())
-    if (const CampWarMember& member = *_members.find(rid); !camp || member.camp == camp) sums[rid] = member.honour;
+    if (const CampWarMember& member = *_members.find(rid);
+        member.marched == week().monday && (!camp || member.camp == camp))
+      sums[rid] = member.honour;
   for (int number = 1; number <= SeatHall::kCamps; ++number)
     if (!camp || number == camp)
       for (const std::string& key : this->camp(number).company)
@@ -318,14 +349,13 @@ std::vector<int> CampWarHouse::byPoints() const {
 /// Whoever belongs to a season has something left of it, also when the last week went by without them.
 void CampWarHouse::payWeek() {
   const SeatWeek& week = this->week();
-  markLived(_server.secret(kPaidWeeks), week.monday);
+  const bool seasonEnds = week.week >= kWeeks;
   const std::vector<int> camps = byPoints();
   const auto people = byHonour();
-  const bool seasonEnds = week.week >= kWeeks;
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
-    if (member.marched == week.monday && !week.paid) {
+    if (member.marched == week.monday && livesFirst(_members.edit(rid).paid, week.monday)) {
       const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
       payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
     }
@@ -479,6 +509,9 @@ void CampWarHouse::tellStored() {
 /// Hours since then for which the can had room. Those that a calendar shows twice fill it once.
 double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) const {
   member.filledUntil = std::max(std::min(member.filledUntil, _time), 1000 * filledUntil(member.filled, _time / 1000));
+  member.taken = std::min(member.taken, _time);
+  // An empty one has room for the first hour that can fill it.
+  if (member.takeable().empty()) member.taken = std::max(member.taken, member.filledUntil);
   const std::int64_t full = member.taken + rules()["StoredHours"].integer() * kHour;
   since = std::max({since, member.taken, member.filledUntil});
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - since)) / kHour;

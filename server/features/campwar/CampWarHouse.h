@@ -129,20 +129,22 @@ class CampWarHouse {
 
   // CampWarHouse.cpp: time
   void begin();
+  void dismissLost();
   void run(std::int64_t until, int most);
-  void leaveWrongDate(std::int64_t now);
   std::int64_t next() const;
   std::string bellId() const;
   void happen();
   void ring();
   void openDoors();
-  void closeDoors();
+  std::int64_t nextWeek() const;
+  void closeDoors(std::int64_t nextMonday);
   void payWeek();
   void payPlaces(const std::string& rid, int campPlace, int place);
   /// What is left of the season's goods becomes something that lasts.
   void sayFarewell(const std::string& rid, int campPlace);
   void giveTitles();
-  void turnSeason();
+  void enterWeek(std::int64_t monday);
+  void turnSeason(int season);
   void tellStored();
 
   // SeatFights.cpp: who comes to a seat

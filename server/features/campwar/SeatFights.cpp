@@ -140,7 +140,10 @@ void CampWarHouse::goHome(CampWarArmy& army) {
 
 /// Whoever turned back has taken part in nothing.
 void CampWarHouse::countMarch(const CampWarArmy& army) {
-  if (person(army.rid) && army.turned < 0) _members.edit(army.rid).marched = week().monday;
+  if (!person(army.rid) || army.turned >= 0) return;
+  CampWarMember& member = _members.edit(army.rid);
+  // Honour is of one week.
+  if (std::exchange(member.marched, week().monday) != week().monday) member.honour = 0;
 }
 
 /// What the way has cost waits for its owner. False when that is nothing.

@@ -17,18 +17,18 @@ class SeatPosts {
 
   /// To a whole camp.
   void write(int camp, const std::string& author, const std::string& text, std::int64_t now);
-  /// The season's last letter. What waits in the can goes with it, and turns to Glass once its reader is here.
+  /// The season's last letter, with which it ends for the player.
   void sayFarewell(const std::string& rid, const Value& about);
+  /// Only a wrong date had ended it.
+  void takeBackFarewell(const std::string& rid) { _farewells.erase(rid); }
   /// What has come since the last time.
   void deliver(PlayerData& reader);
   /// What is left of a season's goods, in the can and in the bag, becomes something that lasts: reward entries.
-  Value exchange(PlayerData& player);
+  Value leaveSeason(PlayerData& player);
+  /// As the player has left it. False for one that is new.
+  bool enterSeason(PlayerData& player, int season);
 
  private:
-  /// The season's goods that wait in the can are gone from there.
-  std::int64_t emptyCan(const std::string& rid);
-  Value exchange(PlayerData& player, std::int64_t sum);
-
   Server& _server;
   Kept<CampWarMember>& _members;
   Kept<SeatPost> _posts;

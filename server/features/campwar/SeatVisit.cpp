@@ -36,20 +36,20 @@ const BattleMatrixRow& SeatVisit::layout() const {
 }
 
 void SeatVisit::arrive() {
-  if (const CampWarMember* known = war.members().find(player.roleId()); known && known->season == week().season) return;
+  const CampWarMember* known = war.members().find(player.roleId());
+  if (known && known->season == week().season) return;
+  const bool isNew = !known;
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
-  if (member.season) {
+  if (isNew) {
+    member.taken = member.boxPaid = member.read = war.time();
+  } else {
     // The last season's letter pays for what it has left.
     war.posts().deliver(player);
-    give(player, war.posts().exchange(player));
-  } else {
-    member.taken = member.boxPaid = member.read = war.time();
+    give(player, war.posts().leaveSeason(player));
   }
-  give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
-  member.season = week().season;
-  member.base = 0;
-  member.techs.clear();
+  if (!war.posts().enterSeason(player, week().season))
+    give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
   if (!army(1)) return lineUp();
   // What has made room for more heroes and armies went with the season.
   const auto room = static_cast<std::size_t>(layout().room());
@@ -139,7 +139,7 @@ protocol::campwar::Member SeatVisit::own() const {
   // An empty can can't be taken, so it would stay full of nothing: its hours begin when something can come in.
   if (known.takeable().empty()) known.taken = war.time();
   Value data = writeFields(member());
-  for (const char* ours : {"filled", "filledUntil"}) data.erase(ours);
+  for (const char* ours : {"filled", "filledUntil", "paid"}) data.erase(ours);
   data.set("teams", teams);
   data.set("waiting", war.finds(member()).size());
   data.set("teamCount", techs().getTeamCount());

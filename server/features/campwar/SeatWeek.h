@@ -40,8 +40,6 @@ struct SeatWeek {
   int season = 1, week = 1;
   // Monday: nobody marches
   bool dark = true;
-  // On a wrong date, before it was over: it has no more prizes.
-  bool paid = false;
   std::string seasonId, mapId;
   // Bells of this week.
   int rung = 0;
@@ -62,8 +60,8 @@ struct SeatWeek {
   std::vector<CampWarArmy> ushers;
   std::vector<Found> found;
   std::vector<Follow> follows;
-  FIELDS(monday, slot, season, week, dark, paid, seasonId, mapId, rung, fights, owners, linked, points, counted,
-         sitting, marching, ushers, found, follows)
+  FIELDS(monday, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
+         marching, ushers, found, follows)
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
@@ -86,13 +84,15 @@ struct SeatCamp {
   // Role ids of who bears a title, the highest first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
+  // Of other seasons, as Lived.h keeps what a date has begun.
+  Value left;
   std::string recommended;
   Notice notice;
   // This week's neighbours, as armies.
   std::vector<std::string> company;
   // The camp's latest fights, the newest first.
   std::vector<std::int64_t> reports;
-  FIELDS(goal, named, hold, titles, techs, recommended, notice, company, reports)
+  FIELDS(goal, named, hold, titles, techs, left, recommended, notice, company, reports)
 };
 
 /// A person's army as it stood at its last departure or visit: a fight loads nobody.
@@ -114,12 +114,21 @@ struct SeatFight {
   FIELDS(fight, xy, usher, taken, readers)
 };
 
-/// The letter of a season's end, until its reader is here: then what is left in his bag becomes Glass, too.
+/// The letter of a season's end, until its reader is here.
 struct SeatFarewell {
   Value about;
-  // Goods that waited for him.
-  std::int64_t left = 0;
-  FIELDS(about, left)
+  FIELDS(about)
+};
+
+/// A player's part of a season that is over. If only a wrong date had ended it, it goes on.
+struct SeatLeft {
+  int base = 0;
+  std::map<std::string, int> techs;
+  // Goods that have become Glass, and how much that was.
+  std::map<std::string, std::int64_t> bag;
+  std::map<std::string, double> can;
+  std::int64_t glass = 0;
+  FIELDS(base, techs, bag, can, glass)
 };
 
 /// Letters to a whole camp, the latest last: for members who have not been here since.

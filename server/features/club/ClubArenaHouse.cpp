@@ -36,8 +36,8 @@ constexpr const char* kContests = "derby.";
 constexpr const char* kRead = "derby.";
 // The week to which a player's own part belongs.
 constexpr const char* kFollowed = "derbyWeek";
-/// Numbers of weeks, as Lived.h keeps them.
-constexpr const char* kPaidWeeks = "derby.paidWeeks";
+/// The server's secrets that say which weeks have paid somebody begin so.
+constexpr const char* kPaidWeeks = "derby.paidWeeks.";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
@@ -186,18 +186,16 @@ void ClubArenaHouse::tellThemes() const {
 
 /// Places in the themes are paid at once, those of the clubs lie in the box.
 void ClubArenaHouse::decide() {
-  const std::int64_t number = stored().number;
-  // On a wrong date, before it was over.
-  const bool isPaid = livedUpTo(std::as_const(_server).secret(kPaidWeeks), number, 0) >= number;
-  if (!isPaid && !_fighters.ids().empty()) markLived(_server.secret(kPaidWeeks), number);
   std::map<int, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);
     const int league = leagueOf(fighter.club);
     if (!league) continue;
+    // Else it was on a wrong date, before it was over.
+    const bool pays = livesFirst(_server.secret(kPaidWeeks + rid), stored().number);
     for (const ClubArenaResult& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
-          !reward.empty() && !isPaid)
+          !reward.empty() && pays)
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
                  reward);
     if (!tables.contains(league)) tables[league] = table(league);

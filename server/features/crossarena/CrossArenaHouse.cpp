@@ -54,7 +54,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .table = "CrossArenaSeason",
                         .first = "CS_1",
                         .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { return rests(season); }}) {
+                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
   server.onEveryRequest([this](PlayerData& player) {
     if (player.at(at("season")).present()) follow(player, _seasons.now());
   });
@@ -160,25 +160,26 @@ bool CrossArenaHouse::hasDone(std::string_view id, std::string_view field, std::
 }
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
-bool CrossArenaHouse::rests(const ArenaSeason& season) {
+void CrossArenaHouse::rests(const ArenaSeason& season) {
   // The server may have been off.
   payMornings(season, season.rests - 1);
   _server.get<Neighbours>().happened({.occasion = "Season_World"});
   Contest& order = this->order(season);
-  const std::string best = bestOfTown();
-  const CrossArenaGrades::Place reached = placeOf(best);
-  _server.secret(kBestOfTown) =
-      Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
-  bool some = false;
+  // After a wrong date the town may have had its reward.
+  if (const Value& known = std::as_const(_server).secret(kBestOfTown);
+      known["season"].integer() != season.number || !known["sent"].present()) {
+    const std::string best = bestOfTown();
+    const CrossArenaGrades::Place reached = placeOf(best);
+    _server.secret(kBestOfTown) =
+        Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
+  }
   for (const std::string& id : order.people()) {
-    if (!hasDone(id, "totalTimes", season.number)) continue;
-    some = true;
+    if (!hasDone(id, "totalTimes", season.number) || !_seasons.paysFirst(season, id)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     Value rewards = rewardContent(_server.world(), _grades.getReward(place, "SeasonRankReward"));
     append(rewards, rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
     sendMail(_server, id, "Mail_CrossArena", mailData(place), rewards);
   }
-  return some;
 }
 
 /// A new season for the player. What the last one left comes by mail.

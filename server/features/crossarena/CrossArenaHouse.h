@@ -56,7 +56,7 @@ class CrossArenaHouse {
   Contest& order(const ArenaSeason& season);
   std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
   void begins(const ArenaSeason& season);
-  bool rests(const ArenaSeason& season);
+  void rests(const ArenaSeason& season);
   bool hasDone(std::string_view id, std::string_view field, std::int64_t season) const;
   void follow(PlayerData& player, const ArenaSeason& season);
   void payDay();

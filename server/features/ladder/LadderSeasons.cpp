@@ -138,9 +138,7 @@ void LadderSeasons::turn(PlayerData& player) {
     return;
   }
   const bool isOver = season.order > standing.season;
-  if (isOver && standing.played &&
-      livedUpTo(std::as_const(player).secret(kPaidSeasons), standing.season, 0) < standing.season) {
-    markLived(player.secret(kPaidSeasons), standing.season);
+  if (isOver && standing.played && livesFirst(player.secret(kPaidSeasons), standing.season)) {
     Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
     if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
       const int place = placeOf(player.roleId(), standing.score, standing.season);

@@ -8,6 +8,7 @@
 
 #include "legs/TimeUtil.h"
 #include "server/core/Server.h"
+#include "server/neighbours/People.h"
 
 namespace qel {
 
@@ -20,8 +21,7 @@ int WorldLevel::today() {
 
 int WorldLevel::measure() const {
   constexpr std::size_t kLeaders = 10;
-  std::vector<std::int64_t> levels;
-  for (const auto& [role, level] : _server.readAll("player.level")) levels.push_back(level.integer());
+  std::vector<int> levels = _server.get<People>().levels();
   if (levels.empty()) return 0;
   std::ranges::sort(levels, std::greater());
   if (levels.size() > kLeaders) levels.resize(kLeaders);

@@ -31,8 +31,9 @@ struct CampWarMember {
     return whole;
   }
   int camp = 0;
-  // The one that all this belongs to.
-  int season = 0;
+  // The one that all this belongs to. Dates before the first have numbers below 1.
+  static constexpr int kNoSeason = -1'000'000;
+  int season = kNoSeason;
   // The level of the own box.
   int base = 0;
   // Levels of own inventions.
@@ -50,6 +51,8 @@ struct CampWarMember {
   double honour = 0;
   // Server ms: when the week began in which an army last arrived somewhere.
   std::int64_t marched = 0;
+  // Weeks whose prizes he has had, as Lived.h keeps them. Not for the client.
+  Value paid;
   // Of this week's, from under the seats, that have been taken.
   int finds = 0;
   // Rows of "Reward" that earlier weeks have left.
@@ -66,7 +69,7 @@ struct CampWarMember {
   std::int64_t toldGoal = 0;
   // Server ms, of the camp's last letter that has come.
   std::int64_t read = 0;
-  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, found,
+  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, paid, found,
          fighters, reports, newReports, letters, lettersDay, toldGoal, read)
 };
 

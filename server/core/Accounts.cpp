@@ -45,10 +45,10 @@ std::string hashPassword(std::string_view password, const std::string& salt, int
 }
 
 /// A household may have hundreds of nets of the newer addresses, each as good as an older address. They begin alike.
-std::string_view householdOf(std::string_view from) {
+std::string householdOf(const std::string& from) {
   constexpr int kParts = 3;
   std::size_t end = from.find(':');
-  for (int part = 1; part < kParts && end != std::string_view::npos; ++part) end = from.find(':', end + 1);
+  for (int part = 1; part < kParts && end != std::string::npos; ++part) end = from.find(':', end + 1);
   return from.substr(0, end);
 }
 
@@ -59,6 +59,8 @@ bool acceptable(std::string_view text) { return !text.empty() && text.size() <= 
 struct Accounts::Try {
   Visitor visitor;
   Answered answered;
+  // So many others of his household came before him today.
+  int times = 0;
   Lock lock;
   std::string hash;
   // `hash` is the worker's until then.
@@ -113,19 +115,27 @@ std::optional<Accounts::Login> Accounts::login(std::string_view name, std::strin
 void Accounts::login(Visitor visitor, Answered answered) {
   if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(Door::kWrongPassword, {});
   std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  const std::string_view household = householdOf(visitor.from);
+  forgetYesterday();
+  const std::string household = householdOf(visitor.from);
   int places = 0, ofHousehold = 0;
   for (const auto& one : _queue) {
     places += one->visitor.from == visitor.from;
     ofHousehold += householdOf(one->visitor.from) == household;
   }
-  if (_queue.size() >= kLongestQueue ||
-      (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kPlacesForAHousehold)))
+  if (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kPlacesForAHousehold))
     return answered(Door::kCrowded, {});
-  const auto& one = _queue.emplace_back(std::make_shared<Try>());
+  // Whoever guesses passwords comes again and again: who has come less often today has his turn before.
+  const int times = visitor.from.empty() ? 0 : _triedFrom[household] + ofHousehold;
+  const auto place = std::ranges::upper_bound(_queue, times, {}, [](const auto& one) { return one->times; });
+  const auto one = *_queue.insert(place, std::make_shared<Try>());
   one->visitor = std::move(visitor);
   one->answered = std::move(answered);
+  one->times = times;
   tryNext();
+  if (_queue.size() <= kLongestQueue) return;
+  const auto last = std::move(_queue.back());
+  _queue.pop_back();
+  last->answered(Door::kCrowded, {});
 }
 
 void Accounts::tryNext() {
@@ -134,6 +144,7 @@ void Accounts::tryNext() {
     _queue.pop_front();
     if (!one->visitor.waits()) continue;
     _trying = one;
+    if (!one->visitor.from.empty()) ++_triedFrom[householdOf(one->visitor.from)];
     one->lock = lockOf(one->visitor.name);
     const auto hash = [one] {
       try {
@@ -150,9 +161,11 @@ void Accounts::tryNext() {
   }
 }
 
-int& Accounts::newcomersFrom(const std::string& address) {
-  if (const std::int64_t day = _clock.wallMillis() / kAccountsDay; std::exchange(_today, day) != day) _newFrom.clear();
-  return _newFrom[address];
+void Accounts::forgetYesterday() {
+  const std::int64_t day = _clock.wallMillis() / kAccountsDay;
+  if (std::exchange(_today, day) == day) return;
+  _newFrom.clear();
+  _triedFrom.clear();
 }
 
 Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
@@ -160,11 +173,12 @@ Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
   const bool isNew = one.lock.id == 0, counts = isNew && _newcomers > 0 && !visitor.from.empty();
   if (visitor.onlyKnown && isNew) return Door::kUnknown;
   if (one.hash.empty()) return Door::kBroken;
+  forgetYesterday();
   // What accounts keep stays on the disk for ever.
-  if (counts && newcomersFrom(visitor.from) >= _newcomers) return Door::kManyNewcomers;
+  if (counts && _newFrom[visitor.from] >= _newcomers) return Door::kManyNewcomers;
   opened = open(visitor.name, one.lock, one.hash);
   if (!opened) return Door::kWrongPassword;
-  if (counts) ++newcomersFrom(visitor.from);
+  if (counts) ++_newFrom[visitor.from];
   return Door::kOpen;
 }
 

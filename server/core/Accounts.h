@@ -72,8 +72,7 @@ class Accounts {
   struct Try;
   void tryNext();
   Door doorFor(const Try& one, std::optional<Login>& opened);
-  /// Those that an address has made today.
-  int& newcomersFrom(const std::string& address);
+  void forgetYesterday();
   Lock lockOf(std::string_view name) const;
   std::optional<Login> open(std::string_view name, const Lock& lock, const std::string& hash);
   std::string makeTicket(std::int64_t account);
@@ -81,9 +80,10 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost, _newcomers;
-  // Since midnight
-  std::map<std::string, int> _newFrom;
+  // Since midnight: accounts that an address has made, and passwords that were tried for a household.
+  std::map<std::string, int> _newFrom, _triedFrom;
   std::int64_t _today = 0;
+  // Who came less often stands before.
   std::deque<std::shared_ptr<Try>> _queue;
   // The worker has it.
   std::shared_ptr<Try> _trying;

@@ -181,9 +181,8 @@ int refuseLocked(PlayerData& player, std::string_view function) {
 }
 
 int spend(PlayerData& player, const Amounts& costs) {
-  const Amounts sum = merged(costs);
-  if (const int code = refuseUnpaid(player, sum)) return code;
-  for (const Amount& cost : sum) {
+  if (const int code = refuseUnpaid(player, costs)) return code;
+  for (const Amount& cost : merged(costs)) {
     change(player, cost.id, -cost.amount);
     player.did({DeedKind::kSpend, static_cast<double>(cost.amount), {cost.id}});
   }

@@ -16,6 +16,8 @@ constexpr std::int64_t kKeptAnswers = 64;
 constexpr std::int64_t kKeptPushes = 200;
 // What is told to more people than that goes out over several polls.
 constexpr std::size_t kCrowd = 100;
+// So many people's confirmations are dealt with at a time.
+constexpr std::size_t kForgottenAtOnce = 50;
 
 /// A message that waited: what it says of the player's data is brought up to date.
 Value renewed(Value content, const PlayerData& player) {
@@ -117,7 +119,7 @@ void Outbox::send(Session& session, std::int64_t id, int op, const Value& conten
 
 void Outbox::sendAll(Session& session) {
   // What an earlier client of the player has confirmed needn't go out again.
-  forgetSeen();
+  if (const auto seen = _seen.find(session.player->roleId()); seen != _seen.end()) forgetSeen(seen);
   for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
                                          {session.player->roleId(), session.lastPush}))
     send(session, std::stoll(row[0]), std::stoi(row[1]), parseJson(row[2]).value);
@@ -143,15 +145,20 @@ void Outbox::seen(const Session& session, const Envelope& envelope) {
   _seen[session.player->roleId()] = {session.id, envelope.number, envelope.opcode};
 }
 
-void Outbox::forgetSeen() {
-  if (_seen.empty()) return;
+bool Outbox::forgetSeen() {
+  if (_seen.empty()) return true;
   Database::Transaction transaction(_database);
-  for (const auto& [role, seen] : std::exchange(_seen, {})) {
-    _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {role, seen.push});
-    _database.run("DELETE FROM answer WHERE role = ? AND session = ? AND number < ?",
-                  {role, seen.session, seen.answer});
-  }
+  auto one = _seen.begin();
+  for (std::size_t most = kForgottenAtOnce; most > 0 && one != _seen.end(); --most) one = forgetSeen(one);
   transaction.commit();
+  return _seen.empty();
+}
+
+Outbox::AllSeen::iterator Outbox::forgetSeen(AllSeen::iterator one) {
+  const auto& [role, seen] = *one;
+  _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {role, seen.push});
+  _database.run("DELETE FROM answer WHERE role = ? AND session = ? AND number < ?", {role, seen.session, seen.answer});
+  return _seen.erase(one);
 }
 
 }  // namespace qel

@@ -40,7 +40,8 @@ class Outbox {
   bool answerAgain(Session& session, std::uint32_t number);
   /// The client has all pushes up to the envelope's number, and the answers to all requests before its `opcode`.
   void seen(const Session& session, const Envelope& envelope);
-  void forgetSeen();
+  /// Some of what clients have. False while there is more.
+  bool forgetSeen();
 
  private:
   struct Letter {
@@ -61,8 +62,10 @@ class Outbox {
     // Written once for all of them.
     std::string frame;
   };
+  using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
   void tell(Told& told);
+  AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;
   Sessions& _sessions;
@@ -71,7 +74,7 @@ class Outbox {
   std::vector<Letter> _due;
   std::deque<Told> _crowds;
   // By role, to be forgotten together.
-  std::map<std::string, Seen, std::less<>> _seen;
+  AllSeen _seen;
 };
 
 }  // namespace qel

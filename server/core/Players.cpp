@@ -1,6 +1,7 @@
 #include "server/core/Players.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "common/Json.h"
@@ -14,6 +15,10 @@ namespace {
 // So long players stay in memory after somebody last needed them; the first hundred always do.
 constexpr std::int64_t kMemoryMillis = 60'000;
 constexpr std::size_t kPlayersInMemory = 100;
+// A third of a millisecond each.
+constexpr int kDroppedAtOnce = 10;
+// Bytes that are remembered of those who are not in memory.
+constexpr std::size_t kMostAway = 16u << 20;
 // The role of rows that were put aside: nobody's.
 constexpr const char* kAside = "aside";
 
@@ -68,13 +73,17 @@ void Players::eachInMemory(const std::function<void(PlayerRecord&)>& work) const
   for (const auto& [role, record] : _records) work(*record);
 }
 
-void Players::forgetWhoLeft() {
-  if (_records.size() <= kPlayersInMemory) return;
+bool Players::forgetWhoLeft() {
+  if (_records.size() <= kPlayersInMemory) return true;
   const std::int64_t now = _clock.wallMillis();
-  std::erase_if(_records, [now](const auto& entry) {
-    const PlayerRecord& player = *entry.second;
-    return !player.online() && std::abs(now - player.neededAt) > kMemoryMillis;
-  });
+  int forgotten = 0;
+  for (auto one = _records.begin(); one != _records.end();) {
+    const PlayerRecord& player = *one->second;
+    const bool isNeeded = player.online() || std::abs(now - player.neededAt) <= kMemoryMillis;
+    if (!isNeeded && ++forgotten > kDroppedAtOnce) return false;
+    one = isNeeded ? std::next(one) : _records.erase(one);
+  }
+  return true;
 }
 
 // --- single values
@@ -91,9 +100,24 @@ Value Players::read(std::string_view roleId, std::string_view path) const {
   if (known != _records.end()) return known->second->at(path);
   std::string_view rest = path;
   const std::string_view top = tree::takeStep(rest), name = tree::takeStep(rest);
+  return tree::at(readAway(roleId, top, name), rest);
+}
+
+Value Players::readAway(std::string_view roleId, std::string_view top, std::string_view name) const {
+  // What a row takes beside its content.
+  constexpr std::size_t kRow = 200;
+  const std::string place = std::string(top) + "." + std::string(name);
+  if (const auto known = _away.find(roleId); known != _away.end())
+    if (const auto row = known->second.find(place); row != known->second.end()) return row->second;
+
   const auto rows =
-      rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
-  return rows.empty() ? Value() : tree::at(restored(roleId, path, rows[0][0]), rest);
+      top.empty()
+          ? rowsOf(roleId, "SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, name})
+          : rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
+  const std::string content = rows.empty() ? "null" : rows[0][0];
+  if (_awaySize > kMostAway) _away.clear(), _awaySize = 0;
+  _awaySize += kRow + content.size();
+  return _away[std::string(roleId)][place] = restored(roleId, top.empty() ? name : place, content);
 }
 
 std::vector<std::pair<std::string, Value>> Players::readAll(std::string_view path) const {
@@ -128,8 +152,7 @@ std::vector<std::pair<std::string, Value>> Players::readAll(std::string_view pat
 Value Players::readSecret(std::string_view roleId, std::string_view key) const {
   const auto known = _records.find(roleId);
   if (known != _records.end()) return std::as_const(*known->second).secret(key);
-  const auto rows = rowsOf(roleId, "SELECT content FROM secret WHERE role = ? AND name = ?", {roleId, key});
-  return rows.empty() ? Value() : restored(roleId, key, rows[0][0]);
+  return readAway(roleId, "", key);
 }
 
 std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_view key) const {
@@ -202,6 +225,7 @@ void Players::refuseDamagedHouse() const {
 
 void Players::store(PlayerRecord& player) {
   const std::string& role = player.roleId();
+  _away.erase(role);
   if (!role.empty()) _database.run("INSERT OR IGNORE INTO player (role) VALUES (?)", {role});
 
   // Rows hold what stands two steps below the root: small enough to write often, large enough to be few.

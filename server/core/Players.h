@@ -32,8 +32,8 @@ class Players {
   /// Null for who isn't there: nobody is read for this question.
   PlayerRecord* inMemory(std::string_view roleId) const;
   void eachInMemory(const std::function<void(PlayerRecord&)>& work) const;
-  /// Drops from memory who is away and was not needed for a while.
-  void forgetWhoLeft();
+  /// Drops from memory some of those who are away and were not needed for a while. False while there are more.
+  bool forgetWhoLeft();
 
   // --- for lists and cards: see Server
   std::vector<std::string> roleIds() const;
@@ -60,11 +60,17 @@ class Players {
   std::vector<Database::Row> rowsOf(std::string_view role, const char* sql,
                                     std::initializer_list<Database::Argument> arguments) const;
   void markDamaged(std::string_view role, std::string_view reason) const;
+  /// A row of somebody who is not in memory; a secret has no `top`.
+  Value readAway(std::string_view roleId, std::string_view top, std::string_view name) const;
 
   Database& _database;
   const Clock& _clock;
   const PlayerRecord::Host& _host;
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _records;
+  // What was read of those who are not in memory, by role and row: lists ask for the same people again and again.
+  mutable std::map<std::string, std::map<std::string, Value>, std::less<>> _away;
+  // Bytes
+  mutable std::size_t _awaySize = 0;
   // Whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;
   // The world's own secrets that can't be read, each with its error.

@@ -17,6 +17,9 @@ const Log kSessionLog("server");
 constexpr double kHelloSeconds = 15;
 // An account may take the share of so many seconds at once; a busy evening never comes near it.
 constexpr int kShares = 40;
+// All accounts of one address together get the shares of so many, and may take those of so many seconds at once. A
+// class at school plays with a fraction of one.
+constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
 // Messages; a client has no more than 32 requests out, and they are short.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
@@ -81,16 +84,21 @@ void Sessions::dealWith(Session& session, const Envelope& envelope) {
   const double before = workedMillis();
   _host.received(session, envelope);
   if (_settings.share == 0) return;
-  const std::string& role = session.player->roleId();
-  _debts[role] = {debt(role) + workedMillis() - before, _clock.seconds()};
+  const double worked = workedMillis() - before;
+  const auto charge = [this](const std::string& whom, double millis) {
+    _debts[whom] = {debt(whom) + millis, _clock.seconds()};
+  };
+  charge(session.player->roleId(), worked);
+  if (const std::string from = session.channel->from(); !from.empty()) charge(from, worked / kSharesOfAnAddress);
 }
 
 bool Sessions::mayGoOn(const Session& session) const {
-  return _settings.share == 0 || debt(session.player->roleId()) < kShares * _settings.share;
+  return _settings.share == 0 || (debt(session.player->roleId()) < kShares * _settings.share &&
+                                  debt(session.channel->from()) < kSecondsOfAnAddress * _settings.share);
 }
 
-double Sessions::debt(const std::string& role) const {
-  const auto found = _debts.find(role);
+double Sessions::debt(const std::string& whom) const {
+  const auto found = _debts.find(whom);
   if (found == _debts.end()) return 0;
   return std::max(0.0, found->second.millis - (_clock.seconds() - found->second.at) * _settings.share);
 }

@@ -74,8 +74,8 @@ class Sessions {
   void dealWith(Session& session, const Envelope& envelope);
   void dealWithWaiting(Session& session);
   bool mayGoOn(const Session& session) const;
-  /// Milliseconds of the server's time that a role has taken beyond its share.
-  double debt(const std::string& role) const;
+  /// Milliseconds of the server's time that a role, or an address, has taken beyond its share.
+  double debt(const std::string& whom) const;
 
   Database& _database;
   Accounts& _accounts;
@@ -89,7 +89,7 @@ class Sessions {
     // Seconds
     double at = 0;
   };
-  // By role, so that nobody gets rid of them by coming anew.
+  // By role and by address, so that nobody gets rid of them by coming anew.
   std::unordered_map<std::string, Debt> _debts;
 };
 

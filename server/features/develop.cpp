@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <memory>
 #include <set>
+#include <utility>
 
 #include "common/Fields.h"
 #include "common/Utf8.h"
@@ -126,9 +127,9 @@ void followGrowth(Server& server) {
   });
   server.onPoll([&server, grown, beat = Beat(kPause)]() mutable {
     if (grown->empty() || !beat.due(server.world().serverMillis())) return;
-    for (PlayerData* player : server.online())
-      if (grown->contains(player->roleId())) qel::develop::writeStrength(*player);
-    grown->clear();
+    server.forEverybody([those = std::exchange(*grown, {})](PlayerData& player) {
+      if (those.contains(player.roleId())) qel::develop::writeStrength(player);
+    });
   });
 }
 

@@ -119,8 +119,12 @@ Value SmallTalk::today(const Neighbour& one) const {
 }
 
 std::vector<Value> SmallTalk::calendar() const {
+  // What is on is much the same for all, so a few know it for thousands.
+  constexpr std::size_t kListeners = 50;
+  std::vector<PlayerData*> listeners = _server.online();
+  listeners.resize(std::min(listeners.size(), kListeners));
   std::map<std::string, const BaseActivity*, std::less<>> open;
-  for (PlayerData* listener : _server.online())
+  for (PlayerData* listener : listeners)
     for (const BaseActivity* activity : listener->world().get<ActivityList>().getAll())
       if (activity->isOpen()) open.emplace(activity->getId(), activity);
   const TimeUtil& time = _server.world().get<TimeUtil>();

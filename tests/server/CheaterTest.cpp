@@ -156,21 +156,30 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   removeDatabase(file);
 }
 
-TEST_F(Cheater, PlaysOnWithoutOldTalkButNotWithoutTheTown) {
+TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
   const std::string file = testing::TempDir() + "qel-talk-test.db";
   removeDatabase(file);
   start(file);
   begin(true);
+  for (const auto& [opcode, request] : _honest) ask(opcode, request.params);
+  for (int hour = 0; hour < 48; ++hour, clock.advance(3600)) server->poll();
   server.reset();
-  constexpr const char* kTalk[] = {"chat.8.all", "arena.great", "battleguess.20000"};
-  for (const char* name : kTalk) Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
+  for (const char* name : {"chat.8.all", "arena.great", "battleguess.20000", "contest.arena", "core.every.chat.leader"})
+    Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
+  // Some of the Seat War's neighbours.
+  Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");
+  const auto damaged = [&] { return Database(file).query("SELECT name FROM secret WHERE content = '{'").size(); };
+  const std::size_t rows = damaged();
+  EXPECT_GT(rows, 10u);
   Log::setSink([](auto, auto, auto) {});
   for (int times = 0; times < 2; ++times) {
     start(file);
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
+    for (int hour = 0; hour < 30; ++hour, clock.advance(3600)) server->poll();
+    for (const auto& [opcode, request] : _honest)
+      EXPECT_NE(code(opcode, request.params), GS_SERVER_ERROR) << shown(opcode, json(request.params));
     server.reset();
-    EXPECT_EQ(Database(file).query("SELECT name FROM secret WHERE content = '{'").size(), std::size(kTalk))
-        << "for somebody who can mend it";
+    EXPECT_EQ(damaged(), rows) << "for somebody who can mend it";
   }
   Database(file).run("UPDATE secret SET content = '{' || content WHERE role = '' AND name = 'neighbours'");
   EXPECT_THROW(start(file), DatabaseError);

@@ -4,6 +4,7 @@
 
 #include <map>
 #include <set>
+#include <utility>
 
 #include "TestServer.h"
 #include "config/ConfigReader.h"
@@ -63,6 +64,17 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
   EXPECT_GT(lines, 14 * 20);
   EXPECT_GT(answers, 14 * 2);
   EXPECT_GT(said.size(), 150u) << "most of it new";
+}
+
+TEST_F(SmallTalkTest, AnEnvelopeNeverComesWithTheWordsOfTheEveningBefore) {
+  ask(protocol::friends::kFriendList);
+  const std::string giver = server->game().get<Neighbours>().roleId(7);
+  std::string before;
+  for (int evening = 0; evening < 30; ++evening, clock.advance(86'400)) {
+    const std::string words = server->game().get<SmallTalk>().wording("Envelope", giver, {});
+    EXPECT_FALSE(words.empty());
+    EXPECT_NE(std::exchange(before, words), words);
+  }
 }
 
 TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {

@@ -130,6 +130,30 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   EXPECT_FALSE(again->said.empty());
 }
 
+/// One account is soon made, and fifty are as well.
+TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
+  settings.share = 5;
+  start();
+  std::vector<std::shared_ptr<Wire::End>> many;
+  for (int i = 0; i < 20; ++i) many.push_back(join("guest" + std::to_string(i), "1.2.3.4"));
+  const auto role = [](std::size_t i) { return std::to_string(1001 + i) + "_1"; };
+  const auto answers = [&] {
+    std::size_t all = 0;
+    for (const auto& one : many) all += one->said.size();
+    return all;
+  };
+  for (std::uint32_t number = 2; number < 12; ++number)
+    for (std::size_t i = 0; i < many.size(); ++i) ask(*many[i], role(i), number, kWork);
+  // 80 ms
+  EXPECT_GT(answers(), 15u);
+  EXPECT_LT(answers(), 45u);
+  const auto neighbour = join("bob", "1.2.3.5");
+  ask(*neighbour, role(20), 2, kWork);
+  EXPECT_EQ(neighbour->said.size(), 1u);
+  for (int i = 0; i < 40; ++i, clock.advance(1)) server->poll();
+  EXPECT_EQ(answers(), 200u) << "nobody is forgotten";
+}
+
 TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
   settings.share = 1;
   start();
@@ -230,6 +254,8 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   for (int i = 0; i < 200; ++i) login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i / 4) + "::");
   login("bob", "2001:db8:8:1::");
   EXPECT_TRUE(answers["2001:db8:8:1::"].empty()) << "he has a place in the queue";
+  // More addresses than there are places. Who comes for the first time gets in before those who come again and again.
+  for (int i = 0; i < 120; ++i) login("crowd" + std::to_string(i), "4.4.4." + std::to_string(i / 4));
   login("ann", "2.2.2.2");
   while (answers["2.2.2.2"].empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1)), server->poll();
   EXPECT_EQ(answers["2.2.2.2"], std::vector<int>{200});
@@ -460,6 +486,35 @@ TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
   ask(*ann, "1001_1", 20, protocol::mailbox::kAllMails);
   EXPECT_NE(ann->said.back().find("Mail001"), std::string::npos);
   EXPECT_EQ(keptAnswers(), before);
+}
+
+/// Whatever others wait for meanwhile is done a little at a time.
+TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
+  const std::string file = testing::TempDir() + "qel-crowd-test.db", copy = file + ".copy";
+  removeDatabase(file);
+  removeDatabase(copy);
+  settings.dataFile = file;
+  start();
+  server->game().handle(kWork + 1, [](Request request) {
+    request.player.add("player.one", 1);
+    return Answer();
+  });
+  std::vector<std::shared_ptr<Wire::End>> crowd;
+  for (int i = 0; i < 230; ++i) {
+    crowd.push_back(join("guest" + std::to_string(i), ""));
+    ask(*crowd.back(), std::to_string(1001 + i) + "_1", 2, kWork + 1);
+  }
+  const auto keptAnswers = [&] {
+    Database::backUp(file, copy);
+    return std::stoi(Database(copy).query("SELECT count(*) FROM answer")[0][0]);
+  };
+  ASSERT_EQ(keptAnswers(), 230);
+  for (const auto& one : crowd) one->received(encodeEnvelope({Envelope::kSeen, 0, 3, ""}));
+  clock.advance(1);
+  server->poll();
+  EXPECT_GT(keptAnswers(), 100);
+  for (int i = 0; i < 4; ++i) server->poll();
+  EXPECT_EQ(keptAnswers(), 0);
 }
 
 /// Many accounts are soon made. These play.

@@ -131,9 +131,7 @@ int serve(Options options) {
   SystemClock clock;
   allowManyFiles();
   ConfigReader config;
-  // Whatever happens later, no request meets half the rules.
-  for (const std::string& table : config.tables())
-    if (!config.getDataTable(table).isMap()) throw std::runtime_error("The table " + table + " can't be read");
+  config.requireTables();
   const Strings strings;
   LocalServer server(clock, config, strings, options.server);
   if (const std::string kept = server.game().zone(); !options.zone.empty() && kept != options.zone)

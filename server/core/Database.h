@@ -17,7 +17,7 @@ namespace qel {
 
 /// Why something did not work with a file of data, for those who tell the player.
 struct DatabaseError : std::runtime_error {
-  enum Reason { kOther, kInUse, kNoAccess, kDamaged, kFull };
+  enum Reason { kOther, kInUse, kNoAccess, kDamaged, kFull, kNewer };
   DatabaseError(Reason reason, const std::string& message) : std::runtime_error(message), reason(reason) {}
   Reason reason;
 };

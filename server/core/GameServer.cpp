@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "common/Edition.h"
 #include "common/Json.h"
 #include "common/Log.h"
 #include "legs/TimeUtil.h"
@@ -23,6 +24,8 @@ constexpr std::int64_t kTidyMillis = 1000;
 constexpr const char* kTimeOffset = "core.timeOffset";
 // Minutes east of UTC.
 constexpr const char* kZone = "core.zone";
+// Of the newest program that has written here.
+constexpr const char* kWrittenBy = "core.edition";
 // forEverybody() may take so much of each poll, but always gets so many visits.
 constexpr std::chrono::milliseconds kVisitTime{5};
 constexpr int kVisits = 20;
@@ -64,6 +67,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   // Answered by the core itself.
   own(kRequestPlayerInfo, std::source_location::current());
   _players.restoreHouse(_house);
+  keepEdition();
   keepZone();
   _timeOffset = std::as_const(_house).secret(kTimeOffset).integer();
   _world = _host.makeWorld();
@@ -138,6 +142,15 @@ std::string GameServer::zone() const {
   return (_zoneMinutes < 0 ? "-" : "+") + twoDigits(minutes / 60) + ":" + twoDigits(minutes % 60);
 }
 
+/// What a newer program has written may mean something else to this one.
+void GameServer::keepEdition() {
+  const std::int64_t edition = std::as_const(_house).secret(kWrittenBy).integer();
+  if (edition > kEdition)
+    throw DatabaseError(DatabaseError::kNewer, "Server data of edition " + std::to_string(edition) +
+                                                   ": this program is of edition " + std::to_string(kEdition));
+  if (edition < kEdition) _house.secret(kWrittenBy) = kEdition;
+}
+
 /// Days, meals and prizes hang on it, so a world never moves to another one, wherever its file or its player goes.
 void GameServer::keepZone() {
   const Value& kept = std::as_const(_house).secret(kZone);
@@ -153,8 +166,10 @@ std::int64_t GameServer::gameDay() const { return _world->get<TimeUtil>().today(
 bool GameServer::noteToday(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
-  // A clock that is put right by some minutes around five o'clock begins no day either.
-  const std::int64_t before = livedUpTo(lived, today, 1);
+  // A clock that is put right by some minutes around five o'clock doesn't begin the day before.
+  const auto& time = _world->get<TimeUtil>();
+  if (constexpr int kMinutes = 3600; lastLived(lived) == time.dayNumber(time.now() + kMinutes)) return false;
+  const std::int64_t before = livedUpTo(lived, today, 0);
   if (before >= today) return false;
   // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.
   const bool begins = before > 0 || lived.isNull();
@@ -383,9 +398,10 @@ void GameServer::poll() {
   _outbox.send();
   _sessions.poll();
   if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
-    _tidiedAt = now;
-    attempt([this] { _outbox.forgetSeen(); });
-    _players.forgetWhoLeft();
+    // A little at a time: what is left over waits for the next poll alone.
+    bool isTidy = _players.forgetWhoLeft();
+    attempt([&] { isTidy = _outbox.forgetSeen() && isTidy; });
+    if (isTidy) _tidiedAt = now;
   }
 }
 

@@ -102,6 +102,7 @@ class GameServer : public Server {
   bool noteToday(PlayerData& player) const;
   void turnDay(PlayerData& player);
   void attemptDay(PlayerData& player);
+  void keepEdition();
   void keepZone();
   std::int64_t gameDay() const;
   std::int64_t millis() const;

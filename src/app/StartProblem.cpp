@@ -15,11 +15,15 @@ namespace qel {
 
 std::string startProblem(const Strings& strings, const std::exception& error, const std::string& folder) {
   const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
-  if (!ofData) return strings.get("Start_Broken", Value::map({{"error", error.what()}}));
+  // What is broken may be the texts.
+  if (!ofData)
+    return std::string("Something of the game itself is missing or broken, so it had to stop. Your play is safe. ") +
+           "Install Lampside anew. What it says: " + error.what();
   const DatabaseError::Reason reason = ofData->reason;
   const char* key = reason == DatabaseError::kInUse      ? "Start_Twice"
                     : reason == DatabaseError::kNoAccess ? "Start_ReadOnly"
                     : reason == DatabaseError::kFull     ? "Start_DiskFull"
+                    : reason == DatabaseError::kNewer    ? "Start_Newer"
                     // Nobody is told to put a sound file away.
                     : reason == DatabaseError::kDamaged ? "Start_Damaged"
                                                         : "Start_Trouble";
@@ -34,7 +38,7 @@ void showProblem(const std::string& problem, const Options& options, const Strin
   stage.root().make<Place>("court", Place::View::Dialogue).setAnchor({0, 0}).setSize(stage.size());
   Node& view = stage.root().add(loadLayout("asset/ui/AlertView.csb"));
   view.setSize(stage.size());
-  view.child<Label>("main.title").setText(strings.get("Start_Title"));
+  view.child<Label>("main.title").setText(strings.find("Start_Title").value_or("Lampside"));
   view.child<RichText>("main.content_text").setText(escapeMarkup(problem));
   for (const char* other : {"main.close_btn", "main.btn_close"}) view.child(other).setVisible(false);
   bool read = false;

@@ -355,6 +355,7 @@ int main(int count, char** arguments) {
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     }
     qel::takeNewestData(options);
+    qel::ConfigReader().requireTables();
     again = qel::Program(options).play();
   } catch (const std::exception& error) {
     return qel::endWith(error, options);

@@ -42,6 +42,9 @@ void requireData() {
     throw std::runtime_error("There is no game data in " + dataFolder() + "; --data-folder says where it is");
   if (!isOurEdition(dataFolder()))
     throw std::runtime_error("The game data in " + dataFolder() + " come from another edition than this program");
+  // Nearly every copy brings it last. One that was cut off has none, or still that of the earlier set.
+  if (!isOurEdition(dataPath("whole")))
+    throw std::runtime_error("The game data in " + dataFolder() + " were copied only in part");
 }
 
 std::optional<std::string> readFile(const std::string& path) {

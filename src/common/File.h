@@ -12,7 +12,7 @@ namespace qel {
 std::string dataPath(std::string_view relative);
 /// Before anything is read: somebody has chosen another set, or an update has brought one.
 void setDataFolder(const std::string& path);
-/// Throws when there is none, or none that this program can play with, and says what to do.
+/// Throws when there is none, only a part, or none that this program can play with, and says what to do.
 void requireData();
 
 std::optional<std::string> readFile(const std::string& path);

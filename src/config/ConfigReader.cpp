@@ -1,7 +1,6 @@
 #include "config/ConfigReader.h"
 
 #include <algorithm>
-#include <cctype>
 #include <stdexcept>
 
 #include "common/File.h"
@@ -100,10 +99,8 @@ const Value& ConfigReader::requireRecordById(std::string_view table, std::string
 
 const Value& ConfigReader::getRecordByRef(std::string_view reference) {
   const std::size_t colons = reference.find("::");
-  if (colons == std::string_view::npos || colons == 0 || colons + 2 >= reference.size()) return kNothing;
-  const std::string_view table = reference.substr(0, colons);
-  const bool isName = std::ranges::all_of(table, [](unsigned char c) { return std::isalnum(c) || c == '_'; });
-  return isName ? getRecordById(table, reference.substr(colons + 2)) : kNothing;
+  if (colons == std::string_view::npos) return kNothing;
+  return getRecordById(reference.substr(0, colons), reference.substr(colons + 2));
 }
 
 const Value& ConfigReader::requireRecordByRef(std::string_view reference) {
@@ -175,6 +172,13 @@ const void* ConfigReader::findRow(const RowKind& kind, std::string_view id) {
 void ConfigReader::readRow(const RowKind& kind, std::string_view id, void* row) {
   for (const std::string& fault : kind.read(row, getRecordById(kind.table, id)))
     kLog.error("{}: row {}: {}", kind.table, id, fault);
+}
+
+void ConfigReader::requireTables() const {
+  for (const auto& [name, table] : _tables)
+    for (const std::string& file : table.files)
+      if (const Value* records = parsedFile(file); !records || !records->isMap())
+        throw std::runtime_error("The table " + file + " can't be read");
 }
 
 std::vector<std::string> ConfigReader::tables() const {

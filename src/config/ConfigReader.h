@@ -84,6 +84,8 @@ class ConfigReader {
     return *static_cast<Kept*>(kept.get());
   }
 
+  /// Whatever happens later, nobody plays by half the rules: throws with the file of a table that can't be read.
+  void requireTables() const;
   /// Every table there is, by name.
   std::vector<std::string> tables() const;
 

@@ -41,6 +41,23 @@ TEST(ConfigReader, ATableThatCantBeReadNowIsNoEmptyTable) {
   EXPECT_EQ(config.getDataByNameIdAndKey("Hat", "Bowler", "Price").integer(), 3);
 }
 
+TEST(ConfigReader, NamesTheFileOfWhichHalfIsThere) {
+  const std::string folder = testing::TempDir() + "qel-torn-test";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder + "/bag");
+  ASSERT_TRUE(writeFile(folder + "/bag/Cap.json", R"({"Flat": {"Price": 3}})"));
+  EXPECT_NO_THROW(ConfigReader(folder).requireTables());
+  ASSERT_TRUE(writeFile(folder + "/bag/Torn.json", R"({"Bowler": {"Pri)"));
+  Log::setSink([](auto, auto, auto) {});
+  try {
+    ConfigReader(folder).requireTables();
+    ADD_FAILURE() << "half a table is none";
+  } catch (const std::exception& error) {
+    EXPECT_NE(std::string(error.what()).find("/bag/Torn.json"), std::string::npos) << error.what();
+  }
+  Log::setSink({});
+}
+
 TEST_F(ConfigReaderTest, NamesWhatIsMissing) {
   const auto message = [](auto call) {
     try {

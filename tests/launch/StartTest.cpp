@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "app/StartProblem.h"
+#include "common/Edition.h"
+#include "common/File.h"
 #include "config/Strings.h"
 #include "server/core/Database.h"
 
@@ -10,19 +14,45 @@ namespace {
 TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
   const Strings strings;
   const std::pair<DatabaseError::Reason, const char*> cases[] = {
-      {DatabaseError::kInUse, "open already"},
-      {DatabaseError::kNoAccess, "may not write into /games"},
-      {DatabaseError::kFull, "disk is full"},
-      {DatabaseError::kDamaged, "server.db in /games"},
-      {DatabaseError::kOther, "server.db in /games"}};
+      {DatabaseError::kInUse, "open already"},   {DatabaseError::kNoAccess, "may not write into /games"},
+      {DatabaseError::kFull, "disk is full"},    {DatabaseError::kDamaged, "server.db in /games"},
+      {DatabaseError::kNewer, "newer Lampside"}, {DatabaseError::kOther, "server.db in /games"}};
   for (const auto& [reason, says] : cases) {
     const std::string problem = startProblem(strings, DatabaseError(reason, ""), "/games");
     EXPECT_NE(problem.find(says), std::string::npos) << says;
     EXPECT_EQ(problem.find("act one") != std::string::npos, reason == DatabaseError::kDamaged)
         << "only a damaged file may be put away";
   }
-  const std::string other = startProblem(strings, std::runtime_error("No node \"lock\""), "/games");
+  const std::string other = startProblem(Strings("/nowhere"), std::runtime_error("No node \"lock\""), "/games");
+  EXPECT_NE(other.find("Install Lampside anew"), std::string::npos) << "also without any texts";
   EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "somebody may know what that means";
+}
+
+TEST(Start, NoticesDataOfWhichACopyBroughtAPart) {
+  EXPECT_TRUE(dataFiles("").back().ends_with("/whole/edition")) << "which is copied last";
+  const std::string folder = testing::TempDir() + "qel-copied-data", shipped = dataPath("");
+  for (const char* part : {"/config/bag", "/whole"}) std::filesystem::create_directories(folder + part);
+  writeFile(folder + "/config/bag/Item.json", "{}");
+  const struct {
+    int first, last;
+    const char* says;
+  } copies[] = {{kEdition, kEdition, ""},
+                {kEdition - 1, kEdition - 1, "another edition"},
+                {kEdition, kEdition - 1, "only in part"}};
+  for (const auto& [first, last, says] : copies) {
+    writeFile(folder + "/edition", std::to_string(first));
+    writeFile(folder + "/whole/edition", std::to_string(last));
+    std::string said;
+    setDataFolder(folder);
+    try {
+      requireData();
+    } catch (const std::exception& error) {
+      said = error.what();
+    }
+    setDataFolder(shipped.substr(0, shipped.size() - 1));
+    EXPECT_EQ(said.empty(), *says == 0) << said;
+    EXPECT_NE(said.find(says), std::string::npos) << said;
+  }
 }
 
 }  // namespace

@@ -163,6 +163,23 @@ TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
   EXPECT_EQ(server->game().readAllSecrets("seed"), expected);
 }
 
+TEST_F(GameServerTest, ListsShowWhoIsAwayAsHeLeft) {
+  GameServer& game = server->game();
+  // The first hundred would stay in memory.
+  for (int i = 0; i < 110; ++i) game.request(std::to_string(i) + "_1", kRequestPlayerInfo);
+  for (const int gold : {5, 7}) {
+    PlayerData& bob = *game.player("0_1");
+    bob.set("player.bag.gold", gold);
+    bob.secret("debts") = gold;
+    clock.advance(120);
+    server->poll();
+    for (int i = 0; i < 2; ++i) {
+      EXPECT_EQ(game.read("0_1", "player.bag.gold").integer(), gold);
+      EXPECT_EQ(game.readSecret("0_1", "debts").integer(), gold);
+    }
+  }
+}
+
 TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
   Log::setSink([](auto, auto, auto) {});
   GameServer& game = server->game();
@@ -613,6 +630,22 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
 
   clock.advance(31 * 24 * 3600);
   EXPECT_FALSE(server->accounts().owner(login["ticket"].text())) << "a ticket ends";
+}
+
+TEST(GameServer, LeavesAloneWhatANewerProgramHasWritten) {
+  const std::string file = testing::TempDir() + "qel-newer-test.db";
+  removeDatabase(file);
+  ManualClock clock;
+  const ServerSettings settings{.dataFile = file, .features = nullptr};
+  for (int starts = 0; starts < 2; ++starts) LocalServer(clock, testConfig(), testStrings(), settings).poll();
+  Database(file).run("UPDATE secret SET content = content + 1 WHERE name = 'core.edition'");
+  try {
+    const LocalServer server(clock, testConfig(), testStrings(), settings);
+    ADD_FAILURE() << "it would write into it";
+  } catch (const DatabaseError& error) {
+    EXPECT_EQ(error.reason, DatabaseError::kNewer);
+  }
+  removeDatabase(file);
 }
 
 /// A file system without room for what SQLite puts beside a file.

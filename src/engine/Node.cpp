@@ -572,6 +572,7 @@ void Node::copyTo(Node& copy) const {
   copy._visible = _visible;
   copy._touchable = _touchable;
   copy._swallows = _swallows;
+  copy._costly = _costly;
   copy._sizeIsOwn = _sizeIsOwn;
   copy._opacity = _opacity;
   copy._brightness = _brightness;

@@ -183,6 +183,9 @@ class Node : public Owner {
   /// Whoever takes a touch keeps it from the nodes beneath; off, they are asked too.
   Node& setSwallowing(bool swallows) { return _swallows = swallows, *this; }
   bool swallowing() const { return _swallows; }
+  /// A tap that comes by mistake takes something from the player: see Stage::rest.
+  Node& setCostly(bool costly) { return _costly = costly, *this; }
+  bool costly() const { return _costly; }
   /// Every phase of every touch of this node, whatever its class. It takes touches while somebody listens.
   Signal<Node&, const Touch&>& touched() { return extras().touched; }
   /// Pressed and released on it. Buttons add their looks, and refuse while they are off.
@@ -303,6 +306,7 @@ class Node : public Owner {
   bool _sizeIsOwn = false;
   bool _layoutDirty = false;
   bool _isPart = false;
+  bool _costly = false;
   Blend _blend = Blend::Normal;
   Vec2 _position;
   Vec2 _anchor{0.5f, 0.5f};

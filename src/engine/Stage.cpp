@@ -12,6 +12,10 @@ namespace qel {
 namespace {
 // A finger that moves further drags.
 constexpr float kTapReach = 24;
+// A burst of taps stays within two fingers' width.
+constexpr float kBurstReach = 100;
+// Seconds
+constexpr float kLongStill = 60;
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -47,8 +51,8 @@ void Stage::step(float seconds) {
   _stepping = true;
   _lastTap.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
-  for (Resting& one : _resting) one.left -= seconds;
-  std::erase_if(_resting, [](const Resting& one) { return one.left <= 0; });
+  for (Resting& one : _resting) one.age += seconds;
+  noteStill(_fingers.empty() ? _lastTap.age : 0);
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -133,16 +137,22 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
-void Stage::rest(Node& node, Glance glance) { _resting.push_back({&node, glance, glance.seconds}); }
+void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
+
+void Stage::skipDoubleTap(Node& node) { _resting.push_back({&node, kGlance, 0, kLongStill}); }
 
 bool Stage::rests(const Node& node) const {
-  return std::ranges::any_of(_resting, [&node](const Resting& one) { return node.standsIn(*one.node); });
+  constexpr float kMoment = 0.35f, kPatience = 1.5f;
+  return std::ranges::any_of(_resting, [&](const Resting& one) {
+    const float still = node.costly() ? std::min(one.glance, kPriceGlance) : kMoment;
+    const bool isHammered = one.still < still && (node.costly() || one.age < kPatience);
+    return (one.age < one.glance || isHammered) && node.standsIn(*one.node);
+  });
 }
 
-bool Stage::loses(const Node& node) {
-  for (Resting& one : _resting)
-    if (one.glance.untilStill && node.standsIn(*one.node)) one.left = one.glance.seconds;
-  return rests(node);
+void Stage::noteStill(float seconds) {
+  for (Resting& one : _resting) one.still = std::max(one.still, std::min(seconds, one.age));
+  std::erase_if(_resting, [](const Resting& one) { return one.age >= one.glance && one.still >= kPriceGlance; });
 }
 
 bool Stage::isUnread(Vec2 at) const {
@@ -153,6 +163,7 @@ bool Stage::isUnread(Vec2 at) const {
 
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
+  if ((touch.at - _lastTap.at).length() > kBurstReach) noteStill(kLongStill);
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;
@@ -163,7 +174,7 @@ bool Stage::beginTouch(const Touch& touch) {
     if (node->stage() != this) continue;
     if (taker && !(node->watchesChildTouches() && taker->standsIn(*node))) continue;
     if (cover && !cover->standsIn(*node)) continue;
-    if (loses(*node)) {
+    if (rests(*node)) {
       if (!taker) taker = node;
       continue;
     }
@@ -274,7 +285,7 @@ void Stage::composition(std::string_view characters) {
 
 Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
   if (!node.visible() || !node.touchable()) return KeyAnswer::None;
-  if (loses(node)) return KeyAnswer::Stopped;
+  if (rests(node)) return KeyAnswer::Stopped;
   for (std::size_t i = node.children().size(); i > 0; --i)
     if (const KeyAnswer answer = offerKey(*node.children()[i - 1], key); answer != KeyAnswer::None) return answer;
   if (node.onKey(key)) return KeyAnswer::Taken;
@@ -283,6 +294,8 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 
 void Stage::key(Key key) {
   if (_textReceiver && _textReceiver->onKey(key)) return;
+  // It belongs to a burst as a tap does.
+  _lastTap.age = 0;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

@@ -27,17 +27,10 @@ struct Touch {
 
 enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
 
-/// What has just come up takes no tap for a glance: until then a finger meant what stood there before.
-struct Glance {
-  float seconds = 0.4f;
-  /// A tap that comes too early begins it anew, so that hammering answers nothing.
-  bool untilStill = false;
-};
-inline constexpr Glance kGlance;
-/// For what shows a gain or an end.
-inline constexpr Glance kNewsGlance{1};
-/// For the question whether to pay.
-inline constexpr Glance kPriceGlance{0.8f, true};
+/// Nobody has seen anything that stands there for less; in seconds.
+inline constexpr float kGlance = 0.4f;
+/// Nor read a price.
+inline constexpr float kPriceGlance = 0.6f;
 
 /// The edit box that has the keyboard.
 class TextReceiver {
@@ -80,10 +73,16 @@ class Stage {
   bool isCovered() const { return _covered; }
   void setCovered(bool covered) { _covered = covered; }
 
-  /// For so long the node, with all that stands in it, takes no new touch and no key, and keeps them from what lies
-  /// beneath.
-  void rest(Node& node, Glance glance = kGlance);
-  /// What stands there has just come up, and a tap would be lost.
+  /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
+  /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
+  /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
+  /// heard after a while, but not by what is costly: there the hand has to be still for the whole glance.
+  void rest(Node& node, float glance = kGlance);
+  /// What many want again and again takes one of two quick taps, and then goes on.
+  void skipDoubleTap(Node& node);
+  /// It has just come up, and a tap would be lost.
+  bool rests(const Node& node) const;
+  /// The same of what stands there.
   bool isUnread(Vec2 at) const;
   /// Brings a touch to the nodes under it, the topmost first. True when one took it.
   bool touch(Touch touch);
@@ -134,8 +133,9 @@ class Stage {
   };
   struct Resting {
     Node* node;
-    Glance glance;
-    float left;
+    float glance, age = 0;
+    // How long the hand was still meanwhile, at most.
+    float still = 0;
   };
   void activate(Node& node);
   void deactivate(Node& node);
@@ -145,9 +145,8 @@ class Stage {
   KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
-  bool rests(const Node& node) const;
-  /// Whether it rests, and so loses a tap or a key.
-  bool loses(const Node& node);
+  /// The hand was still for so many seconds.
+  void noteStill(float seconds);
   void frameEnds();
 
   Size _size;

@@ -283,18 +283,20 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
 
 TEST_F(Navigation, APopupOutlivesTheSecondTapOfAHurriedFinger) {
   enter(kRoom);
-  const auto open = [&] { scene().topView()->popup(kQuestion, {"there is more"}), run(0.6f); };
+  const auto open = [&] { scene().topView()->popup(kQuestion, {"there is more"}); };
   const auto tapBeside = [&] {
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) client->stage().touch({0, phase, {5, 5}});
   };
-  open();
   tapBeside();
+  open();
+  for (int tap = 0; tap < 9; ++tap) run(0.3f), tapBeside();
   EXPECT_EQ(scene().popups().getViewCount(), 1u);
   run(0.6f);
   tapBeside();
   EXPECT_EQ(scene().popups().getViewCount(), 0u);
   run();
   open();
+  run(0.6f);
   client->stage().key(Key::Back);
   EXPECT_EQ(scene().popups().getViewCount(), 0u) << "that key means nothing else";
 }
@@ -309,7 +311,7 @@ TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
   EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
   EXPECT_FALSE(client->stage().isUnread({568, 320})) << "the screen below goes on taking taps";
   scene().topView()->popup(kQuestion, {"you have won"});
-  run(kGlance.seconds + 0.2f);
+  run(kGlance + 0.2f);
   EXPECT_TRUE(client->stage().isUnread({568, 320})) << "the news of the end are still ahead";
 }
 

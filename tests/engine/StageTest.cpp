@@ -285,28 +285,57 @@ TEST(Touch, AListTakesADragFromItsRow) {
   EXPECT_EQ(row.seen.back(), 'e') << "the other finger is still the row's";
 }
 
-TEST(Touch, IsLostOnWhatRests) {
-  Stage stage;
-  Taker& below = taker(stage.root(), {0, 0, 100, 100});
-  Taker& window = taker(stage.root(), {0, 0, 100, 100});
-  Taker& button = taker(window, {0, 0, 100, 20});
-  const auto tap = [&stage] {
-    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
-  };
-  stage.rest(window, {0.2f});
-  tap();
-  EXPECT_TRUE(stage.isUnread({5, 5}));
-  EXPECT_EQ(below.seen + window.seen + button.seen, "");
-  run(stage, 0.3f);
-  tap();
-  EXPECT_EQ(button.seen, "be");
+/// A burst of taps is one wish: what comes up under it takes none of them.
+TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
+  constexpr float kAway = 300;
+  const struct {
+    const char* what;
+    bool isCostly;
+    int taps;
+    float apart;
+    // The last of them, later and elsewhere
+    float after, way;
+    std::size_t heard;
+  } cases[] = {{"a double tap", false, 2, 0.1f, 0.1f, 0, 0},
+               {"a burst", false, 5, 0.25f, 0.25f, 0, 0},
+               {"hammering", false, 9, 0.2f, 0.2f, 0, 1},
+               {"hammering on a price", true, 40, 0.3f, 0.3f, 0, 0},
+               {"after a look", false, 3, 0.2f, 0.5f, 0, 1},
+               {"too short a look at a price", true, 3, 0.2f, 0.5f, 0, 0},
+               {"after a look at a price", true, 3, 0.2f, 0.7f, 0, 1},
+               {"elsewhere, before anything was seen", false, 2, 0.1f, 0.1f, kAway, 0},
+               {"elsewhere", false, 3, 0.2f, 0.3f, kAway, 1}};
+  for (const auto& one : cases) {
+    Stage stage;
+    Taker& below = taker(stage.root(), {0, 0, 400, 100});
+    Taker& window = taker(stage.root(), {0, 0, 400, 100});
+    Taker& button = taker(window, {0, 0, 400, 20});
+    button.setCostly(one.isCostly);
+    window.setVisible(false);
+    const auto tap = [&stage](float x) {
+      for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {x, 5}});
+    };
+    tap(5);
+    window.setVisible(true);
+    stage.rest(window, one.isCostly ? kPriceGlance : kGlance);
+    EXPECT_TRUE(stage.isUnread({5, 5}));
+    for (int i = 2; i < one.taps; ++i) run(stage, one.apart), tap(5);
+    run(stage, one.after);
+    tap(5 + one.way);
+    EXPECT_EQ(button.seen.size() / 2, one.heard) << one.what;
+    EXPECT_EQ(below.seen, "be") << one.what;
+  }
+}
 
-  stage.rest(window, {0.5f, true});
-  for (int taps = 0; taps < 9; ++taps) run(stage, 0.3f), tap();
-  EXPECT_EQ(button.seen, "be") << "hammering answers nothing";
-  run(stage, 0.6f);
-  tap();
-  EXPECT_EQ(button.seen, "bebe");
+TEST(Touch, OnWhatIsWantedAgainAndAgainCountsOnceForADoubleTap) {
+  Stage stage;
+  Taker& button = taker(stage.root(), {0, 0, 100, 100});
+  for (int tap = 0; tap < 6; ++tap) {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
+    if (tap % 2 == 0) stage.skipDoubleTap(button);
+    run(stage, 0.3f);
+  }
+  EXPECT_EQ(button.seen, "bebebe");
 }
 
 TEST(Touch, EndsWithANodeThatLeaves) {

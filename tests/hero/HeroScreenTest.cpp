@@ -359,20 +359,30 @@ TEST(GrowthPages, HaveNoNewsWhileTheyAreLocked) {
   EXPECT_TRUE(heroes.hasRedPointByStar("H002"));
 }
 
-TEST(GrowthPages, SayWhoseLevelPaintWaitsFor) {
-  const auto tapPaint = [](int heroLevel, int quality) {
-    TestClient client(experienced()
-                          .with("player.level", 22)
-                          .with(heroPath("H002", "level"), heroLevel)
-                          .with(heroPath("H002", "quality"), quality));
-    openPage(client, StrengthenViewType::kEvolution);
-    client.tap("foot.btn_up").run(0.5);
-    for (const char* answer : {"IM_CocoaExp.item", "Opens at your level 24."})
-      if (client.shows(answer)) return std::string(answer);
-    return std::string();
+TEST(GrowthPages, SayWhatPaintWaitsFor) {
+  const struct {
+    int player, hero, quality;
+    double midnight;
+    const char* news;
+    bool leads;
+  } cases[] = {
+      {22, 12, 21, 0, "Practise up to level 20 first.", true},
+      {22, 22, 22, 9, "Opens at your level 24.", false},
+      {32, 32, 32, 9, "Opens at your level 36.", false},
+      {33, 33, 32, 0, "Opens at your level 36.", false},
+      {33, 33, 32, 9, "Level 36 first: Midnight Cocoa helps.", true},
   };
-  EXPECT_EQ(tapPaint(22, 22), "Opens at your level 24.") << "no cocoa helps";
-  EXPECT_EQ(tapPaint(12, 21), "IM_CocoaExp.item") << "cocoa does";
+  for (const auto& now : cases) {
+    TestClient client(experienced()
+                          .with("player.level", now.player)
+                          .withItem("IM_CocoaSP1", now.midnight)
+                          .with(heroPath("H002", "level"), now.hero)
+                          .with(heroPath("H002", "quality"), now.quality));
+    openPage(client, StrengthenViewType::kEvolution);
+    EXPECT_EQ(client.text("news"), now.news);
+    client.tap("foot.btn_up").run(0.5);
+    EXPECT_EQ(client.shows("IM_CocoaExp.item"), now.leads) << now.news;
+  }
 }
 
 /// Its first colour brings a hero's own Shadow along.

@@ -101,6 +101,8 @@ TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
   tapAndLook();
   EXPECT_TRUE(client.shows("Really 20 Prisms?")) << "each time";
   EXPECT_EQ(prismsOf(client), before - 20);
+  client.run(10);
+  EXPECT_FALSE(client.shows("PriceQuestion")) << "nobody waits for an answer for ever";
 }
 
 TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
@@ -288,6 +290,21 @@ TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
   EXPECT_EQ(pep(), before - 3 * 12);
 }
 
+/// Three stars bring the sweeps, and one of those takes all Pep.
+TEST(HastyFingers, FindFightWhereItWas) {
+  const auto placeOfFight = [](const std::string& view, const std::string& map, int stars) {
+    TestClient client(regular().withItem("IR_Power", 300).with([&](PlayerData& player) {
+      player.set(protocol::stage::pointPath(map, map + "P01", "isPass"), true);
+      player.set(protocol::stage::pointPath(map, map + "P01", "stars"), stars);
+    }));
+    client.open(view).run(1);
+    EXPECT_EQ(client.shows("btn_wipe_many"), stars == 3);
+    return client.hand().require("btn_fight").worldBounds().center();
+  };
+  for (const auto& [view, map] : {std::pair{"stagePointDetailView", "M01"}, std::pair{"ElitePointDetailView", "E01"}})
+    EXPECT_EQ(placeOfFight(view, map, 3), placeOfFight(view, map, 2)) << view;
+}
+
 TEST(HastyFingers, BuyNoTriesThatLackThePep) {
   TestClient client(regular().withItem("IR_Power", 5).with([](PlayerData& player) {
     for (const char* what : {"stars", "times"}) player.set(protocol::stage::pointPath("E01", "E01P01", what), 3);
@@ -334,26 +351,63 @@ TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
   EXPECT_TRUE(client.text("main.bg.count").starts_with("3/")) << client.text("main.bg.count");
 }
 
-/// A window takes taps once it can have been seen: what it tells of an end or a gain, or asks for, a little later.
+/// A window takes taps once it can have been seen: what tells of an end or names a price, a little later.
 TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
   const Route rain = Route::to(kAlertView, {.content = "It rains.", .sureBtn = true});
   const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
-  const Route gain = Route::to(kGetRewardView, {.rewards = {{.code = "IR_Gold", .amount = 5}}});
   for (const auto& [window, ends, seconds, closes] : {std::tuple{&rain, false, 0.3, false},
                                                       {&rain, false, 0.5, true},
                                                       {&rain, true, 0.9, false},
                                                       {&rain, true, 1.1, true},
-                                                      {&price, false, 0.7, false},
-                                                      {&price, false, 0.9, true},
-                                                      {&gain, false, 0.9, false},
-                                                      {&gain, false, 1.1, true}}) {
+                                                      {&price, false, 0.5, false},
+                                                      {&price, false, 0.7, true}}) {
     TestClient client(regular());
     client.open("homeView").run(2);
     if (ends) client.client().scene().popups().awaitEnd();
     client.client().scene().showPopup(*window, {}, {});
-    client.run(seconds).hand().tap(client.hand().require(window == &gain ? "btn_ok" : "ok_btn").worldBounds().center());
+    client.run(seconds).hand().tap(client.hand().require("ok_btn").worldBounds().center());
     EXPECT_NE(client.run(0.5).viewName() == window->view, closes) << window->view << " after " << seconds;
   }
+}
+
+/// However long they go on: where a gain closes, nothing on the map below or on its cards costs anything.
+TEST(HastyFingers, StartNothingBelowAGain) {
+  for (const char* below : {"stageView", "stagePointDetailView"}) {
+    TestClient client(regular().withItem("IR_Power", 300));
+    client.open(below).run(1);
+    client.client().scene().showPopup(Route::to(kGetRewardView, {.rewards = {{.code = "IR_Gold", .amount = 5}}}), {},
+                                      {});
+    client.run(1);
+    EXPECT_EQ(payments(client, client.hand().require("main.btn_ok").worldBounds().center(), 40), 0) << below;
+    EXPECT_NE(client.viewName(), "getRewardView") << below;
+  }
+}
+
+/// A piece is sewn before it gets a star, so that page comes up below them.
+TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
+  TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));
+  client.open("EquipView").run(1).tap("Stars").run(1);
+  const Rect star = client.hand().require("foot.btn_up").worldBounds();
+  EXPECT_EQ(payments(client, {star.x + 80, star.center().y}, 3), 0);
+  EXPECT_TRUE(client.shows("Whole costume"));
+}
+
+/// Whoever taps once and looks is heard each time.
+TEST(HastyFingers, AreNoPatientOnes) {
+  for (const char* screen : {"ShopMainView", "stageView", "bagView", "buyEnergyView", "EquipView"})
+    for (std::size_t button = 0;; ++button) {
+      TestClient client(regular());
+      client.open(screen).run(2);
+      const std::vector<Button*> all = buttonsOf(client.client().stage().root());
+      if (button >= all.size()) break;
+      const std::string what = pathOf(*all[button]);
+      const Vec2 at = all[button]->worldBounds().center();
+      for (int tap = 0; tap < 4; ++tap) {
+        EXPECT_FALSE(client.client().stage().isUnread(at)) << what << ", tap " << tap << " on " << client.viewName();
+        client.hand().tap(at);
+        client.run(1);
+      }
+    }
 }
 
 TEST(HastyFingers, MeanNothingThatComesToLightAgain) {

@@ -254,6 +254,16 @@ TEST(Recruiting, AsksOnlyForPrismsWhereInvitationsAreTooFew) {
   EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 30000);
 }
 
+TEST(Casting, OnlyNewFacesWaitForATap) {
+  const Reward known{.code = "IM_FH002", .amount = 12, .heroId = "H002"},
+      fresh{.type = RewardType::kHero, .code = "H026"};
+  TestClient client{director()};
+  client.open(kRecruitHeroDiamondResultView, {.recruitId = "HeroDiamondOnce", .rewards = {known, fresh, known}});
+  client.wait("Brenic").wait("Lisk").run(5);
+  EXPECT_EQ(client.text("card.name"), "Lisk");
+  client.tap("btn_ok").wait("sure_btn");
+}
+
 /// The answer was lost, or the game ended before the card was turned over.
 TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});

@@ -136,7 +136,7 @@ TEST(DailyShows, LetASweepBeRead) {
   game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
   touch("point.btn_quick");
   while (game.viewName() != kSpStageFinishView.name) game.run(0.1);
-  game.run(0.6);
+  game.run(0.2);
   touch("main.btn_ok");
   game.run(0.6);
   ASSERT_EQ(game.viewName(), kSpStageFinishView.name);

@@ -12,7 +12,6 @@ class AlertMediator : public AnsweringPopup<AlertAnswer> {
   void enterWithData(const Alert& data);
   void adjustLayout(const ViewFrame& frame) override;
   void onTouchMaskLayer() override;
-  Glance glance() const override { return _data.pays ? kPriceGlance : kGlance; }
 
  private:
   Alert _data;

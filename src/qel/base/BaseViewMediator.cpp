@@ -36,6 +36,7 @@ BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route&
     ViewNode& node = ViewNode::of(*page);
     if (node.parent() != &slot) continue;
     const bool shows = page->getViewName() == route.view;
+    if (shows && !node.visible()) client().stage().rest(node);
     node.setVisible(shows);
     if (shows) wanted = page;
   }
@@ -45,6 +46,7 @@ BaseViewMediator& BaseViewMediator::showPage(std::string_view path, const Route&
   }
   const ViewInfo& info = client().views().require(route.view);
   BaseViewMediator& page = ViewNode::make(client(), info, slot).mediator();
+  client().stage().rest(ViewNode::of(page));
   page._host = this;
   _pages.push_back(&page);
   page.onRegister();

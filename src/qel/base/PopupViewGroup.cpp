@@ -35,8 +35,9 @@ bool isPlace(const QelPopupViewMediator& popup) {
 class PopupViewGroup::Mask : public Shade {
  public:
   explicit Mask(PopupViewGroup& group) : _group(group) {
+    // Nobody means to leave what the same taps have opened.
+    setCostly(true);
     keep(tapped().connect([this] {
-      if (_group._client.clock().seconds() < _takesTapsFrom) return;
       QelPopupViewMediator* const top = _group.top();
       if (top) top->onTouchMaskLayer();
       // Most close. Where it takes the button, that one says so.
@@ -49,15 +50,9 @@ class PopupViewGroup::Mask : public Shade {
     if (QelPopupViewMediator* top = _group.top()) top->onBack();
     return true;
   }
-  /// Nobody means to leave what has just come up: a tap beside it that comes so soon meant what stood there before.
-  void rest() {
-    constexpr double kLooking = 0.9;
-    _takesTapsFrom = _group._client.clock().seconds() + kLooking;
-  }
 
  private:
   PopupViewGroup& _group;
-  double _takesTapsFrom = 0;
 };
 
 PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
@@ -114,7 +109,9 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _hasMusic |= _client.get<Audio>().currentMusic() != music;
   // It may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
-  rest(std::exchange(_endComes, false) ? kNewsGlance : popup.glance());
+  // In a fight taps fall everywhere, and go on when it is over.
+  constexpr float kEnd = 1;
+  rest(std::exchange(_endComes, false) ? kEnd : kGlance);
 
   const auto entered = [&popup, &node] {
     // The window may have changed meanwhile.
@@ -139,7 +136,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const bool wasSeen = &popup == top() && &popup != _entering && _layer.shown();
   _stack.erase(found);
   // What lies below comes up again, be it another popup or the screen.
-  if (wasSeen) top() ? rest(top()->glance()) : _client.stage().rest(_client.stage().root());
+  if (wasSeen) _client.stage().rest(_client.stage().root());
 
   ViewNode& node = ViewNode::of(popup);
   const auto leave = [this, &popup, &node, background] {
@@ -163,10 +160,7 @@ void PopupViewGroup::resumeMusic() {
   _client.get<Audio>().playMusic(scene.getCurrentMusicId());
 }
 
-void PopupViewGroup::rest(Glance glance) {
-  _client.stage().rest(_layer, glance);
-  _mask.rest();
-}
+void PopupViewGroup::rest(float glance) { _client.stage().rest(_layer, glance); }
 
 void PopupViewGroup::closeAllPopups() {
   while (QelPopupViewMediator* popup = top()) removePopupView(*popup, ViewTransitionType::kNone);

@@ -28,7 +28,7 @@ class PopupViewGroup : public Owner {
   /// A fight or a game is over, and the popup that comes next tells how.
   void awaitEnd() { _endComes = true; }
   /// Neither the top one nor what lies beside it takes a tap.
-  void rest(Glance glance);
+  void rest(float glance = kGlance);
 
   void setVisible(bool visible);
   bool isCoveringFullScreen() const;

@@ -8,7 +8,7 @@ void QelPopupViewMediator::rest() {
   if (!_group) return;
   // A finger that is still down means what stood there before.
   client().stage().cancelTouches();
-  _group->rest(glance());
+  _group->rest();
 }
 
 void QelPopupViewMediator::close(Payload answer) {

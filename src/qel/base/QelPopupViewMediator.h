@@ -63,9 +63,6 @@ class QelPopupViewMediator : public BaseViewMediator {
   virtual void onTouchMaskLayer() { close(); }
   /// The Back key means the same, but where a hasty tap and a wish to go on are two things.
   virtual void onBack() { onTouchMaskLayer(); }
-  /// How long it takes no tap when it comes up; kNewsGlance for what the player gains, kPriceGlance for a question that
-  /// names a price.
-  virtual Glance glance() const { return kGlance; }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
   virtual void didFinishEnterTransition() {}

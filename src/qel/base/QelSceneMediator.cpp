@@ -179,7 +179,9 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
 void QelSceneMediator::reveal() {
   const bool more =
       std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
-  if (!more && !_leaving) client().curtains().open();
+  if (more || _leaving) return;
+  client().stage().rest(client().stage().root());
+  client().curtains().open();
 }
 
 void QelSceneMediator::leave() {

@@ -10,7 +10,6 @@ class GetHeroCardFrameRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowHero& data);
-  Glance glance() const override { return kNewsGlance; }
   void onRemove() override;
 
  private:

@@ -13,7 +13,6 @@ class GetRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const GetReward& data);
-  Glance glance() const override { return kNewsGlance; }
   void onTouchMaskLayer() override {}
   void onBack() override { onClickOk(); }
   void willBeClosed(Payload& answer) override;

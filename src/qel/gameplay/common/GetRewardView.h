@@ -37,7 +37,7 @@ inline constexpr Popup<GetReward> kGetRewardView{"getRewardView"};
 struct ShowHero {
   Reward heroData;
   std::function<void()> callback;
-  // Among what else has come.
+  // Its card is on the table, too.
   bool shownAgain = false;
 };
 inline constexpr View<ShowHero> kRecruitShowHeroView{"recruitShowHeroView"};

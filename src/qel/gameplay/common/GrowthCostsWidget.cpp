@@ -24,7 +24,9 @@ void GrowthCostsWidget::show(const Amounts& costs, bool open) {
 
 void GrowthCostsWidget::refresh() {
   if (_button) {
-    PriceGuard::cover(client(), *_button).setPrice(_costs);
+    PriceGuard& guard = PriceGuard::cover(client(), *_button);
+    guard.setPrice(_costs);
+    guard.letRepeat();
     _button->setGray(_open && !world().get<Bag>().covers(_costs));
   }
   Node& entries = child("entries");

@@ -27,7 +27,7 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
   for (const auto& child : button.children())
     if (auto* guard = dynamic_cast<PriceGuard*>(child.get())) return *guard;
   auto& guard = button.make<PriceGuard>(client, button);
-  guard.setAnchor({0, 0}).setPosition(0, 0).setZ(1000);
+  guard.setAnchor({0, 0}).setPosition(0, 0).setZ(1000).setCostly(true);
   return guard;
 }
 
@@ -60,7 +60,11 @@ bool PriceGuard::onKey(Key key) {
 }
 
 void PriceGuard::answer(bool asks) {
-  stage()->rest(_button, asks ? kPriceGlance : kGlance);
+  if (asks || _asked > 0)
+    stage()->rest(_button, kPriceGlance);
+  else
+    _repeats ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
+  stopActions();
   removeChildren();
   _asked = asks ? prisms() : 0;
   if (!asks) return;
@@ -71,10 +75,14 @@ void PriceGuard::answer(bool asks) {
   question.setPosition(_button.size().width / 2, _button.size().height / 2);
   question.setScale(0.9f).run(scaleTo(0.2f, 1.08f).eased(Ease::outBack));
   _client.get<Audio>().play("Se_Click_Common_3");
-  _elsewhere = stage()->tapped().connect([this] {
-    if (_button.near(stage()->lastTap().at)) return;
+  const auto withdraw = [this] {
     _asked = 0;
     removeChildren();
+  };
+  constexpr float kForgotten = 10;
+  run(sequence({delay(kForgotten), call(withdraw)}));
+  _elsewhere = stage()->tapped().connect([this, withdraw] {
+    if (!_button.near(stage()->lastTap().at)) withdraw();
   });
 }
 

@@ -12,8 +12,8 @@ namespace qel {
 class Button;
 class Client;
 
-/// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" The next tap pays, and one elsewhere means
-/// no. Nothing else ever asks. Two quick taps pay once.
+/// Whatever costs Prisms asks first, on its own button: "Really 60 Prisms?" The next tap pays, and one elsewhere, or
+/// none for a while, means no. Nothing else ever asks. A burst of taps asks once, or pays once.
 ///
 /// Every CostWidget in a button lays it there by itself.
 class PriceGuard : public Node {
@@ -22,6 +22,8 @@ class PriceGuard : public Node {
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// What a tap takes besides what CostWidgets in the button show.
   void setPrice(Amounts price) { _beside = std::move(price); }
+  /// For levels, which many want at once. Of a double tap one counts.
+  void letRepeat() { _repeats = true; }
   /// Nobody is asked for what would be refused anyway: the button says why.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
 
@@ -41,6 +43,7 @@ class PriceGuard : public Node {
   // 0 while nothing is asked.
   std::int64_t _asked = 0;
   Connection _elsewhere;
+  bool _repeats = false;
 };
 
 }  // namespace qel

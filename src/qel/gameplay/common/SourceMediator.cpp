@@ -14,13 +14,13 @@ void SourceMediator::enterWithData(const Source& data) {
   const Reward reward{.code = data.id};
   get<IconFactory>().show(view().child<Cell>("main.head.icon"), reward, {.showAmount = false, .tips = false});
   setText("main.head.name", world().get<RewardSystem>().getName(reward));
-  const Value held = GameStyle::amountText(world().get<Bag>().count(data.id));
-  const Value need = GameStyle::amountText(data.needNum);
+  const std::int64_t held = world().get<Bag>().count(data.id);
   // A hero may wear the same piece.
   const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == ItemType::kEquip;
-  setText("main.head.held",
-          data.needNum > 0 ? text(worn ? "Item_HeldSpare" : "Item_HeldOf", Value::map({{"num", held}, {"need", need}}))
-                           : text("Item_Held", Value::map({{"num", held}})));
+  const char* words = held >= data.needNum ? "Item_Held" : worn ? "Item_HeldSpare" : "Item_HeldOf";
+  setText(
+      "main.head.held",
+      text(words, Value::map({{"num", GameStyle::amountText(held)}, {"need", GameStyle::amountText(data.needNum)}})));
   showSources(data.id);
 }
 

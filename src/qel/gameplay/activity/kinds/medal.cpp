@@ -335,7 +335,6 @@ class MedalAnimMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowMedal& data);
-  Glance glance() const override { return kNewsGlance; }
   void onTouchMaskLayer() override {
     if (_closable) close();
   }

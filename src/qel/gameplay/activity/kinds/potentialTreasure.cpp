@@ -81,7 +81,6 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   void enterWithData();
   // It is taken, or it waits.
   void onTouchMaskLayer() override {}
-  Glance glance() const override { return kNewsGlance; }
 
  private:
   void refresh();

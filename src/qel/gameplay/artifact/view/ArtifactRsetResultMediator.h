@@ -10,7 +10,6 @@ class ArtifactRsetResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ArtifactRewards& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

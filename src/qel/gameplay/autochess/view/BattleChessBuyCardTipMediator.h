@@ -10,7 +10,6 @@ class BattleChessBuyCardTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const BattleChessBuyCard& data);
-  Glance glance() const override { return kPriceGlance; }
 };
 
 }  // namespace qel

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/ScrollView.h"
@@ -60,7 +62,6 @@ void BagMediator::enterWithData(const ShowBag& data) {
   });
   onTap("sellbtn", &BagMediator::onClickSell);
   onTap("usebtn", &BagMediator::onClickUse);
-  // After the last of its kind something else lies here, which the second of two quick taps doesn't mean.
   PriceGuard::cover(client(), view().child<Button>("usebtn"));
   // Asleep it says why, unless its words do.
   keep(view().child<Button>("usebtn").refused().connect([this] {
@@ -116,7 +117,9 @@ void BagMediator::showTab(int tab) {
 
 void BagMediator::refresh() {
   const std::vector<std::string> before = std::exchange(_entries, _bag.getAllEntryIds(_tab));
-  _chosen = chosenAfterChange(before, _entries, _chosen);
+  const std::string chosen = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
+  // After the last of its kind something else lies here, which the same taps don't mean.
+  if (_chosen != chosen) client().stage().rest(view());
   showGrid(true);
   showDetail();
 }

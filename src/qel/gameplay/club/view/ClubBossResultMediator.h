@@ -11,7 +11,6 @@ class ClubBossResultMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ClubBossResult& data);
   void onTouchMaskLayer() override { leave(); }
-  Glance glance() const override { return kNewsGlance; }
 
  private:
   void leave();

@@ -10,7 +10,6 @@ class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ClubOpenSlot& data);
-  Glance glance() const override { return kPriceGlance; }
 };
 
 }  // namespace qel

@@ -10,7 +10,6 @@ class ActiveSuperSkillMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SuperSkill& data);
-  Glance glance() const override { return kNewsGlance; }
 
  private:
   void showSkill(const std::string& side, const std::string& skillId, int level);

@@ -10,7 +10,6 @@ class EquipEvolveSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const EquipEvolved& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

@@ -10,7 +10,6 @@ class EventPointsGetBuffMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const EventPointsBuff& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

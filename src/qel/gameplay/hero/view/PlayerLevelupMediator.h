@@ -10,7 +10,6 @@ class PlayerLevelupMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const PlayerLevelup& data);
-  Glance glance() const override { return kNewsGlance; }
   void onRemove() override;
 
  private:

@@ -51,11 +51,15 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   stage.dropIn();
   Node& card = child("card");
   card.setScale(Vec2{0, 1});
-  constexpr float kEntrance = 0.5f, kUnfolding = 0.26f;
+  constexpr float kEntrance = 0.5f, kUnfolding = 0.26f, kReading = 1;
   card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
   // Nobody goes on before they know who has come.
   child("btn_ok").setVisible(false);
-  after(kEntrance + kUnfolding + kNewsGlance.seconds, [this] { child("btn_ok").setVisible(true); });
+  after(kEntrance + kUnfolding + kReading, [this] {
+    // A face that they know makes room for the next card by itself.
+    if (_data.shownAgain && _data.heroData.type != RewardType::kHero) return dismiss();
+    child("btn_ok").setVisible(true);
+  });
 }
 
 /// However it ends, somebody waits for it.

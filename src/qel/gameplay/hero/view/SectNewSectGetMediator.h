@@ -10,7 +10,6 @@ class SectNewSectGetMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewSect& data);
-  Glance glance() const override { return kNewsGlance; }
 
  private:
   void addBook(const std::string& id);

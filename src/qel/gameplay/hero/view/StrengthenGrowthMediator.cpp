@@ -111,11 +111,13 @@ int StrengthenGrowthMediator::levelFor(const Hero& hero) const {
   return world().config().row<"HeroQualityUp">(std::to_string(hero.getQuality()))["HeroLevel"].asInt();
 }
 
-int StrengthenGrowthMediator::playerLevelFirst(const Hero& hero) const {
-  const int player = get<DevelopSystem>().getPlayerLevel();
-  const bool special = player >= world().config().constant("Hero_BuyExp_Level").integer();
-  const int missing = levelFor(hero) - HeroGrowth(world()).levelLimit(special);
-  return missing > 0 ? player + missing : 0;
+bool StrengthenGrowthMediator::waitsForPlayer(const Hero& hero) const {
+  ConfigReader& config = world().config();
+  const bool pours = get<DevelopSystem>().getPlayerLevel() >= config.constant("Hero_BuyExp_Level").integer();
+  const bool midnight =
+      pours && std::ranges::any_of(config.constant("Hero_ExpSPItem").items(),
+                                   [this](const Value& id) { return get<BagSystem>().getItemCount(id.text()) > 0; });
+  return levelFor(hero) > HeroGrowth(world()).levelLimit(midnight);
 }
 
 /// What this star brings the hero's whole school, in words.
@@ -143,9 +145,11 @@ void StrengthenGrowthMediator::showNews(const Hero& hero) {
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");
   if (step(hero).refusal == protocol::develop::kConditionMissing) {
-    const int own = playerLevelFirst(hero);
-    news = own > 0 ? text("Hero_QualityNeedsPlayer", Value::map({{"level", own}}))
-                   : text("Hero_QualityNeedsLevel", Value::map({{"level", levelFor(hero)}}));
+    const int level = levelFor(hero);
+    const char* why = waitsForPlayer(hero)                            ? "Hero_QualityNeedsPlayer"
+                      : level > get<DevelopSystem>().getPlayerLevel() ? "Hero_QualityNeedsMidnight"
+                                                                      : "Hero_QualityNeedsLevel";
+    news = text(why, Value::map({{"level", level}}));
   }
   setText("news", news);
 }
@@ -159,7 +163,7 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   const bool waits = wanted.refusal == protocol::develop::kConditionMissing;
   view().child<Button>("foot.btn_up").setVisible(!last);
   view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
-  const bool leads = waits && playerLevelFirst(hero) == 0;
+  const bool leads = waits && !waitsForPlayer(hero);
   view().child<Button>("foot.btn_up").setEnabled(!waits || leads);
   const char* paints = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";
   setText("foot.btn_up", text(leads ? "Hero_LevelFirst" : paints));

@@ -28,8 +28,8 @@ class StrengthenGrowthMediator : public HeroPage {
   GrowthStep step(const Hero& hero) const;
   /// The hero's level that the next quality wants.
   int levelFor(const Hero& hero) const;
-  /// The player's own level without which no cocoa brings the hero there; 0 when cocoa is enough.
-  int playerLevelFirst(const Hero& hero) const;
+  /// No cocoa in the bag brings the hero there yet. Midnight Cocoa goes above the player's level.
+  bool waitsForPlayer(const Hero& hero) const;
   /// The quality or star that the step leads to; 0 at the last one.
   int next(const Hero& hero) const;
 

@@ -77,7 +77,7 @@ void StrengthenSkillMediator::setupView() {
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
   // "Learn" becomes "Teach" under the finger.
-  PriceGuard::cover(client(), view().child<Button>("foot.btn_up"));
+  PriceGuard::cover(client(), view().child<Button>("foot.btn_up")).letRepeat();
   onTap("foot.btn_all", &StrengthenSkillMediator::onClickAll);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { showTip(label("limit").text()); }));
   setClickEnv("strengthen.skill_up", "foot.btn_up");

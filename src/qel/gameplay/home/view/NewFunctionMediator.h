@@ -10,7 +10,6 @@ class NewFunctionMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewFunction& data);
-  Glance glance() const override { return kNewsGlance; }
   void onRemove() override { notifyWaiting("exit_newsystem_view"); }
 };
 

@@ -10,7 +10,6 @@ class HeroPotentialBreakSuccMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const PotentialBroken& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

@@ -54,7 +54,7 @@ void StagePointRankMediator::onRemove() {
 
 void StagePointRankMediator::fillRow(Node& cell, const BaseRankRecord& record) {
   const auto seconds = static_cast<std::int64_t>(record.getFightTime() / 1000);
-  fillRankRow(*this, cell.child("row"), record, std::to_string(seconds) + text("ActivityTimeLimit_Desc_UI7"));
+  fillRankRow(*this, cell.child("row"), record, text("StageRank_Time", Value::map({{"num", seconds}})));
   const std::string& club = record.getUnionName();
   cell.child<Label>("row.club").setText(text("Rank_Text23") + (club.empty() ? text("Rank_Text3") : club));
   cell.child("row.club").setVisible(true);

@@ -23,7 +23,6 @@ class HeroBoxActivityResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const HeroBoxResult& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

@@ -157,7 +157,7 @@ void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& 
 void RecruitHeroDiamondResultMediator::finish() {
   _busy = false;
   // Each prize is seen before the next call.
-  client().stage().rest(view(), kNewsGlance);
+  client().stage().rest(view());
   if (_draw.serial > 0) get<RecruitDraws>().markSeen();
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
@@ -187,8 +187,8 @@ void RecruitHeroDiamondResultMediator::showNewCurrency() {
   const std::string now = costs.empty() ? "" : costs.back().id;
   if (std::exchange(_currency, now) == now || _calls == 1) return;
   Node& again = child("rebuy_btn");
-  Movements::slideIn(again, {0, -60}, kNewsGlance.seconds);
-  client().stage().rest(again, {2 * kNewsGlance.seconds});
+  Movements::slideIn(again, {0, -60}, 1);
+  client().stage().rest(again, 1.5f);
 }
 
 std::string RecruitHeroDiamondResultMediator::newHero() const {

@@ -13,7 +13,6 @@ class RuxFightOnekeyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const RuxBoxes& data);
-  Glance glance() const override { return kNewsGlance; }
   void onTouchMaskLayer() override;
 
  private:

@@ -10,7 +10,6 @@ class GetHeroSoulMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewSoul& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

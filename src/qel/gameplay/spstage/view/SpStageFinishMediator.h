@@ -10,7 +10,6 @@ class SpStageFinishMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SpStageFinish& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

@@ -10,7 +10,6 @@ class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const SpStageBuff& data);
-  Glance glance() const override { return kNewsGlance; }
 };
 
 }  // namespace qel

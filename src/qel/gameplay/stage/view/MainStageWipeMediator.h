@@ -14,7 +14,6 @@ class MainStageWipeMediator : public QelPopupViewMediator {
 
   void enterWithData(const StageWipe& data);
   void onTouchMaskLayer() override;
-  Glance glance() const override { return _done ? kNewsGlance : kGlance; }
 
  private:
   void showRun(std::size_t run);

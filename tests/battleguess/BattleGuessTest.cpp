@@ -217,6 +217,15 @@ TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
+TEST_F(BattleGuessTest, NobodyFightsTwiceInOneEvening) {
+  const GuessBoard::Scene::Card both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
+  goToHour(4);
+  for (const std::string_view scene : {GameEnvType::kArena, GameEnvType::kClubArena, GameEnvType::kRux})
+    ann.server().get<GuessBoard>().add(scene, {.card = [both] { return both; }});
+  goToHour(15);
+  EXPECT_EQ(tonight().size(), 1u);
+}
+
 /// Fights are nobody's certain thing, and who always backs one kind of side loses a little.
 TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   // In a town that is old enough for the Derby.
@@ -239,8 +248,10 @@ TEST_F(BattleGuessTest, NoFightIsDecidedBeforehand) {
   for (const BattleGuessRecord* battle : tonight()) fights.push_back(battle->betNumId);
   goToHour(21);
   for (const std::string& id : fights) {
-    EXPECT_FALSE(guessing().getBattleById(id)->winRid.empty());
-    EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
+    const BattleGuessRecord& fight = *guessing().getBattleById(id);
+    const Value seen = ann.ask(kWatch, Value::map({{"betNumId", id}}))["data"]["report"]["report"];
+    ASSERT_EQ(seen["attacker"]["rid"].text(), fight.attBattlePlayer.rid);
+    EXPECT_EQ(fight.winRid, (seen["won"].boolean() ? fight.attBattlePlayer : fight.defBattlePlayer).rid);
   }
 }
 

@@ -15,12 +15,13 @@ using Hands = Patience::Hands;
 
 /// A real battle without a screen: time passes as long as nobody waits.
 struct Theatre {
-  explicit Theatre(double light = rules::kStartEnergy, bool rivalPlays = true)
-      : battle(setup(light, rivalPlays), {3, 3}) {
+  explicit Theatre(double light = rules::kStartEnergy, bool rivalPlays = true, const char* mode = "Preemptive")
+      : battle(setup(light, rivalPlays, mode), {3, 3}) {
     while (model.phase != BattleModel::Phase::Fighting) pass();
   }
-  static BattleSetup setup(double light, bool rivalPlays) {
+  static BattleSetup setup(double light, bool rivalPlays, const char* mode) {
     BattleSetup setup = battleOfHeroes();
+    setup.mode = mode;
     setup.breakingEnabled = setup.playerA.ai.enabled = false;
     setup.playerB.ai.enabled = rivalPlays;
     setup.playerA.energy.base = light;
@@ -96,6 +97,14 @@ TEST(Patience, AFullLanternHasSeenEnough) {
   Theatre theatre(0.9 * rules::kEnergyCapacity, false);
   EXPECT_EQ(theatre.run(Hands::Free, 9, true), 9) << "somebody else speaks";
   EXPECT_NEAR(theatre.run(), Patience::kWonders, 0.1);
+}
+
+/// After the preparation nobody can play, though the lantern is full.
+TEST(Patience, ATeamThatStrikesInItsRoundIsNotStopped) {
+  Theatre theatre(rules::kEnergyCapacity, false, "TurnBased");
+  while (theatre.model.turn != "player1") theatre.pass();
+  ASSERT_TRUE(theatre.battle.input({.player = "player1", .op = BattleOp::kFinishTurn}));
+  for (; theatre.model.turn == "player1"; theatre.pass()) ASSERT_FALSE(theatre.patience.waits(Hands::Free));
 }
 
 /// A dizzy rival, say. Whoever leaves the turn with a full lantern means it.

@@ -5,23 +5,26 @@
 #include "battle/Teams.h"
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattleRules.h"
+#include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleInterpreter.h"
 
 namespace qel {
 namespace {
 
-/// A real battle and a hand, without a screen. Two heroes hold three cards each, and both have full Flair.
+/// A real battle and a hand, without a screen. Two heroes hold three cards each, and both have full Flair, once more
+/// whenever they fell somebody.
 class Taps {
  public:
-  explicit Taps(bool breaking) : _battle(setup(breaking), {3, 3}), _interpreter(_battle.records()) {
+  /// Weak foes fall at the first blow, and when all have fallen others come.
+  explicit Taps(bool breaking, int weak = 0) : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
     while (_interpreter.model().phase != BattleModel::Phase::Fighting) pass();
   }
   /// "a1" taps a face, "a1.2" the card for two points beside it.
   void tap(const std::string& thing) {
     const std::string actor = thing.substr(0, 2);
     BattleInput input{.op = BattleOp::kExertUniqueSkill, .actor = actor};
-    const auto& cards = _battle.battle().findUnit(actor)->cards;
+    const auto& cards = battle().findUnit(actor)->cards;
     for (std::size_t i = 0; thing != actor && i < cards.size(); ++i)
       if (priceOf(*cards[i]) == thing.substr(3))
         input = {.op = BattleOp::kExertSkill, .actor = actor, .idx = static_cast<int>(i) + 1, .id = cards[i]->id};
@@ -30,17 +33,25 @@ class Taps {
   void wait(double seconds) {
     for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _promises.advance();
   }
+  void fold(const char* actor) { battle().health().applyInstantDeath(nullptr, *battle().findUnit(actor)); }
+  void daze(const char* actor) {
+    battle().record(*battle().findUnit(actor), record::AddBuff{.id = "daze", .eft = {{"kBEDazed"}}});
+  }
+  bool holdsBack() const { return _promises.holdsBack(); }
   std::string played;
   std::vector<WhyNot> refused;
 
  private:
-  static BattleSetup setup(bool breaking) {
+  BattleContext& battle() { return _battle.battle(); }
+  static BattleSetup setup(bool breaking, int weak) {
     BattleSetup setup = battleOfHeroes();
     setup.breakingEnabled = breaking;
     setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
     setup.playerA.energy.base = 9000;
     setup.playerA.waves[0].formation.resize(2);
-    for (WaveMember& member : setup.playerA.waves[0].formation) member.fighter.rp = 1000;
+    for (WaveMember& member : setup.playerA.waves[0].formation)
+      member.fighter.rp = 1000, member.fighter.rageRules["killing"] = {1000};
+    if (weak > 0) setup.playerB.waves = {wave("b", weak, 0.01), wave("c", 6)};
     return setup;
   }
   static std::string priceOf(const SkillCard& card) { return std::to_string(static_cast<int>(card.skill.cost / 1000)); }
@@ -51,7 +62,7 @@ class Taps {
   }
   Outcome play(BattleInput input) {
     input.player = "player1";
-    const Unit& actor = *_battle.battle().findUnit(input.actor);
+    const Unit& actor = *battle().findUnit(input.actor);
     const std::string price = input.idx ? "." + priceOf(*actor.card(input.idx)) : "";
     const Outcome outcome = _battle.input(input);
     if (outcome) played += (played.empty() ? "" : " ") + input.actor + price;
@@ -93,11 +104,44 @@ TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
     }
 }
 
+TEST(Promises, KnowWhatAHandMeans) {
+  const struct {
+    const char* rule;
+    int weak;
+    std::vector<std::pair<const char*, double>> taps;
+    const char* played;
+  } cases[] = {
+      {"gold doesn't wait for others", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
+      {"a Showpiece beside one that waits for all cards does so, too",
+       0,
+       {{"a1.3", 1.1}, {"a1", 0.1}, {"a2", 8}},
+       "a1.3"},
+      {"one that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 12}}, "a2.1 a1"},
+      {"a second tap takes back what comes in the next turn", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 8}}, "a1.1"},
+      {"unless the hand hurries", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
+  };
+  for (const auto& each : cases) {
+    Taps hand(false, each.weak);
+    for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
+    EXPECT_EQ(hand.played, each.played) << each.rule;
+  }
+}
+
 TEST(Promises, TakeASecondTapOnAFaceForTheFirst) {
   Taps hand(true);
   for (int i = 0; i < 2; ++i) hand.tap("a1"), hand.wait(0.2);
   EXPECT_EQ(hand.played, "a1");
   EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its Flair is gone, as it was meant to";
+}
+
+TEST(Promises, HoldNothingUpForWhoeverCantPlay) {
+  for (const auto strike : {&Taps::fold, &Taps::daze}) {
+    Taps hand(false);
+    hand.tap("a1"), hand.wait(0.2);
+    EXPECT_TRUE(hand.holdsBack()) << "the Showpiece, for the cards";
+    (hand.*strike)("a1"), hand.wait(0.2);
+    EXPECT_FALSE(hand.holdsBack());
+  }
 }
 
 }  // namespace

@@ -406,10 +406,10 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
   for (const char* choice : {"panel1.unique", "turn.btn_done", "panel1.card1"}) {
     TheirScene show;
     const double since = show.model().time;
-    show.client.run(9);
+    show.client.run(1);
     EXPECT_NEAR(show.model().time, since, 100);
     if (std::string(choice) == "panel1.card1") {
-      show.client.tap(choice).run(2).tap(choice).run(2);
+      show.client.tap(choice).run(1.2).tap(choice).run(1.2);
       EXPECT_NEAR(show.model().time, since, 100) << "who taps slowly may have missed the face";
       show.client.tap(choice).run(0.2);
     }
@@ -421,6 +421,24 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
   }
 }
 
+TEST(BattleScene, WhoeverInterruptsWithTwoTapsHasInterruptedOnce) {
+  TheirScene show;
+  show.client.run(1).tap("panel1.unique").run(0.15).tap("panel1.unique").run(4);
+  EXPECT_TRUE(show.client.shows("After an interruption cards can follow"));
+}
+
+TEST(BattleScene, WhoeverDoesNotInterruptThemSeesTheFightGoOn) {
+  TheirScene show;
+  const double since = show.model().time;
+  show.client.run(8);
+  EXPECT_NEAR(show.model().time, since, 100) << "there is time to read and to choose a face";
+  EXPECT_TRUE(show.client.shows("Go on 3")) << "or to see that nothing hangs";
+  show.client.run(4);
+  EXPECT_GT(show.model().time, since + 1000);
+  EXPECT_FALSE(show.isTold());
+  EXPECT_FALSE(show.model().player("player2")->combo.broken);
+}
+
 TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   BattleSetup setup = TheirScene::setup();
   setup.playerA.energy.base = rules::kBreakCost;
@@ -429,7 +447,6 @@ TEST(BattleScene, WhoeverHasInterruptedThemReadsWhatItTook) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   TheirScene show(setup);
-  EXPECT_TRUE(show.client.shows("for 3 lights. No card could follow")) << "before it is tapped";
   show.client.run(1).tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
 }
 
@@ -472,13 +489,13 @@ class Taps : public testing::TestWithParam<bool> {
     for (const int cost : combo.costs) played += std::to_string(cost);
     return played + std::string(static_cast<std::size_t>(combo.count) - combo.costs.size(), '*');
   }
-  /// When the last one of a wave is falling. Answers the rival, whose scene begins then.
-  const BattlePlayerModel& tapTooLate(const char* thing) {
+  /// When the last one of a wave is falling, or others come. Answers the rival, whose scene begins then.
+  const BattlePlayerModel& tapTooLate(const char* thing, double seconds = 0.1) {
     setup.playerA.ai.enabled = false;
     setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
     show.emplace(BattlePlay{.session = session(setup)});
     show->client.wait("panel1.card1").run(3);
-    play({{"panel1.card1", 0.1}, {thing, 0.1}});
+    play({{"panel1.card1", seconds}, {thing, 0.1}});
     const BattlePlayerModel& theirs = *show->model().player("player2");
     show->client.hand().waitFor([&] { return theirs.combo.running; }, "their scene", 30);
     return theirs;
@@ -512,6 +529,24 @@ TEST_P(Taps, ComeInTheSameTurnWithoutAWord) {
 
 TEST_P(Taps, OnAFaceWaitForAHandThatHurriesOn) {
   EXPECT_EQ(play({{"panel1.unique", 0.5}, {"panel2.card1", 0.5}, {"panel1.card1", 0.5}, {"panel2.card2", 12}}), "112*");
+}
+
+/// In a new wave another one lies in its place, while the thumb is still there.
+TEST_P(Taps, OnACardMeanNoOtherCard) {
+  setup.playerA.ai.enabled = false;
+  setup.playerB.waves = {wave("b", 1, 0.01), wave("c", 6)};
+  show.emplace(BattlePlay{.session = session(setup)});
+  show->client.wait("panel1.card1").run(3);
+  const Vec2 card = show->client.hand().require("panel1.card1").worldBounds().center();
+  for (int tap = 0; tap < 10; ++tap) show->client.hand().tap(card), show->client.run(0.2);
+  EXPECT_TRUE(show->model().taps.empty());
+}
+
+TEST(BattleScene, ADoubleTapOnAutoSwitchesItOnce) {
+  Show show({.session = byHand(battleOfHeroes(), "1")});
+  const Vec2 button = show.client.run(2).hand().require("buttons.btn_auto").worldBounds().center();
+  for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
+  EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
 TEST_P(Taps, NeedNoOrderWhenTheyHurry) {
@@ -607,6 +642,13 @@ TEST_P(Taps, OnAFaceInterruptNobodyUnlessTheyAreMadeThen) {
   play({{"panel2.unique", 0.1}});
   EXPECT_EQ(theirs.combo.broken, GetParam());
   EXPECT_FALSE(show->client.shows(kNextTurn)) << "taken back";
+}
+
+/// Not by themselves either, where nobody could know yet that there would be somebody to interrupt.
+TEST_P(Taps, OnAFaceBeforeTheirSceneInterruptNobody) {
+  const BattlePlayerModel& theirs = tapTooLate("panel2.unique", 1.5);
+  show->client.run(0.5);
+  EXPECT_TRUE(theirs.combo.running);
 }
 
 /// It was meant for the own turn, which has just ended.
@@ -992,6 +1034,20 @@ TEST(BattleScene, WhatIsSaidFirstStandsUntilSomebodyPlays) {
   EXPECT_FALSE(show.client.shows("Queue here.") || show.client.shows("Mind the paint!"));
 }
 
+TEST(BattleScene, NobodyShoutsIntoTheApplause) {
+  auto records = std::make_shared<BattleRecorder>();
+  ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 130, "timelines": [
+    {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"], [100, "Finish", {"result": 1}]]},
+    {"id": "p", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "p", "side": 1}]]},
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [95, "PlayVFX", {"richText": "Mind the paint!"}]]}]})")
+                                          .value));
+  Show show({.records = records});
+  show.client.wait("Mind the paint!").wait("Applause!").run(0.3);
+  EXPECT_FALSE(show.client.shows("Mind the paint!"));
+}
+
 TEST(BattleScene, WhoeverStandsAtTheEdgeIsReadWhole) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
@@ -1010,6 +1066,17 @@ TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   const Rect said{500, 200, 180, 60};
   numbers.keepOff(said);
   numbers.showHurt("a1", {590, 190}, 1234, 1, 1);
+  EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
+}
+
+/// Who shouts may stand where somebody begins to speak.
+TEST(BattleScene, ShoutsMakeRoomForWhatIsSaid) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+  const Rect said{500, 200, 180, 60};
+  numbers.giveWay(said);
+  client.run(1);
   EXPECT_FALSE(numbers.children().front()->worldBounds().meets(said));
 }
 

@@ -189,10 +189,14 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
     view().child<Panel>("turn").setLook(isLit ? "lit" : "plum");
     view().child<Label>("turn.round").setStyle(Skin::text("heading 18", isLit ? Surface::Lit : Surface::Night));
     setText("turn.round", words);
-    // Nobody is done with the turn of somebody else.
-    setText("turn.btn_done", text(own ? "Battle_TurnDone" : "Battle_Continue"));
   }
-  if (shown) child("turn.btn_done").setVisible(mayStop);
+  if (!shown) return;
+  // Nobody is done with the turn of somebody else.
+  const std::string done = own                   ? text("Battle_TurnDone")
+                           : moment.goesOnIn > 0 ? text("Battle_ContinueIn", Value::map({{"num", moment.goesOnIn}}))
+                                                 : text("Battle_Continue");
+  if (std::exchange(_done, done) != done) setText("turn.btn_done", done);
+  child("turn.btn_done").setVisible(mayStop);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
@@ -290,7 +294,7 @@ Node& BattleHud::addRecipeStrip(int recipe, bool left, bool isNew) {
 
 void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const {
   float lowest = view().size().height;
-  for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave"}) {
+  for (const char* name : {"combo", "recipe_own", "recipe_theirs", "wave", "turn"}) {
     const Node* sign = view().find(name);
     if (!sign || !sign->visible()) continue;
     // In full size, though it may just be unrolling.

@@ -48,6 +48,8 @@ class BattleHud : public BaseWidget {
     bool isTied = false;
     // The scene ends only when the player says so.
     bool mayStop = false;
+    // Or by itself, after so many seconds.
+    int goesOnIn = 0;
     // In place of the clock and the teams' bars.
     bool hasLesson = false;
     // Which asks for nothing yet.
@@ -96,7 +98,7 @@ class BattleHud : public BaseWidget {
   std::set<int> _newRecipes;
   int _seconds = -1;
   int _wave = 0;
-  std::string _turn;
+  std::string _turn, _done;
 };
 
 }  // namespace qel

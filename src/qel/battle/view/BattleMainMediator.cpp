@@ -4,6 +4,7 @@
 
 #include "common/Log.h"
 #include "engine/Design.h"
+#include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
@@ -94,7 +95,6 @@ BattleShow::Stage BattleMainMediator::stageOfShow() {
           .clock = *_clock,
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
-          .ready = [this] { return text(passive() ? whyPassive() : "Battle_Ready"); },
           .lantern = [this](std::string_view player) -> std::optional<Vec2> {
             const Node& lantern = player == _play.player ? _hand->op().energy() : child("rival");
             if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
@@ -303,6 +303,7 @@ void BattleMainMediator::refresh(float seconds) {
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
                  .mayStop = !_hand->reads() && (holdsBack || waits()),
+                 .goesOnIn = _patience && holdsOffer() ? _prompter->offerEndsIn() : 0,
                  .hasLesson = _lesson.teaches(),
                  .hasToWait = _lesson.asksToWait()});
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
@@ -406,6 +407,8 @@ void BattleMainMediator::onDone() {
 void BattleMainMediator::onAuto() {
   if (!_hud->maySwitchAuto()) return;
   setAuto(!_auto);
+  // It means the opposite now.
+  client().stage().rest(child("buttons.btn_auto"));
   say(_auto ? "Battle_AutomaticTips03" : "Battle_AutomaticTips02");
   if (_play.autoChanged) _play.autoChanged(_auto);
 }

@@ -65,8 +65,8 @@ struct Tap {
   State state = State::Promised;
   // Seconds of the client's clock, of an early one.
   double since = 0;
-  bool isPromised() const { return state == State::Promised || comesLast(); }
-  bool comesLast() const { return state == State::Last || state == State::Kept; }
+  bool isPromised() const { return state == State::Promised || leavesToCards(); }
+  bool leavesToCards() const { return state == State::Last || state == State::Kept; }
 };
 
 /// All that the record has told so far: the scene draws it, and controls ask it what is possible. Times are battle

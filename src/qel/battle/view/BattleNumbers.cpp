@@ -59,16 +59,21 @@ void BattleNumbers::update(float seconds) {
   constexpr float kGlance = 1;
   for (Taken& taken : _taken) {
     const bool isKept = taken.isCry && _keepsCries;
-    if (isKept && taken.left > kGlance && taken.left - seconds <= kGlance)
-      taken.node->run(together({scaleTo(0.5f, 0.72f), fadeTo(0.5f, 190)}));
+    if (isKept && taken.left > kGlance && taken.left - seconds <= kGlance) taken.node->run(scaleTo(0.5f, 0.72f));
     taken.left = std::max(taken.left - seconds, isKept ? std::min(taken.left, kGlance) : 0);
     if (taken.left <= 0 && !taken.word.empty()) taken.node->run(sequence({scaleTo(0.14f, {1, 0}), removeSelf()}));
   }
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
 }
 
+void BattleNumbers::endCries() {
+  for (Taken& taken : _taken)
+    if (taken.isCry) taken.left = 0;
+}
+
 void BattleNumbers::keepOff(const Rect& area) {
-  constexpr float kFrame = 0.04f;
+  // Also where few are drawn in a second.
+  constexpr float kFrame = 0.1f;
   // No time passes here during an interval, so nothing would ever be taken off the list.
   if (visible()) _taken.push_back({area, kFrame});
 }
@@ -79,6 +84,16 @@ void BattleNumbers::giveWay(const Rect& area) {
     const Rect own = areaOf(*sum.label);
     if (!own.meets(area)) continue;
     sum.label->setPosition(takeRoom(own.center(), sum.label->size(), kGather + kVanishing).area.center());
+  }
+  for (std::size_t i = _taken.size(); i-- > 0;) {
+    if (_taken[i].word.empty() || !_taken[i].area.meets(area)) continue;
+    Taken word = std::move(_taken[i]);
+    _taken.erase(_taken.begin() + static_cast<std::ptrdiff_t>(i));
+    Taken& room = takeRoom(word.area.center(), {word.area.width, word.area.height}, word.left);
+    word.area = room.area;
+    word.node->stopActions();
+    word.node->setScale(1).setPosition(word.area.center());
+    room = std::move(word);
   }
 }
 

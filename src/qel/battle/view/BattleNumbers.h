@@ -34,10 +34,11 @@ class BattleNumbers : public Node {
   void showCry(Vec2 at, std::string_view words, float size);
   /// What is shouted stands there until somebody plays.
   void keepCries(bool kept) { _keepsCries = kept; }
+  void endCries();
 
   /// Something else stands there in this frame; what comes now goes round it.
   void keepOff(const Rect& area);
-  /// Somebody speaks there: numbers that still grow make room.
+  /// Somebody speaks there: shouts, and numbers that still grow, make room.
   void giveWay(const Rect& area);
 
   void update(float seconds) override;

@@ -64,7 +64,7 @@ struct BattleShow::Handlers {
   void addFight() {
     using namespace record;
     main.on(+[](BattleShow& s, const Ready&) {
-      s._stage.screen.announce(s._stage.ready(), 1.3f);
+      s._stage.screen.announce(s.text("Battle_Ready"), 1.3f);
       s.play("Se_Alert_CountDown");
     });
     main.on(+[](BattleShow& s, const GoFighting&) {
@@ -304,6 +304,9 @@ void BattleShow::bow() {
     winners.push_back(role->id());
   }
   _stage.ground.camera().release();
+  // Whatever was shouted last would lie under the applause.
+  keepWords(false);
+  numbers().endCries();
   leftWon ? _stage.screen.celebrate(text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
   play(leftWon ? "applause" : "curtain");
 }

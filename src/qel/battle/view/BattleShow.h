@@ -30,8 +30,6 @@ class BattleShow : public Actor {
     BattleClock& clock;
     BattleBubbles& bubbles;
     std::string ownPlayer;
-    // What is said when both teams stand.
-    std::function<std::string()> ready;
     // Where the energy of a player is, on the screen; nothing while it is hidden.
     std::function<std::optional<Vec2>(std::string_view player)> lantern;
     // What the prices in a row have completed, and for whom.

@@ -12,8 +12,6 @@ namespace qel {
 
 namespace {
 
-// Seconds from what an eye sees to a tap.
-constexpr float kReaction = 0.4f;
 constexpr int kWayTag = 1;
 // Over the other cards
 constexpr int kDrawn = 10;
@@ -37,15 +35,13 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   stopActions();
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
-  setTouchable(true);
   // Whoever has tapped through a talk doesn't mean what comes only now.
   constexpr float kNextTap = 0.8f;
   if (replaces || (stage() && stage()->lastTap().age < kNextTap)) letBeSeen();
 }
 
 void HandCard::letBeSeen() {
-  setTouchable(false);
-  run(sequence({delay(kReaction), call([this] { setTouchable(true); })}));
+  if (stage()) stage()->rest(*this);
 }
 
 WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {

@@ -30,10 +30,10 @@ void Patience::advance(bool isPaused) {
 bool Patience::waits(Hands hands) const {
   if (hands != Hands::Free) return hands == Hands::Read;
   if (!isByHand() || _hasPassed || _table.lesson.needsTime()) return false;
-  // A called hero is still on the way in, and has no cards yet.
-  if (_table.simulator.battle().logic().phase() == DualPlayerLogic::Phase::Spawning) return false;
-  if (whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
   const BattlePlayerModel::Combo& scene = own().combo;
+  // A called hero is still on the way in and has no cards yet, or the team strikes by itself, as it does in rounds.
+  if (!scene.running && _table.simulator.battle().logic().phase() != DualPlayerLogic::Phase::Open) return false;
+  if (whyNoMore(_table.battle, own()) != WhyNot::Nothing) return false;
   // With a full lantern only the rival would gain by more time.
   const bool isLongFull = _table.battle.time - _fullSince > 1000 * kWonders;
   if (!scene.running) return isLongFull || _table.simulator.isAboutToBeTaken();

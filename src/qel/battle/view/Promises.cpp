@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "qel/battle/core/BattleRules.h"
+
 namespace qel {
 
 namespace {
@@ -17,11 +19,12 @@ bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.a
 
 // --- cards go before a Showpiece, for none can follow it
 
-/// Where the bar waits, it waits for all that can be played, as long as the hand goes on.
-bool Promises::comesLast(const Tap& tap) const {
-  if (isCard(tap) || !_table.battle.barWaits) return false;
+/// Where the bar waits, it waits for all that can be played, as long as the hand goes on. What can't come holds nothing
+/// up.
+bool Promises::isHeldBack(const Tap& tap) const {
+  if (isCard(tap) || !_table.battle.barWaits || !comes(whyNot(tap))) return false;
   if (tap.state == Tap::State::Kept && !own().combo.running) return true;
-  return (tap.comesLast() || hurries() || _table.isCardHeld()) && hasCard();
+  return (tap.leavesToCards() || hurries() || _table.isCardHeld()) && hasCard();
 }
 
 /// Over their scene a Showpiece interrupts.
@@ -30,10 +33,18 @@ bool Promises::interrupts(const BattleInput& input) const {
   return input.id.empty() && acting && acting != &own() && whyNotPlay(_table.battle, own(), input) == WhyNot::Nothing;
 }
 
+/// They have stopped, and whoever has interrupted them draws breath.
+bool Promises::isCuttingIn() const {
+  constexpr double kBreath = rules::kStealDelay + 2 * rules::kFrame;
+  return std::ranges::any_of(_table.battle.players, [this](const BattlePlayerModel& player) {
+    return player.combo.broken && _table.battle.time < player.combo.ended + kBreath;
+  });
+}
+
 /// A finger that was on its way when their scene began meant the own one, and an interruption takes light.
-bool Promises::hasSeenThem() const {
+bool Promises::hasSeenThem(double tapped) const {
   constexpr double kGlance = 0.7;
-  return !_table.battle.barWaits || _table.clock.seconds() - _theirsSince > kGlance;
+  return !_table.battle.barWaits || tapped - _theirsSince > kGlance;
 }
 
 /// Everywhere it waits for cards that were tapped, and none that waits interrupts: that costs light.
@@ -46,12 +57,13 @@ WhyNot Promises::whyNot(const Tap& tap) const {
 }
 
 bool Promises::holdsBack() const {
-  return std::ranges::any_of(_table.battle.taps, [this](const Tap& tap) { return tap.isPromised() && comesLast(tap); });
+  return std::ranges::any_of(_table.battle.taps,
+                             [this](const Tap& tap) { return tap.isPromised() && isHeldBack(tap); });
 }
 
 void Promises::letGo() {
   for (Tap& tap : _table.battle.taps)
-    if (tap.comesLast()) tap.state = Tap::State::Promised;
+    if (tap.leavesToCards()) tap.state = Tap::State::Promised;
   _hurriesUntil = 0;
   playAll();
 }
@@ -67,16 +79,18 @@ void Promises::tap(const BattleInput& input) {
   const bool isSecond = before != taps.end();
   if (isSecond) taps.erase(before);
   if (isInterruption) {
-    if (!isSecond && !hasSeenThem())
+    if (!isSecond && !hasSeenThem(_table.clock.seconds()))
       taps.push_back({input, Tap::State::Kept});
-    else if (const Outcome outcome = _table.play(input); !outcome)
+    else if (const Outcome outcome = _table.play(input); outcome)
+      taps.push_back({input, Tap::State::Sent});
+    else
       _table.refuse(input, whyRefused(outcome.reason));
     return;
   }
   const WhyNot why = whyNot({input});
   const auto isPlaying = [&](const Tap& tap) { return tap.state == Tap::State::Sent && areSame(tap.input, input); };
   // A second tap on a face has nothing left to ask for.
-  if (why == WhyNot::Flair && std::ranges::any_of(taps, isPlaying)) return;
+  if ((why == WhyNot::Flair || isCuttingIn()) && std::ranges::any_of(taps, isPlaying)) return;
   // No hand can know that the last one is falling.
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
   if (comes(why) || isForNextWave) return promise({input}, isForNextWave);
@@ -88,13 +102,13 @@ void Promises::tap(const BattleInput& input) {
 /// for itself. What is tapped beside one that is held back goes with it.
 Tap::State Promises::stateOfShowpiece() const {
   const auto& taps = _table.battle.taps;
-  const bool isLast = holdsBack() ? std::ranges::any_of(taps, &Tap::comesLast) : !hurries() || !own().combo.running;
+  const bool isLast = holdsBack() ? std::ranges::any_of(taps, &Tap::leavesToCards) : !hurries() || !own().combo.running;
   return isLast ? Tap::State::Last : Tap::State::Promised;
 }
 
 void Promises::promise(Tap fresh, bool isForNextWave) {
   std::vector<Tap>& taps = _table.battle.taps;
-  const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isSoon(fresh.input);
+  const bool isNext = std::ranges::none_of(taps, &Tap::isPromised) && isInABlink(fresh.input);
   if (!isCard(fresh)) {
     fresh.state = stateOfShowpiece();
   } else if (hurries()) {
@@ -109,7 +123,7 @@ void Promises::promise(Tap fresh, bool isForNextWave) {
       std::ranges::find_if(taps, [&](const Tap& tap) { return tap.isPromised() && areSame(tap.input, fresh.input); });
   if (left == taps.end()) return;
   if (isForNextWave) return _table.say("Battle_ComesNextTurn");
-  if (!isNext || comesLast(*left)) sayWhen(*left);
+  if (!isNext || isHeldBack(*left)) sayWhen(*left);
 }
 
 void Promises::tapAgain(std::vector<Tap>::iterator tap) {
@@ -131,12 +145,12 @@ void Promises::tapAgain(std::vector<Tap>::iterator tap) {
 
 /// Gold is gone by the time when whatever was tapped before has been played.
 bool Promises::isOnGold(const Tap& tap) const {
-  return !comesLast(tap) && whyNot(tap) == WhyNot::Nothing && own().combo.running &&
+  return !isHeldBack(tap) && whyNot(tap) == WhyNot::Nothing && own().combo.running &&
          gradeAt(_table.battle, own(), _table.battle.tapTime()) == ComboGrade::Perfect;
 }
 
 /// Before anybody could read that it comes.
-bool Promises::isSoon(const BattleInput& input) const {
+bool Promises::isInABlink(const BattleInput& input) const {
   constexpr double kBlink = 350;
   const BattleRoleModel* actor = _table.battle.role(input.actor);
   const double back = actor && actor->works > 0 ? actor->freeAt : 0;
@@ -165,14 +179,14 @@ bool Promises::comesSoon() const {
 const Tap* Promises::kept() const {
   const std::vector<Tap>& taps = _table.battle.taps;
   const auto kept = std::ranges::find_if(taps, [this](const Tap& tap) {
-    return tap.state == Tap::State::Kept || (tap.state == Tap::State::Last && comesLast(tap));
+    return tap.state == Tap::State::Kept || (tap.state == Tap::State::Last && isHeldBack(tap));
   });
   return kept == taps.end() ? nullptr : &*kept;
 }
 
 void Promises::sayWhen(const Tap& tap) const {
   // What is kept is told for as long as it is.
-  _table.say(comesLast(tap) && tap.comesLast() ? "" : "Battle_ComesNext");
+  _table.say(isHeldBack(tap) && tap.leavesToCards() ? "" : "Battle_ComesNext");
 }
 
 /// Its price may have changed since.
@@ -195,7 +209,7 @@ void Promises::advance() {
 void Promises::keepReturned() {
   const bool isWon = _table.battle.barWaits && whyNotOpen(_table.battle, own()) == WhyNot::NoFoes;
   for (Tap& tap : _table.battle.taps) {
-    if (tap.state != Tap::State::Sent) continue;
+    if (tap.state != Tap::State::Sent || isCuttingIn()) continue;
     const BattleRoleModel* actor = _table.battle.role(tap.input.actor);
     const BattleRoleModel::Card* card = actor ? actor->card(tap.input.id) : nullptr;
     const bool isFree = !actor || actor->works == 0;
@@ -216,7 +230,7 @@ void Promises::playEarly() {
     if (tap.state != Tap::State::Early) continue;
     if (tap.since < now - kMoment)
       tap.state = Tap::State::Gone;
-    else if (interrupts(tap.input) || !isEarly(whyNot(tap)))
+    else if (interrupts(tap.input) ? hasSeenThem(tap.since) : !isEarly(whyNot(tap)))
       due.push_back(tap.input);
   }
   // Only a hand that hurries is early.
@@ -240,7 +254,7 @@ void Promises::playAll() {
 }
 
 void Promises::play(Tap& tap) {
-  if (comesLast(tap)) return;
+  if (isHeldBack(tap)) return;
   WhyNot why = whyNot(tap);
   if (why == WhyNot::Nothing) {
     tap.input.grade = comboGradeName(gradeAt(_table.battle, own(), _table.battle.tapTime()));

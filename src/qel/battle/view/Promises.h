@@ -57,14 +57,15 @@ class Promises {
   bool hasCard() const { return hasCardToPlay(_table.battle, own()); }
   bool hurries() const { return _table.clock.seconds() < _hurriesUntil; }
   bool interrupts(const BattleInput& input) const;
-  bool hasSeenThem() const;
+  bool isCuttingIn() const;
+  bool hasSeenThem(double tapped) const;
   WhyNot whyNot(const Tap& tap) const;
-  bool comesLast(const Tap& tap) const;
-  bool comesSoon(const Tap& tap) const { return tap.isPromised() && !comesLast(tap) && comes(whyNot(tap)); }
+  bool isHeldBack(const Tap& tap) const;
+  bool comesSoon(const Tap& tap) const { return tap.isPromised() && !isHeldBack(tap) && comes(whyNot(tap)); }
   bool isOnGold(const Tap& tap) const;
   bool isEarly(WhyNot why) const;
   bool hasNextWave() const;
-  bool isSoon(const BattleInput& input) const;
+  bool isInABlink(const BattleInput& input) const;
 
   /// It is played at once, or stays.
   void promise(Tap fresh, bool isForNextWave);

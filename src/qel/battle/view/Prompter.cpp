@@ -1,6 +1,7 @@
 #include "qel/battle/view/Prompter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "common/Utf8.h"
 #include "qel/battle/core/BattleRules.h"
@@ -9,6 +10,9 @@
 namespace qel {
 
 namespace {
+
+// Seconds to read the offer and to choose a face. Their button shows them, so nobody thinks that the fight hangs.
+constexpr double kChoosing = 10;
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
 
@@ -118,6 +122,8 @@ void Prompter::explainHands(const Moment& moment) {
   if (_left <= 0 && std::exchange(_hasMoreCards, false)) say("Battle_MoreCards", Value::map({{"num", _cards}}));
 }
 
+int Prompter::offerEndsIn() const { return static_cast<int>(std::ceil(std::max(kChoosing - _rests, 0.0))); }
+
 // --- what stands there
 
 std::string Prompter::now(double seconds, const Moment& moment) {
@@ -130,6 +136,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   _sinceStray += seconds;
   follow(moment);
   noteOffer(moment);
+  if (_rests > kChoosing) letOfferGo();
   explainHands(moment);
   if (isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
@@ -159,13 +166,6 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
   // Whoever still strikes may bring light or a card.
   const bool mayFollow = hasCard || (moment.stage != Stage::IsRead && find(&BattleRoleModel::works));
   const bool isLast = star && own().combo.running && !mayFollow;
-  const double left = own().energy(battle().time) - rules::kBreakCost;
-  const bool leavesCard = find([left](const auto& role) {
-    const auto isPaid = [&](const auto& card) {
-      return card.status == CardStatus::Normal && costNow(role, card) * 1000 <= left;
-    };
-    return role.standing() && std::ranges::any_of(role.cards(), isPaid);
-  });
   const bool interrupts = kept && canInterrupt() && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
@@ -174,7 +174,6 @@ Prompter::Sign Prompter::standing(const Moment& moment) const {
       {"Battle_WatchFirst", moment.player == Player::AwaitsCue && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_WatchLast", moment.player == Player::HasPlayed && battle().phase == BattleModel::Phase::Fighting},
       {"Battle_TapAgainToInterrupt", interrupts},
-      {"Battle_InterruptWithLast", plays && holdsOffer() && !leavesCard},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
       {"Battle_ComesNextTurn", kept && (isTheirs(whyNotNow(battle())) || isTheirs(_open))},
       {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},

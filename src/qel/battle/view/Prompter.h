@@ -73,11 +73,13 @@ class Prompter {
   /// After every event: why a turn has ended is known only then.
   void follow(const Moment& moment);
   /// Nobody can choose in the moment that a blow takes: once in each of the rival's scenes the chance to interrupt
-  /// stands until it is taken or let go.
+  /// stands for as long as it takes to read it and to choose a face.
   bool holdsOffer() const { return _offer == Offer::Stands && canInterrupt(); }
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
   }
+  /// Whole seconds until it passes by itself.
+  int offerEndsIn() const;
   /// By a tap on something else, which may have been meant for the face beside it. Whoever goes on to tap in a hurry
   /// wants to play on; who taps slowly has looked, and is told again.
   void passOfferBy() {

@@ -134,8 +134,7 @@ void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isL
 }
 
 void RolePlusWidget::letCardsBeSeen() {
-  for (HandCard* card : _cards)
-    if (card->touchable()) card->letBeSeen();
+  for (HandCard* card : _cards) card->letBeSeen();
 }
 
 /// Cards keep their places, so that nothing jumps under the finger. New ones take the free ones in order, the cheapest
@@ -208,7 +207,7 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   const bool isTap = way.length() < kStroke;
   // Whoever has read a card may still draw it onto the stage.
   if (const HandCard* card = cardOf(thing)) {
-    if (!card->touchable() || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
+    if (stage()->rests(*card) || (isTap ? wasRead : way.y <= HandCard::kSize.height)) return;
     return _table.playCard(_roleId, card->id(), isTap ? std::nullopt : std::optional(touch.at));
   }
   if (&thing != this || wasRead) return;
@@ -216,7 +215,7 @@ void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead)
   // A card that is just being dealt is still narrow.
   const float x = fromWorld(touch.at).x;
   for (const HandCard* card : _cards)
-    if (isTap && card->visible() && card->touchable() && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
+    if (isTap && card->visible() && !stage()->rests(*card) && std::abs(x - card->place().x) < HandCard::kSize.width / 2)
       return _table.playCard(_roleId, card->id(), std::nullopt);
 }
 

@@ -118,10 +118,12 @@ void regulars(const Options& options) {
   const Strings strings;
   std::map<std::string, Chapter> chapters;
   Regular::Ends ends;
+  int emptyDays = 0;
   for (int seed = 1; seed <= options.players; ++seed) {
     ManualClock clock;
     Regular player(clock, config, strings, seed, options.manner);
     for (int day = 0; day < options.days; ++day) player.day();
+    emptyDays += player.emptyDays();
     ends.level += player.ends().level;
     ends.strength += player.ends().strength;
     ends.stamina += player.ends().stamina;
@@ -156,6 +158,7 @@ void regulars(const Options& options) {
   const double all = std::max(1, ends.level + ends.strength + ends.stamina);
   std::printf("visits end at a lock of level %.0f%%, at a scene that is too hard %.0f%%, without stamina %.0f%%\n",
               100 * ends.level / all, 100 * ends.strength / all, 100 * ends.stamina / all);
+  std::printf("days on which no scene was won or opened: %.1f\n", 1.0 * emptyDays / options.players);
 }
 
 }  // namespace

@@ -108,7 +108,9 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
     if (strong) player.with(makeStrong);
     TestClient game{player};
     game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
-    EXPECT_EQ(game.client().scene().popups().top()->view().child("main.btn_next").visible(), strong);
+    Node& main = game.client().scene().popups().top()->view().child("main");
+    EXPECT_EQ(main.child("btn_next").visible(), strong);
+    EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "each button has one place";
   }
 }
 
@@ -136,10 +138,19 @@ TEST(Campaign, NewcomersWaitForWhoeverFightsOnAtOnce) {
   game.client().stage().key(Key::Back);
   game.wait("stageView").run(0.5).tap("next.btn_fight").wait("battlePlayer");
   game.waitForResult("stageWinView");
-  game.run(1).client().stage().key(Key::Back);
+  game.run(2).client().stage().key(Key::Back);
   game.run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait("recruitShowHeroView");
+}
+
+TEST(Campaign, NobodyStandsInTheTeamBeforeTheEntrance) {
+  Campaign game;
+  game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
+  game.client().switchScene("mainScene", Route::to(kStageView));
+  game.wait("stageView").tap("btn_team").wait("recruitShowHeroView");
+  EXPECT_EQ(game.run(4).viewName(), "recruitShowHeroView");
+  game.tap("Lovely").wait("stageView").run(1).tap("btn_team").wait("TeamEmbattleMainView");
 }
 
 TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {

@@ -40,7 +40,7 @@ TEST(Edition, HasGrownSinceAProgramWasHandedOutWhoseFightsEndOtherwise) {
   const Value released = parseJson(readFile(file).value()).value;
   if (released["edition"].integer() < kEdition) return;
   EXPECT_EQ(fightsOfToday(), released["fights"].text())
-      << "players need a new program: raise the number in data/edition";
+      << "players need a new program: raise the number in data/edition and data/whole/edition";
 }
 
 }  // namespace

@@ -34,11 +34,10 @@ TEST(LateChapters, AtTheStrengthTheyAskForAutoWinsEveryThirdFightWithAllStars) {
   }
 }
 
-/// Somebody who pays nothing and comes twice a day. What a level locks sets the pace there.
+/// For somebody who pays nothing and comes twice a day.
 TEST(LateChapters, EachDayOpensSomething) {
   // At the end of each day until the last scene is won, as tool-campaign's regulars have them.
-  constexpr int kLevels[] = {17, 20, 22, 23, 24, 25, 26, 27, 28, 29, 29, 30, 31,
-                             31, 32, 33, 33, 34, 34, 35, 35, 36, 36, 36, 37};
+  constexpr int kLevels[] = {17, 20, 22, 23, 24, 25, 26, 27, 28, 29, 29, 30, 31, 31, 32, 33, 33, 34, 34, 35, 35};
   ConfigReader& config = testConfig();
   const auto open = [&](int day) {
     const int level = kLevels[day - 1];

@@ -164,6 +164,47 @@ TEST(Hints, SayNothingRatherThanSomethingUseless) {
   }
 }
 
+/// Whoever is too weak and has spent everything.
+TEST(Hints, SayWhereThereIsMoreToEarn) {
+  Value six = Value::map();
+  NewPlayer player = newPlayer().with("player.level", 10).withItem("IR_Gold", 0).withItem("IR_Diamond", 0);
+  for (const char* id : {"H002", "H009", "H014", "H015", "H019", "H026"}) {
+    six.set(std::to_string(six.size() + 1), id);
+    player.with(heroPath(id), Value::map({{"level", 7}, {"quality", 10}, {"star", 1}}));
+  }
+  for (const std::string map : {"M01", "M02"})
+    for (int point = 1; point <= 8; ++point)
+      player.with(pointPath(map, map + "P0" + std::to_string(point), "stars"), 3)
+          .with(pointPath(map, map + "P0" + std::to_string(point), "isPass"), true);
+  TestClient client{player.with("player.teams.MAIN.waves", Value::list({six})).withItem("IR_SkillPoint", 0)};
+  client.open(kStageView, {.mapId = "M03"}).run(2);
+  EXPECT_EQ(client.text("btn_grow.what"), "Earn more");
+  client.tap("btn_grow").wait(kStageSuperWipeView.name);
+}
+
+/// By the Practice that its own fights bring, for as long as the Pep of that evening lasts.
+TEST(ALevelLock, EndsNoFirstEveningInTheMiddleOfAChapter) {
+  ConfigReader& config = testConfig();
+  int level = 1;
+  std::int64_t pep = 160, practice = 0;
+  for (const std::string& id : config.getKeysOfTable("StagePoint")) {
+    const Value& point = config.getRecordById("StagePoint", id);
+    if (!id.starts_with("M") || point["PointType"].view() == "HIDE") continue;
+    const std::int64_t cost = point["StaminaCost"].integer();
+    const bool isLocked = level < point["OpenLevel"].integer();
+    if (pep < cost || (isLocked && id.ends_with("P01"))) break;
+    EXPECT_FALSE(isLocked) << id << " at level " << level;
+    pep -= cost;
+    practice += cost;
+    const auto row = [&] { return config.getRecordById("Level", std::to_string(level)); };
+    for (; practice >= row()["PlayerExp"].integer(); ++level) {
+      practice -= row()["PlayerExp"].integer();
+      pep += row()["GetPower"].integer();
+    }
+  }
+  EXPECT_GE(level, 12) << "chapter 4 is through";
+}
+
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   const auto wonUpTo = [](int last) {
     return newPlayer().with("player.level", 5).with([last](PlayerData& player) {
@@ -197,7 +238,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   TestClient gala(finisher(3, true));
   World& world = gala.client().world();
   for (const auto type : {StageType::kMain, StageType::kElite}) {
-    const Route way = whileTheLevelLacks(world, *world.get<Stages>().getStage(type)).way;
+    const Route way = whileThePlayWaits(world, *world.get<Stages>().getStage(type)).way;
     EXPECT_EQ(way.payload.as<FastStages>().stageType, type);
   }
 }
@@ -329,6 +370,23 @@ TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
   EXPECT_EQ(boxes, 19) << "two more have legs, and stand elsewhere";
 }
 
+TEST(BesideTheWay, OnlyTheFirstHiddenSceneComesUpWithASurprise) {
+  TestClient client{finisher(0)};
+  const auto grows = [&client](const std::string& map) {
+    client.client().scene().pushView(Route::to(kStageView, {.mapId = map}));
+    bool small = false;
+    for (int frame = 0; frame < 60; ++frame) {
+      client.run(1 / 30.0f);
+      const Node* scene = client.hand().find(map + "H01");
+      small = small || (scene && scene->scale().x < 1);
+    }
+    return small;
+  };
+  EXPECT_TRUE(grows("M02"));
+  EXPECT_FALSE(grows("M01"));
+  EXPECT_FALSE(grows("M02"));
+}
+
 /// Nobody could read it while the map celebrates and goes.
 TEST(BesideTheWay, ASceneThatOpensWithTheLastFightWaitsForTheNextVisit) {
   TestClient client{finisher(3)};
@@ -443,6 +501,9 @@ TEST(APresent, SaysWhenTheHeroComes) {
   EXPECT_EQ(game.text("btn_present.closed.words"), "Win 3-8");
   game.tap("btn_present").run(0.5);
   EXPECT_TRUE(game.shows("Win The Play 2-5 to open Stars.")) << testing::PrintToString(game.texts());
+  game.player().set(heroPath("H012"), Value::map({{"level", 1}}));
+  game.open(kStageView, {.mapId = "M01"}).run(2);
+  EXPECT_TRUE(game.text("btn_present").starts_with("Snippets")) << "she has come by herself";
 }
 
 TEST(Keepsakes, AreToldBelowTheTitle) {

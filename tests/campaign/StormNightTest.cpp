@@ -105,7 +105,7 @@ TEST(StormNight, LeadsBackToWhatWasEarned) {
   };
   EXPECT_TRUE(isCalled());
   game.client().get<StageSystem>().requestOneKeyGetHardReward("H01");
-  game.wait("getRewardView").tap("Lovely").run(1);
+  game.wait("getRewardView").run(0.5).tap("Lovely").run(1);
   EXPECT_FALSE(isCalled());
 }
 

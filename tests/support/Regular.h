@@ -26,17 +26,18 @@
 namespace qel {
 
 /// Somebody who pays nothing and comes twice a day, at noon and in the evening: takes what waits, spends all there is,
-/// tries the next scenes, plays the daily shows and the Arena, and sweeps the rest of the stamina away for what the
-/// team lacks.
+/// tries the next scenes and those of the Gala, plays the daily shows and the Arena, and sweeps the rest of the stamina
+/// away for what the team lacks.
 class Regular : public Newcomer {
  public:
   Regular(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, std::optional<Manner> manner = {})
       : Newcomer(clock, config, strings, seed, Habit::Always, std::move(manner)) {
     for (const std::string& id : config.getKeysOfTable("StageMap")) {
       const Value& map = config.getRecordById("StageMap", id);
-      if (map["Type"].view() != StageType::kNormal) continue;
-      for (const Value& point : map["SubPoint"].items()) _road.push_back(point.text());
-      if (!map["StageHidePoint"].view().empty()) _hidden.push_back(map["StageHidePoint"].text());
+      const bool isGala = map["Type"].view() == StageType::kElite;
+      if (!isGala && map["Type"].view() != StageType::kNormal) continue;
+      for (const Value& point : map["SubPoint"].items()) (isGala ? _beside : _road).push_back(point.text());
+      if (!map["StageHidePoint"].view().empty()) _beside.push_back(map["StageHidePoint"].text());
     }
   }
 
@@ -51,12 +52,18 @@ class Regular : public Newcomer {
     int level = 0, strength = 0, stamina = 0;
   };
   const Ends& ends() const { return _ends; }
+  /// On which no scene was won, nor opened.
+  int emptyDays() const { return _emptyDays; }
 
   void day() {
     ++_day;
+    const std::size_t won = _won.size();
+    const std::string waits = next();
+    const bool wasOpen = isOpen(waits);
     visit();
     _clock.advance(7 * 3600);
     visit();
+    _emptyDays += !waits.empty() && _won.size() == won && isOpen(waits) == wasOpen;
     _clock.advance(17 * 3600);
   }
 
@@ -108,7 +115,7 @@ class Regular : public Newcomer {
 
   void goOn() {
     while (tryPoint(next())) continue;
-    for (const std::string& id : _hidden)
+    for (const std::string& id : _beside)
       if (!point(id).isPass()) tryPoint(id);
   }
   bool tryPoint(const std::string& id) {
@@ -289,11 +296,13 @@ class Regular : public Newcomer {
     }
   }
 
-  std::vector<std::string> _road, _hidden;
+  std::vector<std::string> _road;
+  // Hidden scenes and the Gala.
+  std::vector<std::string> _beside;
   std::map<std::string, Won> _won, _tried;
   std::set<std::string> _lost;  // in this visit
   Ends _ends;
-  int _day = 0;
+  int _day = 0, _emptyDays = 0;
 };
 
 }  // namespace qel

@@ -89,8 +89,10 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.clock().advance(300);
   game.run(5);
   EXPECT_EQ(open(), 0) << "neighbours leave her the choice";
-  game.tap("box3").run(1);
+  game.tap("box3").run(0.5);
   EXPECT_TRUE(game.team().hasOpenBox());
+  EXPECT_FALSE(game.shows("Bravo!")) << "who sits in it is seen first";
+  game.wait("Bravo!").run(1);
   game.look("tb-reward");
   game.tap("main.btn_ok").run(4);
   EXPECT_EQ(open(), 4);
@@ -113,10 +115,10 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   game.run(300);
   EXPECT_EQ(game.team().own().passStages, 0);
   game.tap("To the entrance").setReachable(true);
-  game.tap("Try again").tap("Raise the curtain").wait("1 of 3 fights are won.");
+  game.tap("Try again").tap("Raise the curtain").wait("Fights won: 1 of 3.");
   EXPECT_EQ(game.team().own().passStages, 1);
   game.run(1).tap("OK").run(3);
-  EXPECT_FALSE(game.shows("1 of 3 fights are won.")) << "told once";
+  EXPECT_FALSE(game.shows("Fights won: 1 of 3.")) << "told once";
 }
 
 TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {

@@ -28,7 +28,7 @@ bool canSweep(World& world, const BaseStage& stage) {
 }
 }  // namespace
 
-Meanwhile whileTheLevelLacks(World& world, const BaseStage& here) {
+Meanwhile whileThePlayWaits(World& world, const BaseStage& here) {
   const BaseStage* play = world.get<Stages>().getStage(StageType::kMain);
   for (const BaseStage* stage : {&here, play})
     if (canSweep(world, *stage))

@@ -23,6 +23,7 @@
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
+#include "qel/gameplay/stage/controller/Meanwhile.h"
 #include "qel/gameplay/stage/controller/PointOffer.h"
 #include "qel/gameplay/stage/controller/StageFights.h"
 #include "qel/gameplay/stage/model/EliteStagePoint.h"
@@ -276,8 +277,10 @@ void StageSystem::requestResetPointTimes(const std::string& pointId) {
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {
   std::vector<GrowthTip> tips = growthTips(&point, teamTypeOf(point));
-  if (tips.empty()) return {};
-  return std::move(tips.front());
+  if (!tips.empty()) return std::move(tips.front());
+  if (!PointOffer::of(world(), point).weak()) return {};
+  // All is spent: what would make the team stronger has to be earned first.
+  return GrowthTip{"gold", "Stage_Tip_Earn", whileThePlayWaits(world(), point.getOwner().getOwner()).way};
 }
 
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {

@@ -2,6 +2,7 @@
 
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
 
@@ -21,6 +22,9 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setPicture(Pictures::icon(presents.getConfig(_id)["enterPic"].view(), 52));
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
+  // Whoever plays in the company already sends Snippets.
+  if (!_id.empty() && world().get<HeroList>().hasHero(presents.getConfig(_id)["Hero"].view()))
+    static_cast<Button&>(view()).setText(text("Debris_Title"));
   setVisible(isMainStage && canShow());
   static_cast<Button&>(view()).setEnabled(unlock().unlocked);
   // The sign says when the hero comes, whatever opens the page about it.

@@ -5,6 +5,8 @@
 #include "protocol/stage.h"
 #include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/stage/model/HeroPresents.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "qel/gameplay/stage/service/StageService.h"
@@ -22,8 +24,10 @@ void StageHeroPresentMediator::enterWithData() {
   setText("main.words.name", text(base.name));
   const BaseStagePoint* point = world().get<Stages>().getPointById(config["Point"].view());
   const bool reached = presents.isReached(id);
-  const Value where = Value::map({{"name", point ? world().get<Stages>().pointNumber(*point) : ""}});
-  setText("main.words.what", text(reached ? "Stage_HeroPresent_Here" : "Stage_HeroPresent_When", where));
+  const Value where = Value::map({{"name", point ? world().get<Stages>().pointNumber(*point) : ""},
+                                  {"num", HeroGrowth(world()).doubleWorth(hero).amount}});
+  const char* when = world().get<HeroList>().hasHero(hero) ? "Stage_HeroPresent_Double" : "Stage_HeroPresent_When";
+  setText("main.words.what", text(reached ? "Stage_HeroPresent_Here" : when, where));
   setText("main.words.btn_get", text(reached ? "Stage_HeroPresent_Get" : "Common_OK"));
   onTap("main.words.btn_get", [this, id, reached] {
     if (!reached) return close();

@@ -101,6 +101,8 @@ void StageMapMediator::addButtons() {
   onTap("btn_badges", [this] { popup(kStageBadgeView); });
   onTap("btn_sweep", [this] { popup(kStageSuperWipeView, {.stageType = _map->getOwner().getType()}); });
   onTap("btn_team", [this] {
+    // Nobody stands there before the entrance.
+    if (get<StageSystem>().hasNewcomers()) return greetHeroes();
     const auto type = _map->getOwner().getType();
     if (type == StageType::kHard) return push(kHardStageEmbattleView, {_way->getNextPoint().getId()});
     push(kTeamEmbattleMainView, {.tabType = type == StageType::kElite ? 2 : 1});
@@ -235,7 +237,7 @@ void StageMapMediator::refreshNext() {
     setText("next.name", std::to_string(ahead->getIndex()) + " \u00B7 " + ahead->getName());
     setText("next.ahead", text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
                                                                  {"num", player.getNeedExp() - player.getExp()}})));
-    setText("btn_fight.what", text(whileTheLevelLacks(world(), _map->getOwner()).name));
+    setText("btn_fight.what", text(whileThePlayWaits(world(), _map->getOwner()).name));
     child("btn_grow").setVisible(false);
     return;
   }
@@ -286,7 +288,7 @@ bool StageMapMediator::isOver() const {
 }
 
 void StageMapMediator::onClickFight() {
-  if (pointAhead(*_map)) return client().open(whileTheLevelLacks(world(), _map->getOwner()).way);
+  if (pointAhead(*_map)) return client().open(whileThePlayWaits(world(), _map->getOwner()).way);
   if (!isOver() && _map->getOwner().getType() == StageType::kHard) return onClickPoint(_way->getNextPoint());
   if (!isOver()) return get<StageSystem>().requestEnter(_way->getNextPoint().getId());
   const BaseStagePoint* point = encore(world().get<Stages>());

@@ -91,6 +91,8 @@ void StagePointDetailMediator::refresh() {
 
   const bool sweeps = _point->canWipeOnce();
   const int times = get<StageSystem>().getSweepTimes(*_point);
+  const bool almost = _point->isPass() && _point->getStarCount() < _point->getTotalStarCount();
+  child("main.needs").setVisible(!sweeps && almost && !_point->isHide());
   child("main.btn_wipe").setVisible(sweeps);
   child("main.btn_wipe_many").setVisible(sweeps && times > 1);
   showSweep(client(), child("main.btn_wipe"), *_point, 1);
@@ -101,12 +103,10 @@ void StagePointDetailMediator::refresh() {
 
 void StagePointDetailMediator::refreshTries() {
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
-  const bool almost = _point->isPass() && !_point->canWipeOnce() && !elite && !_point->isHide();
-  child("main.tries").setVisible(elite || almost);
+  child("main.tries").setVisible(elite != nullptr);
   // A tap says what more tries cost.
   child("main.btn_fight").setGray(elite && elite->getChallengeTimes() <= 0);
   if (elite) setText("main.tries", text("Stage_Tries", Value::map({{"num", elite->getChallengeTimes()}})));
-  if (almost) setText("main.tries", text("Stage_WipeNeeds"));
 }
 
 void StagePointDetailMediator::wipe(int times) {

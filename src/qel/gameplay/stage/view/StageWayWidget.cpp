@@ -114,9 +114,12 @@ void StageWayWidget::updateView() {
   if (!next) next = _data.map->getPointByIndex(1);
   _hero->setVisible(open);
   if (next != _next) moveHero(*next);
+  const BaseStagePoint* ahead = pointAhead(*_data.map);
   for (StagePointWidget* widget : _points) {
     const BaseStagePoint& point = widget->getPoint();
     widget->updateView(open && &point == _next);
+    // Nobody stands before what opens it.
+    widget->view().setZ(&point == ahead ? kArrowZ : kPointZ);
     if (const StagePointBox* box = point.getBox()) {
       Node& chest = _way.child("box_" + point.getId());
       const bool empty = box->getBoxState() == StageBoxState::kHasReceived;
@@ -171,7 +174,7 @@ bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
   return isNewBeside(client, map.getHidePoint()) || isNewBeside(client, map.getGamePoint());
 }
 
-/// It comes up from behind the scenery, once.
+/// It comes up from behind the scenery, once. Of hidden scenes only the player's first one does.
 void StageWayWidget::showBeside(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
   const bool isNew = isNewBeside(client(), &point);
@@ -180,7 +183,11 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   if (!shows) return;
   widget.updateView(false);
   if (!isNew) return;
-  notesOf(client()).set(point.getId() + std::string(kSeen), true);
+  LocalStorage notes = notesOf(client());
+  notes.set(point.getId() + std::string(kSeen), true);
+  const std::string hidden = "HidePoint" + std::string(kSeen);
+  if (point.isHide() && notes.boolean(hidden)) return;
+  if (point.isHide()) notes.set(hidden, true);
   widget.showUnlockAnim();
 }
 
@@ -257,10 +264,10 @@ void StageWayWidget::speak(Vec2 place) {
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
   // The stars' card hangs above, with more buttons on the right, the leftmost of which comes and goes.
-  constexpr float kButtons = 100, kBesideButtons = -34;
+  constexpr float kButtons = 100, kBesideButtons = -34, kBelowButtons = -28;
   const auto within = [=](Vec2 at) {
-    if (at.x <= kButtons && at.y > -16) at.x = std::min(at.x, kBesideButtons);
-    return Vec2{std::clamp(at.x, kLeft, kRight), std::min(at.y, at.x > kButtons ? -16.0f : 84.0f)};
+    if (at.x <= kButtons && at.y > kBelowButtons) at.x = std::min(at.x, kBesideButtons);
+    return Vec2{std::clamp(at.x, kLeft, kRight), std::min(at.y, at.x > kButtons ? kBelowButtons : 84.0f)};
   };
   const auto hidden = [&](Vec2 at) {
     const Rect words{at.x - 89, at.y, 178, 62};

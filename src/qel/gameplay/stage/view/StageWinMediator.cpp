@@ -4,6 +4,7 @@
 
 #include "engine/Action.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Bar.h"
 #include "engine/widgets/Cell.h"
 #include "engine/widgets/Sprite.h"
@@ -93,6 +94,8 @@ void StageWinMediator::showRewards() {
   float wait = 1.1f;
   for (const Reward& reward : all)
     popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = size}), wait += 0.07f);
+  // Nobody goes on before they have seen them.
+  client().stage().rest(view(), wait);
 }
 
 /// The bar fills up with what the fight gave; at a new level it begins anew.

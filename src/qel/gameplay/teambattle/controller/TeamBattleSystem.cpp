@@ -10,7 +10,6 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/extensions/BossBattle.h"
 #include "qel/gameplay/chat/api.h"
-#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/guide/Quiet.h"
@@ -43,8 +42,6 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
       askWhetherToCome();
   }));
 }
-
-void TeamBattleSystem::show(const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }
 
 void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
   if (_team.isOpenToPlayer(rivalId))

@@ -8,7 +8,6 @@
 #include "qel/base/Actor.h"
 #include "qel/base/Service.h"
 #include "qel/battle/view/ServerFight.h"
-#include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
 #include "qel/gameplay/teambattle/service/TeamBattleService.h"
 
@@ -29,11 +28,6 @@ class TeamBattleSystem : public Actor {
     if (done) accepted = bind(std::move(done));
     get<TeamBattleService>().ask(ask, params, std::move(accepted));
   }
-  /// The same, and shows the rewards.
-  template <class Params>
-  void claim(const Ask<Params, protocol::teambattle::Given>& ask, const std::type_identity_t<Params>& params) {
-    this->ask(ask, params, [this](const protocol::teambattle::Given& given) { show(given.rewards.read()); });
-  }
 
   /// Against a rival, as captain or with whoever waits there. Says which hero is missing for it.
   void requestTeam(const Ask<protocol::teambattle::Against>& ask, const std::string& rivalId);
@@ -47,7 +41,6 @@ class TeamBattleSystem : public Actor {
   void requestEnter(const TeamBattle::Places& places);
 
  private:
-  void show(const Rewards& rewards);
   void begin(const Value& battle);
   void showResult(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void showVictory(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);

@@ -10,6 +10,7 @@
 #include "engine/widgets/Cutout.h"
 #include "engine/widgets/Label.h"
 #include "qel/base/Events.h"
+#include "qel/gameplay/common/GetRewardView.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/teambattle/controller/TeamBattleSystem.h"
@@ -68,7 +69,12 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   const TeamBattleBox info = team.getTeamBoxGetInfo(index);
   if (!info.rid.empty() && info.rid != world().get<Player>().getRid()) return showTip(text("TeamBattle_Tip18"));
   if (team.hasOpenBox()) return showTip(text("TeamBattle_Tip22"));
-  get<TeamBattleSystem>().claim(protocol::teambattle::kOpenTeamBox, {index});
+  // The lid flies up before anything covers it.
+  constexpr float kSurprise = 1;
+  get<TeamBattleSystem>().ask(
+      protocol::teambattle::kOpenTeamBox, {index}, bind([this](const protocol::teambattle::Given& given) {
+        after(kSurprise, [this, rewards = given.rewards.read()] { popup(kGetRewardView, {.rewards = rewards}); });
+      }));
 }
 
 void TeamBattleDoneMediator::onTouchMaskLayer() {

@@ -1034,6 +1034,35 @@ TEST(BattleScene, WhatIsSaidFirstStandsUntilSomebodyPlays) {
   EXPECT_FALSE(show.client.shows("Queue here.") || show.client.shows("Mind the paint!"));
 }
 
+/// Whoever wears a Shadow shouts in every fight.
+TEST(BattleScene, WhoeverShoutsAgainFindsOtherWords) {
+  Show show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
+        [125, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
+        [220, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}]]})")});
+  std::set<std::string> heard;
+  for (const int frame : {35, 130, 225}) {
+    show.playTo(frame);
+    for (const char* number : {"", "_2", "_3", "_4", "_5"})
+      if (const std::string words = testStrings().get(std::string("BattleCry_SoulSkill_H019_4") + number);
+          show.client.shows(words))
+        heard.insert(words);
+  }
+  EXPECT_GT(heard.size(), 1u);
+}
+
+TEST(BattleScene, WhoeverHasLittleTimeReadsSoAtOnce) {
+  for (const double seconds : {45, 180}) {
+    BattleSetup setup = battleOfHeroes();
+    setup.timeLimit = seconds * 1000;
+    setup.victory = {{.type = "TimeOut", .winner = {"SideB"}}};
+    Show show({.session = session(setup)});
+    show.client.run(1);
+    EXPECT_EQ(show.client.shows("within 45 seconds"), seconds == 45);
+  }
+}
+
 TEST(BattleScene, NobodyShoutsIntoTheApplause) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 130, "timelines": [

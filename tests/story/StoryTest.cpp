@@ -188,6 +188,14 @@ void expectNameAtItsFace(TestClient& client, const std::string& story) {
   }
 }
 
+/// Who still reads must not think that the picture is lost.
+void expectScenery(TestClient& client, const std::string& story) {
+  auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
+  if (!scene || !client.shows("speech.next_img")) return;
+  const StageNode* sheet = scene->getChildById("colorBg");
+  EXPECT_FALSE(sheet->visible() && sheet->opacity() >= 255) << story << " is told before an empty sheet";
+}
+
 /// Nobody looks; whoever taps now and then must get through every story, and read every line in its order.
 /// QEL_STORY=ch1_4 QEL_PICTURES=/tmp/x plays those whose names begin so, and shows what they look like.
 TEST(Stories, PlayToTheirEnds) {
@@ -215,7 +223,7 @@ TEST(Stories, PlayToTheirEnds) {
       const std::size_t before = read;
       while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
         ++read;
-      if (read == before) expectNameAtItsFace(client, name);
+      if (read == before) expectNameAtItsFace(client, name), expectScenery(client, name);
       // The words are complete.
       if (read == before) client.shot(name + "-" + std::to_string(1000 + frame) + ".png");
       for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);

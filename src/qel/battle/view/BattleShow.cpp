@@ -4,6 +4,7 @@
 
 #include "common/Log.h"
 #include "config/ConfigReader.h"
+#include "config/Strings.h"
 #include "engine/Clip.h"
 #include "engine/Pictures.h"
 #include "engine/widgets/RichText.h"
@@ -459,6 +460,15 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
+/// The same fighters shout in every fight: whatever has more wordings, "..._2" and so on, is put in one of them by lot.
+std::string BattleShow::wordingOf(const std::string& key) {
+  const auto wording = [&key](int number) { return key + "_" + std::to_string(number); };
+  int wordings = 1;
+  while (world().strings().find(wording(wordings + 1))) ++wordings;
+  const int lot = wordings > 1 ? world().random().random(wordings) : 1;
+  return text(lot > 1 ? wording(lot) : key);
+}
+
 void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event) {
   const Vec2 at = role.feet() + Vec2{0, role.height() * static_cast<float>(event.point.y)};
   if (event.anim == "CollectEnergy") {
@@ -472,7 +482,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     words = role.addSolidEffect(event.anim, event.loop, point, event.layer != "back").find("text");
   }
   if (!event.richText.empty()) {
-    const std::string cry = text(event.richText);
+    const std::string cry = wordingOf(event.richText);
     const float size = event.fontSize > 0 ? static_cast<float>(event.fontSize) : 20;
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};

@@ -64,6 +64,7 @@ class BattleShow : public Actor {
   void heal(BattleRoleObject& role, double amount);
   /// How a buff shows that begins, or one that takes others away.
   void announceBuff(BattleRoleObject& role, const std::vector<std::string>& displays);
+  std::string wordingOf(const std::string& key);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
   void besides(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);

@@ -386,6 +386,20 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
   }
 }
 
+/// Whoever has played a card may be done, too. In the next round everybody waits once more.
+TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
+  BattleSetup setup = battleOfHeroes();
+  setup.mode = "TurnBased";
+  setup.breakingEnabled = setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
+  Show show({.session = session(setup)});
+  for (const int round : {1, 2}) {
+    show.client.hand().waitFor([&] { return show.model().turn == "player1"; }, "the own turn", 60);
+    show.client.run(2).tap("panel1.card1").run(60);
+    EXPECT_EQ(show.model().turn, "player1") << "round " << round;
+    show.client.tap("turn.btn_done").hand().waitFor([&] { return show.model().turn == "player2"; }, "theirs", 60);
+  }
+}
+
 struct TheirScene : Show {
   explicit TheirScene(const BattleSetup& battle = setup()) : Show({.session = session(battle)}) {
     client.wait("turn.btn_done").tap("turn.btn_done");

@@ -398,7 +398,8 @@ void BattleMainMediator::onDone() {
   // What waits for the own turn goes on waiting.
   if (_prompter->holdsOffer()) return _prompter->letOfferGo();
   if (_hand->promises().holdsBack()) return _hand->promises().letGo();
-  if (!model().turn.empty())
+  // In rounds a scene has to end first, and the turn ends with it.
+  if (!model().turn.empty() && !own().combo.running)
     send({.op = BattleOp::kFinishTurn});
   else if (_patience)
     _patience->pass();

@@ -58,15 +58,25 @@ struct BattlePlayerModel {
 
 /// What the player's hand has tapped: a card, or without an id the Showpiece of its actor.
 struct Tap {
-  // Early came a moment before it could go. Promised comes by itself, Last when no card can go any more, Kept does so
-  // since an earlier turn. Sent is on its way to a foe who may fall before.
-  enum class State : std::uint8_t { Early, Promised, Last, Kept, Sent, Gone };
+  enum class State : std::uint8_t {
+    // Came a moment before it could go, and is forgotten unless that moment comes.
+    Early,
+    // Comes by itself as soon as it can.
+    Promised,
+    // A Showpiece that comes when no card can go any more.
+    Last,
+    // Outlasts a turn, and then comes as Last does.
+    Kept,
+    // Is being played, and comes back when its foe falls before.
+    Sent,
+    Gone
+  };
   BattleInput input;
   State state = State::Promised;
   // Seconds of the client's clock, of an early one.
   double since = 0;
-  bool isPromised() const { return state == State::Promised || leavesToCards(); }
-  bool leavesToCards() const { return state == State::Last || state == State::Kept; }
+  bool isPromised() const { return state == State::Promised || letsCardsGoFirst(); }
+  bool letsCardsGoFirst() const { return state == State::Last || state == State::Kept; }
 };
 
 /// All that the record has told so far: the scene draws it, and controls ask it what is possible. Times are battle

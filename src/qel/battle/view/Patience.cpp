@@ -24,7 +24,8 @@ void Patience::advance(bool isPaused) {
   const bool isSeen = !isPaused && !_table.lesson.teaches() && whyNotOpen(battle, own()) == WhyNot::Nothing;
   if (!_isFull || own().combo.running || !isSeen) _fullSince = battle.time;
   // The rival has taken it.
-  if (const BattlePlayerModel* acting = battle.comboPlayer(); acting && acting != &own()) _hasPassed = false;
+  const BattlePlayerModel* acting = battle.comboPlayer();
+  if (acting ? acting != &own() : !battle.turn.empty() && battle.turn != own().id) _hasPassed = false;
 }
 
 bool Patience::waits(Hands hands) const {

@@ -24,7 +24,7 @@ bool areSame(const BattleInput& a, const BattleInput& b) { return a.actor == b.a
 bool Promises::isHeldBack(const Tap& tap) const {
   if (isCard(tap) || !_table.battle.barWaits || !comes(whyNot(tap))) return false;
   if (tap.state == Tap::State::Kept && !own().combo.running) return true;
-  return (tap.leavesToCards() || hurries() || _table.isCardHeld()) && hasCard();
+  return (tap.letsCardsGoFirst() || hurries() || _table.isCardHeld()) && hasCard();
 }
 
 /// Over their scene a Showpiece interrupts.
@@ -34,15 +34,15 @@ bool Promises::interrupts(const BattleInput& input) const {
 }
 
 /// They have stopped, and whoever has interrupted them draws breath.
-bool Promises::isCuttingIn() const {
+bool Promises::hasJustInterrupted() const {
   constexpr double kBreath = rules::kStealDelay + 2 * rules::kFrame;
   return std::ranges::any_of(_table.battle.players, [this](const BattlePlayerModel& player) {
-    return player.combo.broken && _table.battle.time < player.combo.ended + kBreath;
+    return &player != &own() && player.combo.broken && _table.battle.time < player.combo.ended + kBreath;
   });
 }
 
 /// A finger that was on its way when their scene began meant the own one, and an interruption takes light.
-bool Promises::hasSeenThem(double tapped) const {
+bool Promises::meantThem(double tapped) const {
   constexpr double kGlance = 0.7;
   return !_table.battle.barWaits || tapped - _theirsSince > kGlance;
 }
@@ -63,7 +63,7 @@ bool Promises::holdsBack() const {
 
 void Promises::letGo() {
   for (Tap& tap : _table.battle.taps)
-    if (tap.leavesToCards()) tap.state = Tap::State::Promised;
+    if (tap.letsCardsGoFirst()) tap.state = Tap::State::Promised;
   _hurriesUntil = 0;
   playAll();
 }
@@ -79,18 +79,14 @@ void Promises::tap(const BattleInput& input) {
   const bool isSecond = before != taps.end();
   if (isSecond) taps.erase(before);
   if (isInterruption) {
-    if (!isSecond && !hasSeenThem(_table.clock.seconds()))
-      taps.push_back({input, Tap::State::Kept});
-    else if (const Outcome outcome = _table.play(input); outcome)
-      taps.push_back({input, Tap::State::Sent});
-    else
-      _table.refuse(input, whyRefused(outcome.reason));
+    if (isSecond || meantThem(_table.clock.seconds())) return interrupt(input);
+    taps.push_back({input, Tap::State::Kept});
     return;
   }
   const WhyNot why = whyNot({input});
   const auto isPlaying = [&](const Tap& tap) { return tap.state == Tap::State::Sent && areSame(tap.input, input); };
   // A second tap on a face has nothing left to ask for.
-  if ((why == WhyNot::Flair || isCuttingIn()) && std::ranges::any_of(taps, isPlaying)) return;
+  if ((why == WhyNot::Flair || hasJustInterrupted()) && std::ranges::any_of(taps, isPlaying)) return;
   // No hand can know that the last one is falling.
   const bool isForNextWave = why == WhyNot::NoFoes && hasNextWave();
   if (comes(why) || isForNextWave) return promise({input}, isForNextWave);
@@ -98,11 +94,18 @@ void Promises::tap(const BattleInput& input) {
   _table.refuse(input, why);
 }
 
+void Promises::interrupt(const BattleInput& input) {
+  const Outcome outcome = _table.play(input);
+  if (!outcome) return _table.refuse(input, whyRefused(outcome.reason));
+  _table.battle.taps.push_back({input, Tap::State::Sent});
+}
+
 /// Whoever taps a face in peace, or to begin with, has all that can be played before it; a hand that hurries waits only
 /// for itself. What is tapped beside one that is held back goes with it.
 Tap::State Promises::stateOfShowpiece() const {
   const auto& taps = _table.battle.taps;
-  const bool isLast = holdsBack() ? std::ranges::any_of(taps, &Tap::leavesToCards) : !hurries() || !own().combo.running;
+  const bool isLast =
+      holdsBack() ? std::ranges::any_of(taps, &Tap::letsCardsGoFirst) : !hurries() || !own().combo.running;
   return isLast ? Tap::State::Last : Tap::State::Promised;
 }
 
@@ -186,7 +189,7 @@ const Tap* Promises::kept() const {
 
 void Promises::sayWhen(const Tap& tap) const {
   // What is kept is told for as long as it is.
-  _table.say(isHeldBack(tap) && tap.leavesToCards() ? "" : "Battle_ComesNext");
+  _table.say(isHeldBack(tap) && tap.letsCardsGoFirst() ? "" : "Battle_ComesNext");
 }
 
 /// Its price may have changed since.
@@ -209,7 +212,7 @@ void Promises::advance() {
 void Promises::keepReturned() {
   const bool isWon = _table.battle.barWaits && whyNotOpen(_table.battle, own()) == WhyNot::NoFoes;
   for (Tap& tap : _table.battle.taps) {
-    if (tap.state != Tap::State::Sent || isCuttingIn()) continue;
+    if (tap.state != Tap::State::Sent || hasJustInterrupted()) continue;
     const BattleRoleModel* actor = _table.battle.role(tap.input.actor);
     const BattleRoleModel::Card* card = actor ? actor->card(tap.input.id) : nullptr;
     const bool isFree = !actor || actor->works == 0;
@@ -230,7 +233,7 @@ void Promises::playEarly() {
     if (tap.state != Tap::State::Early) continue;
     if (tap.since < now - kMoment)
       tap.state = Tap::State::Gone;
-    else if (interrupts(tap.input) ? hasSeenThem(tap.since) : !isEarly(whyNot(tap)))
+    else if (interrupts(tap.input) ? meantThem(tap.since) : !isEarly(whyNot(tap)))
       due.push_back(tap.input);
   }
   // Only a hand that hurries is early.

@@ -57,8 +57,8 @@ class Promises {
   bool hasCard() const { return hasCardToPlay(_table.battle, own()); }
   bool hurries() const { return _table.clock.seconds() < _hurriesUntil; }
   bool interrupts(const BattleInput& input) const;
-  bool isCuttingIn() const;
-  bool hasSeenThem(double tapped) const;
+  bool hasJustInterrupted() const;
+  bool meantThem(double tapped) const;
   WhyNot whyNot(const Tap& tap) const;
   bool isHeldBack(const Tap& tap) const;
   bool comesSoon(const Tap& tap) const { return tap.isPromised() && !isHeldBack(tap) && comes(whyNot(tap)); }
@@ -67,6 +67,7 @@ class Promises {
   bool hasNextWave() const;
   bool isInABlink(const BattleInput& input) const;
 
+  void interrupt(const BattleInput& input);
   /// It is played at once, or stays.
   void promise(Tap fresh, bool isForNextWave);
   Tap::State stateOfShowpiece() const;

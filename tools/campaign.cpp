@@ -23,10 +23,10 @@ Others spend what they have only when they were "beaten", or "never".
 
 fights each point so many times with a team that is exactly as strong as the point asks for.
 
-  tool-campaign --days 40 [--players 6] [--hands taught]
+  tool-campaign --days 40 [--players 6] [--only M05] [--hands taught]
 
 lets players who pay nothing come twice a day, and shows chapter by chapter how strong they are when they win, what they
-win at once, and when.
+win at once, and when. Of one chapter it shows that scene by scene.
 
 Hands are "hasty", "taught", or "slow", for whom everybody waits; left out, the automatic plays.
 )";
@@ -128,8 +128,10 @@ void regulars(const Options& options) {
     ends.strength += player.ends().strength;
     ends.stamina += player.ends().stamina;
     for (const auto& [id, won] : player.won()) {
+      if (!id.starts_with(options.only)) continue;
       const Value& row = config.getRecordById("StagePoint", id);
-      Chapter& chapter = chapters[row["Map"].text()];
+      const bool byScene = !options.only.empty();
+      Chapter& chapter = chapters[byScene ? id : row["Map"].text()];
       if (row["PointType"].view() == "HIDE") {
         ++chapter.hidden;
         continue;
@@ -141,7 +143,7 @@ void regulars(const Options& options) {
       chapter.fromLevel = std::min(chapter.fromLevel, won.level);
       chapter.toLevel = std::max(chapter.toLevel, won.level);
       // Not the last one.
-      if (row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
+      if (!byScene && row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
       ++chapter.through;
       chapter.days += won.day;
     }

@@ -5,7 +5,7 @@
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
 
 namespace qel {
@@ -22,6 +22,9 @@ void SourceMediator::enterWithData(const Source& data) {
       "main.head.held",
       text(words, Value::map({{"num", GameStyle::amountText(held)}, {"need", GameStyle::amountText(data.needNum)}})));
   showSources(data.id);
+  const std::string wait = get<BagSystem>().timeUntil(data.id, data.needNum);
+  child("main.back").setVisible(!wait.empty());
+  setText("main.back", text("Item_Back", Value::map({{"time", wait}})));
 }
 
 void SourceMediator::showSources(const std::string& itemId) {

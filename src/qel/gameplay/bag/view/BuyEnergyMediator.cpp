@@ -21,11 +21,13 @@ void BuyEnergyMediator::enterWithData() {
     if (!used.rewards.empty()) playPepGain(*this, view(), used.rewards.front().amount);
   });
   open({std::string(CurrencyIdKind::kPower), "Tapenergy_Tips01", "BuyStamina_Times", false});
+  every(1, [this] { showBack(); });
   get<EventPointsSystem>().showEventPoints(*this, kBuyEnergyView.name);
 }
 
 void BuyEnergyMediator::refresh() {
   DailyBuyMediator::refresh();
+  showBack();
   const std::vector<std::string> ids = _bag.getPowerEntryIds();
   _itemId = ids.empty() ? "" : ids.front();
   child("main.Panel_item").setVisible(!_itemId.empty());
@@ -34,6 +36,14 @@ void BuyEnergyMediator::refresh() {
   get<IconFactory>().show(view().child<Cell>("main.Panel_item.icon"), _itemId, 0, {.tips = false});
   setText("main.Panel_item.name", entry->item->getName());
   setText("main.Panel_item.count", text("Item_Held", Value::map({{"num", GameStyle::amountText(entry->count)}})));
+}
+
+/// Nobody has to pay.
+void BuyEnergyMediator::showBack() {
+  const std::string wait =
+      _bag.timeUntil(CurrencyIdKind::kPower, world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower));
+  child("main.back").setVisible(!wait.empty());
+  setText("main.back", text("Tapenergy_Back", Value::map({{"time", wait}})));
 }
 
 void BuyEnergyMediator::buy(int) {

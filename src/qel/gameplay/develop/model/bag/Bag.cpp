@@ -131,6 +131,14 @@ double Bag::secondsToRecover(std::string_view id) const {
   return growth->seconds - (since - floorFixed(since / growth->seconds) * growth->seconds);
 }
 
+double Bag::secondsUntil(std::string_view id, std::int64_t amount) const {
+  const Recovery* growth = recovery(id);
+  const std::int64_t missing = amount - count(id);
+  if (!growth || missing <= 0 || amount > recoveryLimit(id)) return 0;
+  const std::int64_t laterSteps = (missing - 1) / growth->step;
+  return secondsToRecover(id) + static_cast<double>(laterSteps) * growth->seconds;
+}
+
 std::int64_t Bag::spilled(std::string_view id) const {
   const Recovery* growth = recovery(id);
   const BagEntry* entry = getEntryById(id);

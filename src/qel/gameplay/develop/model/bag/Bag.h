@@ -59,6 +59,8 @@ class Bag {
 
   /// Seconds until one more recovers; 0 when it is full or does not recover.
   double secondsToRecover(std::string_view id) const;
+  /// Until it has grown to so many; 0 when they are there, or more than ever come by themselves.
+  double secondsUntil(std::string_view id, std::int64_t amount) const;
   /// Seconds until an item can be used again; 0 when it can be now.
   double secondsToUse(std::string_view id) const;
   /// What has come to a full store since it was used last, and is lost.

@@ -869,6 +869,15 @@ TEST(LevelupNews, TellsWhatOpenedOrWhatComesNext) {
   EXPECT_FALSE(next.condition.empty());
 }
 
+/// Most of a team's strength comes from them.
+TEST(LevelupNews, SaysThatPaintAndCostumesGoOn) {
+  TestClient client(experienced());
+  const auto grown = [&](int level) { return LevelupNews::between(client.client().world(), level - 1, level).grown; };
+  EXPECT_EQ(grown(20), (std::vector<std::string>{"Hero_Quality", "Hero_Equip"}));
+  EXPECT_EQ(grown(16), std::vector<std::string>{"Hero_Equip"});
+  EXPECT_TRUE(grown(21).empty());
+}
+
 /// What a new level promises next is what the doors at home promise, too.
 TEST(LevelupNews, PromisesWhatOpensSoonest) {
   ConfigReader config;

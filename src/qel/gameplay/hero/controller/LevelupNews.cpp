@@ -1,11 +1,22 @@
 #include "qel/gameplay/hero/controller/LevelupNews.h"
 
+#include <algorithm>
+
 #include "config/ConfigReader.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 
 namespace qel {
+
+namespace {
+// What grows in steps that each ask for a level.
+struct Steps {
+  const char *function, *table, *limit;
+};
+constexpr Steps kSteps[] = {{"Hero_Quality", "HeroQualityUp", "HeroLevel"},
+                            {"Hero_Equip", "HeroEquipQuality", "PlayerLevelLimit"}};
+}  // namespace
 
 LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   const SystemKeeper keeper(world);
@@ -15,6 +26,13 @@ LevelupNews LevelupNews::between(World& world, int levelBefore, int level) {
   for (int reached = levelBefore + 1; reached <= level; ++reached)
     for (const std::string& key : keeper.getUnlockSystemsByLevel(reached))
       if (order(key) > 0 && keeper.isUnlock(key)) news.functions.push_back(key);
+  for (const auto& [function, table, limit] : kSteps)
+    if (keeper.isUnlock(function) &&
+        std::ranges::any_of(world.config().getKeysOfTable(table), [&](const std::string& id) {
+          const std::int64_t needed = world.config().getRecordById(table, id)[limit].integer();
+          return needed > levelBefore && needed <= level;
+        }))
+      news.grown.emplace_back(function);
   news.opened = !news.functions.empty();
   if (news.opened) return news;
 

@@ -14,6 +14,8 @@ struct LevelupNews {
   bool opened = false;
   // Of what comes next.
   std::string condition;
+  // Rows of "UnlockSystem", too: paint and costumes, when they allow a step that they didn't allow before.
+  std::vector<std::string> grown;
 
   static LevelupNews between(World& world, int levelBefore, int level);
 };

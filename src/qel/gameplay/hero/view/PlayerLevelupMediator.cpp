@@ -57,6 +57,11 @@ void PlayerLevelupMediator::showChange(const char* path, std::int64_t before, st
 void PlayerLevelupMediator::showNews(int levelBefore) {
   constexpr std::size_t kShown = 2;
   const LevelupNews news = LevelupNews::between(world(), levelBefore, get<DevelopSystem>().getPlayerLevel());
+  std::string grown;
+  for (const std::string& function : news.grown)
+    grown += (grown.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(function).name);
+  child("main.grown").setVisible(!grown.empty());
+  setText("main.grown", text("Upgrade_Grown", Value::map({{"names", grown}})));
   child("main.news").setVisible(!news.functions.empty());
   setText("main.news.title", news.opened
                                  ? text("Upgrade_System_Opened")

@@ -13,6 +13,7 @@
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/view/BattleModel.h"
 #include "qel/battle/view/api.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/LostFightView.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/setting/api.h"
@@ -195,6 +196,47 @@ TEST(Campaign, AFightSaysWhatEndsIt) {
   game.hand().wait("Fold Adda, and it is won.", 10);
   game.hand().wait("The one who mattered has folded.", 200);
   game.waitForResult("stageWinView");
+}
+
+TEST(Campaign, AnUnusualEndIsReadBeforeTheFight) {
+  TestClient game{newPlayer().with(makeStrong).with("player.level", 60).with([](PlayerData& player) {
+    for (const std::string map : {"M01", "M02", "M03", "M04", "M05"})
+      for (int point = 1; point <= (map == "M05" ? 3 : 8); ++point)
+        if (map != "M04" || point < 7) player.set(pointPath(map, map + "P0" + std::to_string(point), "isPass"), true);
+  })};
+  const std::pair<const char*, const char*> ends[] = {{"M03P02", "They come in 3 waves."},
+                                                      {"M03P04", "Fold Adda, and it is won."},
+                                                      {"M04P07", "Fold them all within 45 seconds."},
+                                                      {"M05P04", "Stand for 60 seconds, and it is won."},
+                                                      {"M03P01", ""}};
+  for (const auto& [point, end] : ends) {
+    game.open(kStagePointDetailView, {point}).run(0.5);
+    EXPECT_EQ(game.shows("main.ends") ? game.text("main.ends") : "", end) << point;
+    game.client().scene().popups().closeAllPopups();
+    game.run(0.5);
+  }
+  game.open(kStageWinView, {.pointId = "M04P06", .stars = 3}).run(2);
+  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible())
+      << "it would lead past what the map says";
+  game.tap("main.btn_ok").wait("stageView").run(1);
+  EXPECT_EQ(game.text("next.ends"), "Fold them all within 45 seconds.");
+}
+
+TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
+  TestClient game;
+  const auto hold = [&game](int pep) {
+    game.player().set("player.bag.IR_Power",
+                      Value::map({{"count", pep}, {"time", game.player().world().serverMillis()}}));
+  };
+  hold(2);
+  game.open(kStageView).run(2).tap("next.btn_fight").wait("SourceView").run(0.5);
+  // One comes in three minutes.
+  EXPECT_EQ(game.text("main.back"), "In 12 min there is enough again.");
+  game.open(kBuyEnergyView).run(0.5);
+  EXPECT_EQ(game.text("main.back"), "All your Pep is back in 8 h 54 min.");
+  hold(200);
+  game.run(1.5);
+  EXPECT_FALSE(game.shows("main.back"));
 }
 
 /// With one hero who was never trained.

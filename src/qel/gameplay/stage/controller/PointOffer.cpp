@@ -4,6 +4,7 @@
 
 #include "config/ConfigReader.h"
 #include "config/Strings.h"
+#include "engine/widgets/Label.h"
 #include "legs/World.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
@@ -12,15 +13,59 @@
 
 namespace qel {
 
+namespace {
+
+/// Whose fall decides.
+std::string keyRival(World& world, const Value& armies, const Value& tag) {
+  for (const Value& army : armies.items())
+    for (const Value& enemy : world.config().row<"StageArmy">(army.view())["enemies"].items()) {
+      const auto row = world.config().row<"StageEnemy">(enemy["id"].view());
+      if (std::ranges::any_of(row["Flags"].items(), [&](const Value& flag) { return flag == tag; }))
+        return world.strings().get(row["Name"].view());
+    }
+  return {};
+}
+
+}  // namespace
+
 std::string starText(World& world, const Value& condition) {
   const std::int64_t value = condition["value"].integer();
   const std::string key = "Stage_Star_" + condition["type"].text() + (value == 1 ? "_None" : "");
   return world.strings().get(key, Value::map({{"num", value}}));
 }
 
+std::vector<std::string> unusualEnds(World& world, const Value& point) {
+  constexpr const char* kUsualRules = "SB_Stage";
+  constexpr std::size_t kUsualWaves = 2;
+  ConfigReader& config = world.config();
+  const auto timeLimit = [&](std::string_view rules) {
+    return config.row<"BattleConfig">(rules)["TimeLimit"].integer();
+  };
+  const std::int64_t time = timeLimit(point["StageBattleConfig"].view());
+  const Value& armies = point["StageArmy"];
+  std::vector<std::string> ends;
+  const auto add = [&](std::string_view key, const Value& words) { ends.push_back(world.strings().get(key, words)); };
+  for (const Value& rule : point["VictoryConditions"].items()) {
+    const bool wins = rule["winner"].view() == "SideA";
+    if (rule["type"].view() == "TimeOut" && (wins || time < timeLimit(kUsualRules)))
+      add(wins ? "Battle_Ends_Time" : "Battle_Ends_Late", Value::map({{"seconds", time / 1000}}));
+    if (rule["type"].view() == "KeyUnitsDied" && wins)
+      add("Battle_Ends_Key", Value::map({{"name", keyRival(world, armies, rule["factor"]["unitTag"])}}));
+  }
+  if (armies.size() > kUsualWaves) add("Battle_Ends_Waves", Value::map({{"num", armies.size()}}));
+  return ends;
+}
+
 void setOddsText(Label& label, PointOffer::Odds odds) {
   if (odds == PointOffer::Odds::Good) return GameStyle::setTrendText(label, true);
   GameStyle::setCostText(label, odds != PointOffer::Odds::Weak);
+}
+
+void showEnds(Label& label, const PointOffer& offer) {
+  std::string words;
+  for (const std::string& end : offer.ends) words += (words.empty() ? "" : " ") + end;
+  label.setText(words);
+  label.setVisible(!words.empty());
 }
 
 std::string_view teamTypeOf(const BaseStagePoint& point) {
@@ -47,6 +92,8 @@ PointOffer PointOffer::of(World& world, const BaseStagePoint& point) {
   const Value& conditions = config["StarCondition"];
   for (std::size_t i = 0; i < conditions.size(); ++i)
     offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
+
+  offer.ends = unusualEnds(world, config);
 
   // Where two teams are asked for, they count together.
   for (const Value& needed : config["CombatValue"].items()) offer.neededCombat += needed.number();

@@ -27,6 +27,7 @@ struct PointOffer {
   // The rewards are those of the first win.
   bool firstTime = false;
   std::vector<Star> stars;
+  std::vector<std::string> ends;
   double neededCombat = 0, ownCombat = 0;
   /// What the two numbers promise. Measured with teams as newcomers have them: below 0.9 more than one fight in five is
   /// lost, from 1.2 on next to none.
@@ -41,8 +42,14 @@ struct PointOffer {
 
 /// Red, plain or green.
 void setOddsText(Label& label, PointOffer::Odds odds);
+/// Hidden where all is as usual.
+void showEnds(Label& label, const PointOffer& offer);
 
 /// "Nobody folds"
 std::string starText(World& world, const Value& condition);
+
+/// What decides a point's fight beside folding everybody, and when it is over sooner or later than others. Nothing for
+/// most. The row is that of one team, where two are asked for.
+std::vector<std::string> unusualEnds(World& world, const Value& point);
 
 }  // namespace qel

@@ -81,8 +81,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
     screen.options.conditions = {text(world().config().row<"StageHardRule">(row["BuffSkill"].view())["Desc"].view())};
   }
   BattleSetup setup = stageBattle(world(), row, battle["playerData"]);
-  for (const VictoryRule& rule : setup.victory)
-    if (const std::string end = earlyEnd(rule, setup); !end.empty()) screen.options.conditions.push_back(end);
+  for (const std::string& end : unusualEnds(world(), row)) screen.options.conditions.push_back(end);
   screen.back = Route::to(kStageView, {.mapId = point.getOwner().getId()});
   screen.loading = point.getConfig()["LoadingBorad"];
   screen.opened = bind([this](BattleScreen& battle) { followGuide(client(), battle); });
@@ -95,17 +94,6 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
                .guide = guided ? stageGuide(row) : BattleSimulator::Wrap(),
                .params = Value::map({{"pointId", pointId}}),
                .done = [=, this](const Value& data, auto) { showResult(pointId, readFields<FinishedStage>(data)); }});
-}
-
-/// Whoever comes from the map has read nowhere what wins it beside folding everybody.
-std::string StageFights::earlyEnd(const VictoryRule& rule, const BattleSetup& setup) const {
-  if (std::ranges::find(rule.winner, "SideA") == rule.winner.end()) return {};
-  if (rule.type == "TimeOut") return text("Battle_Ends_Time", Value::map({{"seconds", setup.timeLimit / 1000}}));
-  for (const WaveData& wave : setup.playerB.waves)
-    for (const WaveMember& member : wave.formation)
-      if (std::ranges::find(member.fighter.tags, rule.unitTag) != member.fighter.tags.end())
-        return text("Battle_Ends_Key", Value::map({{"name", text(member.fighter.name)}}));
-  return {};
 }
 
 void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) const {

@@ -23,7 +23,6 @@ class StageFights : public Actor {
 
  private:
   void begin(const std::string& pointId, const Value& battle, bool guided = false);
-  std::string earlyEnd(const VictoryRule& rule, const BattleSetup& setup) const;
   /// What a point adds to the screen of its battle.
   void arrange(const BaseStagePoint& point, BattleOptions& options) const;
   const BaseStagePoint* pointOf(const Value& result) const;

@@ -226,6 +226,7 @@ void StageMapMediator::refreshNext() {
   const BaseStagePoint* ahead = pointAhead(*_map);
   const BaseStagePoint& next = _way->getNextPoint();
   for (const char* of : {"next.numbers", "next.pep"}) child(of).setVisible(!over && !ahead);
+  child("next.ends").setVisible(false);
   child("next.ahead").setVisible(over || ahead);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
   child("btn_fight.price").setVisible(!over && !ahead);
@@ -261,6 +262,7 @@ void StageMapMediator::refreshNext() {
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
+  showEnds(label("next.ends"), offer);
   setOddsText(label("next.numbers.own"), offer.odds());
   const std::pair<const BaseStagePoint*, int> now{&next, world().get<Player>().getLevel()};
   if (std::exchange(_advised, now) != now) _tip = get<StageSystem>().getGrowthTip(next);

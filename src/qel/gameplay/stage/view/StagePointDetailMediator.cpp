@@ -81,6 +81,7 @@ void StagePointDetailMediator::refresh() {
     entry.child("icon").setGray(!star.earned).setOpacity(star.earned ? 255 : 120);
     entry.child<Label>("text").setText(star.text);
   }
+  showEnds(label("main.ends"), offer);
   setText("main.strength.needed", GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat)));
   setText("main.strength.own",
           text(offer.odds() == PointOffer::Odds::Weak   ? "Stage_TeamWeak"

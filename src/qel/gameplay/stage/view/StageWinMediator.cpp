@@ -134,8 +134,8 @@ std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
-  // The map says so, and how to grow.
-  if (PointOffer::of(world(), *next).weak()) return {};
+  // The map says so, and how to grow; or what ends that fight otherwise than others.
+  if (const PointOffer offer = PointOffer::of(world(), *next); offer.weak() || !offer.ends.empty()) return {};
   if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
   return next->getId();
 }

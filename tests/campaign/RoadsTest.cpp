@@ -27,6 +27,7 @@
 #include "qel/gameplay/stage/controller/StageSystem.h"
 #include "qel/gameplay/stage/model/ReadyBoxes.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
+#include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/team/api.h"
 #include "support/TestClient.h"
@@ -179,6 +180,12 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
   TestClient client{player.with("player.teams.MAIN.waves", Value::list({six})).withItem("IR_SkillPoint", 0)};
   client.open(kStageView, {.mapId = "M03"}).run(2);
   EXPECT_EQ(client.text("btn_grow.what"), "Earn more");
+  const auto advice = client.client().get<StrongSystem>().getShowRecommendItems();
+  ASSERT_FALSE(advice.empty());
+  EXPECT_EQ(advice.front().getId(), "List_Rec_Sweep");
+  const auto afterDefeat = client.client().get<StageSystem>().getFailedShowFuncList("M03P01", "");
+  ASSERT_EQ(afterDefeat.size(), 1u);
+  EXPECT_EQ(afterDefeat.front().way.view, kStageSuperWipeView.name);
   client.tap("btn_grow").wait(kStageSuperWipeView.name);
 }
 

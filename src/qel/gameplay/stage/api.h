@@ -18,6 +18,7 @@
 namespace qel {
 
 class Client;
+class World;
 
 /// Without a map it opens the one where the player goes on; with a point it opens what is to be known of that point.
 struct OpenStage {
@@ -100,6 +101,9 @@ struct FastStages {
   FIELDS(fastType, stageType)
 };
 inline constexpr Popup<FastStages> kStageSuperWipeView{"stageSuperWipeView"};
+
+/// The play has something to sweep, and there is stamina for it.
+bool canSweep(World& world);
 
 /// The keepsakes of the campaign and their rewards.
 inline constexpr Popup<> kStageBadgeView{"stageBadgeView"};

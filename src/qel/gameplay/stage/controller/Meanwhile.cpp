@@ -17,6 +17,7 @@
 namespace qel {
 
 namespace {
+
 bool canSweep(World& world, const BaseStage& stage) {
   const std::int64_t pep = world.get<Bag>().count(CurrencyIdKind::kPower);
   for (int map = 1; map <= stage.getUnlockMapCount(); ++map)
@@ -26,7 +27,10 @@ bool canSweep(World& world, const BaseStage& stage) {
     }
   return false;
 }
+
 }  // namespace
+
+bool canSweep(World& world) { return canSweep(world, *world.get<Stages>().getStage(StageType::kMain)); }
 
 Meanwhile whileThePlayWaits(World& world, const BaseStage& here) {
   const BaseStage* play = world.get<Stages>().getStage(StageType::kMain);

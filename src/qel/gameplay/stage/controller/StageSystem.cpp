@@ -13,7 +13,6 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
-#include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/Team.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
@@ -277,10 +276,8 @@ void StageSystem::requestResetPointTimes(const std::string& pointId) {
 
 std::optional<GrowthTip> StageSystem::getGrowthTip(const BaseStagePoint& point) const {
   std::vector<GrowthTip> tips = growthTips(&point, teamTypeOf(point));
-  if (!tips.empty()) return std::move(tips.front());
-  if (!PointOffer::of(world(), point).weak()) return {};
-  // All is spent: what would make the team stronger has to be earned first.
-  return GrowthTip{"gold", "Stage_Tip_Earn", whileThePlayWaits(world(), point.getOwner().getOwner()).way};
+  if (tips.empty()) return {};
+  return std::move(tips.front());
 }
 
 std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const {
@@ -301,19 +298,20 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 }
 
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
-  // Of the strength that the fight asks for.
-  constexpr double kNoticed = 0.01;
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
-  const double needed =
-      point ? PointOffer::of(world(), *point).neededCombat : CombatSystem(world()).getSimpleTeamCombat(teamType);
   const TeamRules teams(world());
   const bool isStageFull = teams.inUse(teamType).getOccupiedMemberCount() >= teams.layout(teamType).places();
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
-    if (way.gain < kNoticed * needed || tips.size() == kMostTips) break;
+    if (tips.size() == kMostTips) break;
     tips.push_back(tipFor(way, point, teamType));
     if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
   }
+  // What else would make the team strong enough has to be earned first; before there are quests, by victories alone.
+  if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
+      PointOffer::of(world(), *point).weak())
+    tips.push_back(
+        {"gold", "Stage_Tip_Earn", outOfFights(whileThePlayWaits(world(), point->getOwner().getOwner()).way)});
   return tips;
 }
 

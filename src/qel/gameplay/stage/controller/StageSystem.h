@@ -70,8 +70,9 @@ class StageSystem : public Actor {
 
   /// What would make the team of a point stronger most.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
-  /// What helps whoever lost: ways to make a team stronger at once, the biggest gain first; at most three, and nothing
-  /// that the fight would not notice. Whoever was strong enough is sent to the next lesson first.
+  /// What helps whoever lost: ways to make a team stronger at once, the biggest gain first, then where to earn more;
+  /// at most three, and nothing that the fight would not notice. Whoever was strong enough is sent to the next lesson
+  /// first.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:

@@ -10,6 +10,7 @@
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/home/api.h"
+#include "qel/gameplay/stage/api.h"
 #include "qel/gameplay/strong/api.h"
 #include "qel/gameplay/strong/model/GrowthWays.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
@@ -62,6 +63,7 @@ bool arenaFightsAreLeft(Client& client) {
 constexpr std::pair<std::string_view, bool (*)(Client&)> kWaits[] = {
     {"List_Rec_Artifact", propsCanGrow},
     {"List_Rec_Sect", [](Client& client) { return client.get<SectSystem>().hasRedPoint(); }},
+    {"List_Rec_Sweep", [](Client& client) { return canSweep(client.world()); }},
     {"List_Rec_DailyTask",
      [](Client& client) { return client.world().get<TaskListModel>().getUnFinishedDailyTaskCount() > 0; }},
     {"List_Rec_Tower",

@@ -133,6 +133,9 @@ class Adviser {
     addShopping(Kind::Equip, "Hero_Equip", buyEquips);
     addShopping(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
+    // Of what the team has now.
+    constexpr double kNoticed = 0.01;
+    std::erase_if(_ways, [this](const GrowthWay& way) { return way.gain < kNoticed * _now; });
     std::ranges::stable_sort(_ways, [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
     return std::move(_ways);
   }

@@ -18,7 +18,8 @@ struct GrowthWay {
   std::string heroId;
 };
 
-/// The biggest gain first. Ways that are closed or bring nothing are left out.
+/// The biggest gain first. Ways that are closed or bring next to nothing are left out: better no hint than a useless
+/// one.
 ///
 /// Everything is bought on a copy of the player's data, by the rules of growth themselves: so a hint never promises
 /// what the hero's screen then refuses.

@@ -522,6 +522,14 @@ TEST(Keepsakes, AreToldBelowTheTitle) {
   EXPECT_LE(client.hand().find("tip")->worldBounds().top(), client.hand().find("title")->worldBounds().y + 4);
 }
 
+TEST(Keepsakes, FollowGreaterNewsOnTheSameEvening) {
+  TestClient client({}, {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  client.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H026"}});
+  client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
+}
+
 /// They were told on the evening on which they were won.
 TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };

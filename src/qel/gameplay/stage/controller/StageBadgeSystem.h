@@ -21,7 +21,6 @@ class StageBadgeSystem : public Actor {
   /// The player has looked at all of them.
   void resetBadgesStatus();
   /// Earned since the last time somebody asked.
-  bool hasNewBadges() const { return !_new.empty(); }
   std::vector<std::string> takeNewBadges() { return std::exchange(_new, {}); }
 
   bool hasRedPoint() const;

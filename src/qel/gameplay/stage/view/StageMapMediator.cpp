@@ -39,8 +39,6 @@ namespace qel {
 namespace {
 // Seconds from one point to the next.
 constexpr float kWalk = 1.5f;
-// And to read a line meanwhile.
-constexpr float kRead = 3;
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -135,18 +133,10 @@ void StageMapMediator::didFinishLaunching() {
       switchView(kStageView, {.stageType = _data.stageType});
     });
   }
-  // A Keepsake would keep greater news waiting until somebody reaches for the next fight. It has time.
-  std::string badges;
-  if (get<StageBadgeSystem>().hasNewBadges() && !get<StageSystem>().hasNewcomers() && !hasNewFunctions(client()))
-    for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
-      badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
-  // The next moment, when all stands in its place: a notice looks for a free one.
-  if (!badges.empty())
-    after(0.1f, [this, badges] { showTip(text("Stage_Badge_New", Value::map({{"name", badges}}))); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
   // First the way to the next point, then what is to be told.
-  after(badges.empty() ? kWalk : kRead, [this] {
+  after(kWalk, [this] {
     // Whoever fights on at once is told after that fight.
     QelSceneMediator& scene = client().scene();
     if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();
@@ -158,9 +148,18 @@ void StageMapMediator::greetHeroes() {
   const std::optional<Reward> hero = get<StageSystem>().takeNewcomer();
   if (!hero) {
     notifyWaiting("exit_hero_present_view");
-    return tellNewFunctions(client());
+    tellNewFunctions(client());
+    return tellKeepsakes();
   }
   push(kRecruitShowHeroView, {.heroData = *hero, .callback = bind([this] { after(0.4f, [this] { greetHeroes(); }); })});
+}
+
+/// After all greater news, which they would keep waiting.
+void StageMapMediator::tellKeepsakes() {
+  std::string badges;
+  for (const std::string& badge : get<StageBadgeSystem>().takeNewBadges())
+    badges += (badges.empty() ? "" : ", ") + text(badge + "_Name");
+  if (!badges.empty()) showTip(text("Stage_Badge_New", Value::map({{"name", badges}})));
 }
 
 void StageMapMediator::resumeWithData(const Payload&) {
@@ -226,8 +225,8 @@ void StageMapMediator::refreshNext() {
   const BaseStagePoint* ahead = pointAhead(*_map);
   const BaseStagePoint& next = _way->getNextPoint();
   for (const char* of : {"next.numbers", "next.pep"}) child(of).setVisible(!over && !ahead);
-  child("next.ends").setVisible(false);
   child("next.ahead").setVisible(over || ahead);
+  child("next.ends").setVisible(false);
   child("btn_fight").setVisible(!over || encore(world().get<Stages>()));
   child("btn_fight.price").setVisible(!over && !ahead);
   const auto* gala = ahead ? nullptr : dynamic_cast<const EliteStagePoint*>(&next);
@@ -262,8 +261,8 @@ void StageMapMediator::refreshNext() {
   setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
   const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
-  showEnds(label("next.ends"), offer);
   setOddsText(label("next.numbers.own"), offer.odds());
+  showEnds(label("next.ends"), offer);
   const std::pair<const BaseStagePoint*, int> now{&next, world().get<Player>().getLevel()};
   if (std::exchange(_advised, now) != now) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());

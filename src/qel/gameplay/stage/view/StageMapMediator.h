@@ -30,6 +30,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void showMap();
   void refresh();
   void greetHeroes();
+  void tellKeepsakes();
   void refreshNext();
   void addBoxes();
   void addButtons();

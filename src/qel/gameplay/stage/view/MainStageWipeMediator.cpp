@@ -132,6 +132,7 @@ std::string MainStageWipeMediator::targetText() const {
                       : target.needCount > 0 ? "Stage_Wipe_TargetOf"
                                              : "Stage_Wipe_Target";
   return text(words, Value::map({{"name", world().get<RewardSystem>().getName({.code = target.id})},
+                                 {"num", gained},
                                  {"held", held},
                                  {"need", target.needCount}}));
 }

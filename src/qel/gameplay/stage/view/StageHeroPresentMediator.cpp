@@ -26,8 +26,9 @@ void StageHeroPresentMediator::enterWithData() {
   const bool reached = presents.isReached(id);
   const Value where = Value::map({{"name", point ? world().get<Stages>().pointNumber(*point) : ""},
                                   {"num", HeroGrowth(world()).doubleWorth(hero).amount}});
-  const char* when = world().get<HeroList>().hasHero(hero) ? "Stage_HeroPresent_Double" : "Stage_HeroPresent_When";
-  setText("main.words.what", text(reached ? "Stage_HeroPresent_Here" : when, where));
+  const char* news = reached ? "Stage_HeroPresent_Here" : "Stage_HeroPresent_When";
+  const char* newsOfDouble = reached ? "Stage_HeroPresent_DoubleHere" : "Stage_HeroPresent_Double";
+  setText("main.words.what", text(world().get<HeroList>().hasHero(hero) ? newsOfDouble : news, where));
   setText("main.words.btn_get", text(reached ? "Stage_HeroPresent_Get" : "Common_OK"));
   onTap("main.words.btn_get", [this, id, reached] {
     if (!reached) return close();

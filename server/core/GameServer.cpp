@@ -27,8 +27,8 @@ constexpr const char* kZone = "core.zone";
 // Of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
 // forEverybody() may take so much of each poll, but always gets so many visits.
-constexpr std::chrono::milliseconds kVisitTime{5};
-constexpr int kVisits = 20;
+constexpr std::chrono::milliseconds kVisitTime{1};
+constexpr int kVisits = 5;
 
 }  // namespace
 

@@ -4,17 +4,20 @@
 //   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
 #include <sched.h>
 #include <signal.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <stdexcept>
 #include <thread>
 
 #include "common/Json.h"
@@ -123,31 +126,45 @@ struct Person {
   double next = 0;
 };
 
+/// What all processes of this program see: one serves, and each of the others is some of the people, who in life have
+/// devices of their own.
+struct Shared {
+  std::atomic<int> in = 0;
+  std::atomic<std::size_t> answers = 0;
+  // ms that they took
+  double delays[1 << 20];
+
+  static Shared& make() {
+    void* memory = mmap(nullptr, sizeof(Shared), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::runtime_error("No memory to share");
+    return *new (memory) Shared;
+  }
+  void add(double delay) {
+    if (const std::size_t place = answers++; place < std::size(delays)) delays[place] = delay;
+  }
+};
+
 class Crowd {
  public:
-  Crowd(World& world, const std::vector<Ticket>& tickets, int port) : _world(world), _port(port) {
+  Crowd(World& world, const std::vector<Ticket>& tickets, int port, Shared& shared)
+      : _world(world), _port(port), _shared(shared) {
     for (const Ticket& ticket : tickets) _people.push_back(std::make_unique<Person>(_network, _clock, ticket));
   }
-  /// A few at a time, as after a restart.
-  void comeIn() {
+  /// A few at a time, as after a restart; then they play for ever.
+  [[noreturn]] void play() {
     std::size_t opened = 0, in = 0;
     while (in < _people.size()) {
-      for (; opened < _people.size() && opened < in + 8; ++opened) enter(*_people[opened]);
+      for (; opened < _people.size() && opened < in + 2; ++opened) enter(*_people[opened]);
       poll();
       in = static_cast<std::size_t>(std::ranges::count_if(_people, [](const auto& one) { return one->in; }));
     }
-  }
-  void play(double seconds) {
-    const double begins = _clock.seconds();
-    for (const auto& one : _people) one->next = begins + 10 * dice();
-    while (_clock.seconds() < begins + seconds) {
+    for (const auto& one : _people) one->next = _clock.seconds() + 10 * dice();
+    while (true) {
       for (const auto& one : _people)
         if (!one->busy && one->next <= _clock.seconds()) act(*one);
       poll();
     }
   }
-  /// Milliseconds that answers took; clears them.
-  std::vector<double> delays() { return std::exchange(_delays, {}); }
 
  private:
   double dice() { return _world.random().rand(); }
@@ -161,15 +178,16 @@ class Crowd {
     one.link.request(opcode, encodeRequest({one.role, "dev", params}),
                      [this, &one, done = std::move(done), asked = _clock.seconds()](auto, std::string_view answer) {
                        one.busy = false;
-                       _delays.push_back((_clock.seconds() - asked) * 1000);
+                       _shared.add((_clock.seconds() - asked) * 1000);
                        if (done) done(parseJson(answer).value["data"]);
                      });
   }
   void enter(Person& one) {
     one.link.open({"127.0.0.1", _port, one.role, one.ticket});
-    ask(one, kRequestPlayerInfo, Value::map(), [&one](const Value& data) {
+    ask(one, kRequestPlayerInfo, Value::map(), [this, &one](const Value& data) {
       for (const auto& [hero, state] : data["player"]["develop"]["heroes"].members()) one.heroes.emplace_back(hero);
       one.in = true;
+      ++_shared.in;
     });
   }
 
@@ -226,10 +244,10 @@ class Crowd {
 
   World& _world;
   int _port;
+  Shared& _shared;
   SystemClock _clock;
   SocketNetwork _network;
   std::vector<std::unique_ptr<Person>> _people;
-  std::vector<double> _delays;
 };
 
 }  // namespace
@@ -260,22 +278,30 @@ int main(int count, char** arguments) {
   keepTo(0, lastCore - 1);
   if (read(told[0], &port, sizeof port) != sizeof port) return 1;
 
-  SystemClock clock;
-  GeneralRandom random(7);
-  World world(clock, random, config, strings);
-  Crowd crowd(world, tickets, port);
-  crowd.comeIn();
+  Shared& shared = Shared::make();
+  std::vector<pid_t> all{server};
+  for (int part = 0; part < lastCore; ++part) {
+    all.push_back(fork());
+    if (all.back() != 0) continue;
+    std::vector<Ticket> some;
+    for (std::size_t i = part; i < tickets.size(); i += lastCore) some.push_back(tickets[i]);
+    SystemClock clock;
+    GeneralRandom random(7 + part);
+    World world(clock, random, config, strings);
+    Crowd(world, some, port, shared).play();
+  }
+  const auto pass = [](double time) { std::this_thread::sleep_for(std::chrono::duration<double>(time)); };
+  while (shared.in < people) pass(0.1);
   // Until it goes as always.
-  crowd.play(15);
-  crowd.delays();
+  pass(15);
+  shared.answers = 0;
   const auto before = usageOf(server);
-  crowd.play(seconds);
+  pass(seconds);
+  std::vector<double> delays(shared.delays, shared.delays + std::min(shared.answers.load(), std::size(shared.delays)));
   const auto after = usageOf(server);
-  kill(server, SIGKILL);
-  waitpid(server, nullptr, 0);
+  for (const pid_t one : all) kill(one, SIGKILL), waitpid(one, nullptr, 0);
   std::filesystem::remove_all(folder);
 
-  std::vector<double> delays = crowd.delays();
   if (delays.empty()) return 1;
   std::ranges::sort(delays);
   const auto within = [&](double share) { return delays[static_cast<std::size_t>(share * double(delays.size() - 1))]; };

@@ -29,6 +29,8 @@ constexpr int kWorthAWorker = 10;
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 constexpr int kPlacesForAHousehold = 16;
+// Whose tries are counted. Where more than that come, none of them comes often.
+constexpr std::size_t kMostHouseholds = 100'000;
 
 std::string randomText() {
   unsigned char bytes[24];
@@ -125,7 +127,8 @@ void Accounts::login(Visitor visitor, Answered answered) {
   if (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kPlacesForAHousehold))
     return answered(Door::kCrowded, {});
   // Whoever guesses passwords comes again and again: who has come less often today has his turn before.
-  const int times = visitor.from.empty() ? 0 : _triedFrom[household] + ofHousehold;
+  const auto tried = _triedFrom.find(household);
+  const int times = visitor.from.empty() ? 0 : ofHousehold + (tried == _triedFrom.end() ? 0 : tried->second);
   const auto place = std::ranges::upper_bound(_queue, times, {}, [](const auto& one) { return one->times; });
   const auto one = *_queue.insert(place, std::make_shared<Try>());
   one->visitor = std::move(visitor);
@@ -144,6 +147,7 @@ void Accounts::tryNext() {
     _queue.pop_front();
     if (!one->visitor.waits()) continue;
     _trying = one;
+    if (_triedFrom.size() >= kMostHouseholds) _triedFrom.clear();
     if (!one->visitor.from.empty()) ++_triedFrom[householdOf(one->visitor.from)];
     one->lock = lockOf(one->visitor.name);
     const auto hash = [one] {

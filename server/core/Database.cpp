@@ -21,11 +21,12 @@ namespace {
 // Milliseconds, while somebody reads the file with another program.
 constexpr int kPatience = 2000;
 constexpr auto kCopyPause = std::chrono::seconds(1);
-// Pages of 4 KB. Whenever the log begins anew the writer waits for the disk, so with 5,000 people that comes twice in a
-// minute at most.
-constexpr int kLongLog = 64'000;
-// Each shorter than the one before.
-constexpr int kRounds = 3;
+// Pages of 4 KB. Whenever the log begins anew the writer copies its end and waits for the disk, so with 5,000 people
+// that comes twice in a minute at most, and when the end is short: it takes some 20 ms then, and half a second for
+// thousands.
+constexpr int kLongLog = 64'000, kShortEnd = 300;
+// Where so much is written that its end never gets short.
+constexpr int kLongestLog = 4 * kLongLog;
 
 /// The disk has no room. SQLite says SQLITE_FULL only of the file itself; of what it puts beside it, errno tells.
 bool isFull(sqlite3* handle, int code) {
@@ -110,13 +111,14 @@ class Database::LogCopier {
   static int written(void* self, sqlite3* writer, const char*, int pages) {
     auto& copier = *static_cast<LogCopier*>(self);
     const std::lock_guard lock(copier._mutex);
-    const bool isNew = !std::exchange(copier._hasWork, true), isLong = pages >= kLongLog;
-    if (std::exchange(copier._isLong, isLong) != isLong || isNew) copier._changed.notify_all();
-    if (!isLong || copier._rounds < kRounds) return SQLITE_OK;
+    const bool isNew = !std::exchange(copier._hasWork, true), wasLong = copier.isLong();
+    copier._pages = pages;
+    if (isNew || copier.isLong() != wasLong) copier._changed.notify_all();
+    if (!copier._leavesTheEnd) return SQLITE_OK;
     // The log begins anew once all of it is copied. With writers who never rest that needs a moment in which nobody
-    // writes, and this is one. Little is left to copy by now.
+    // writes, and this is one.
     sqlite3_wal_checkpoint_v2(writer, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
-    copier._rounds = 0;
+    copier._leavesTheEnd = false;
     copier._changed.notify_all();
     return SQLITE_OK;
   }
@@ -124,16 +126,18 @@ class Database::LogCopier {
   void work() {
     std::unique_lock lock(_mutex);
     while (true) {
-      _changed.wait(lock, [this] { return _ends || (_hasWork && _rounds < kRounds); });
-      _changed.wait_for(lock, kCopyPause, [this] { return _ends || _isLong; });
+      _changed.wait(lock, [this] { return _ends || (_hasWork && !_leavesTheEnd); });
+      _changed.wait_for(lock, kCopyPause, [this] { return _ends || isLong(); });
       if (_ends) return;
       _hasWork = false;
       lock.unlock();
       // What fails now, as on a full disk, is tried again after the next transaction. Nothing is lost meanwhile.
-      sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+      int copied = 0;
+      sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
       bringToDisk();
       lock.lock();
-      _rounds = _isLong ? _rounds + 1 : 0;
+      // Each round has less to copy than the one before.
+      _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= kLongestLog);
     }
   }
 
@@ -144,13 +148,16 @@ class Database::LogCopier {
     if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
   }
 
+  bool isLong() const { return _pages >= kLongLog; }
+
   sqlite3* _handle = nullptr;
   std::mutex _mutex;
   std::condition_variable _changed;
   bool _hasWork = false;
-  bool _isLong = false;
-  // Since it is long.
-  int _rounds = 0;
+  // In the log
+  int _pages = 0;
+  // To the writer, after the next transaction.
+  bool _leavesTheEnd = false;
   bool _ends = false;
   std::thread _thread;
 };

@@ -27,8 +27,8 @@ constexpr const char* kZone = "core.zone";
 // Of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
 // forEverybody() may take so much of each poll, but always gets so many visits.
-constexpr std::chrono::milliseconds kVisitTime{5};
-constexpr int kVisits = 20;
+constexpr std::chrono::milliseconds kVisitTime{1};
+constexpr int kVisits = 5;
 
 }  // namespace
 
@@ -146,8 +146,11 @@ std::string GameServer::zone() const {
 void GameServer::keepEdition() {
   const std::int64_t edition = std::as_const(_house).secret(kWrittenBy).integer();
   if (edition > kEdition)
-    throw DatabaseError(DatabaseError::kNewer, "Server data of edition " + std::to_string(edition) +
-                                                   ": this program is of edition " + std::to_string(kEdition));
+    throw DatabaseError(DatabaseError::kNewer, "Server data " + _settings.dataFile +
+                                                   ": a newer program has played on with them, so start that one (its "
+                                                   "edition is " +
+                                                   std::to_string(edition) + ", this one's " +
+                                                   std::to_string(kEdition) + ")");
   if (edition < kEdition) _house.secret(kWrittenBy) = kEdition;
 }
 

@@ -85,8 +85,7 @@ LoginService::LoginService(Accounts& accounts, const ServerSettings& settings)
   const std::string assets = _settings.files + "/assets";
   const Value files = listAssets(assets);
   if (files.empty()) return;
-  if (!isOurEdition(assets))
-    throw std::runtime_error("The data files in " + assets + " come from another edition than this server");
+  requireOurEdition(assets);
   _update = Value::map({{"version", _settings.assetVersion},
                         {"edition", kEdition},
                         // The game server takes this version alone.

@@ -14,10 +14,11 @@ namespace {
 // A client has at most half as many requests out.
 constexpr std::int64_t kKeptAnswers = 64;
 constexpr std::int64_t kKeptPushes = 200;
-// What is told to more people than that goes out over several polls.
-constexpr std::size_t kCrowd = 100;
+// What is told to more people than that goes out over several polls, to some at each: answers don't wait for talk. All
+// who wait to hear something get it within so many polls, or soon after.
+constexpr std::size_t kCrowd = 100, kToldAtOnce = 20, kPollsForACrowd = 200;
 // So many people's confirmations are dealt with at a time.
-constexpr std::size_t kForgottenAtOnce = 50;
+constexpr std::size_t kForgottenAtOnce = 20;
 
 /// A message that waited: what it says of the player's data is brought up to date.
 Value renewed(Value content, const PlayerData& player) {
@@ -94,20 +95,27 @@ void Outbox::send() {
     // A crowd may still be hearing the last message of this kind. This one waits behind it.
     const auto sameMatter = [&](const Told& other) { return other.op == told.op; };
     if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
-      tell(told);
+      tell(told, kCrowd);
     else
       _crowds.push_back(std::move(told));
   }
   if (_crowds.empty()) return;
-  tell(_crowds.front());
-  if (_crowds.front().whom.empty()) _crowds.pop_front();
+  std::size_t waiting = 0;
+  for (const Told& told : _crowds) waiting += told.whom.size();
+  std::size_t most = std::max(kToldAtOnce, waiting / kPollsForACrowd);
+  while (most > 0 && !_crowds.empty()) {
+    most -= tell(_crowds.front(), most);
+    if (_crowds.front().whom.empty()) _crowds.pop_front();
+  }
 }
 
-void Outbox::tell(Told& told) {
-  for (std::size_t most = kCrowd; most > 0 && !told.whom.empty(); --most) {
+std::size_t Outbox::tell(Told& told, std::size_t most) {
+  const std::size_t some = std::min(most, told.whom.size());
+  for (std::size_t i = 0; i < some; ++i) {
     if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);
     told.whom.pop_back();
   }
+  return some;
 }
 
 void Outbox::send(Session& session, std::int64_t id, int op, const Value& content) {

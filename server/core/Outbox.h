@@ -64,7 +64,8 @@ class Outbox {
   };
   using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
-  void tell(Told& told);
+  /// To so many of them at most. Gives how many there were.
+  std::size_t tell(Told& told, std::size_t most);
   AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;

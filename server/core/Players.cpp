@@ -16,8 +16,8 @@ namespace {
 constexpr std::int64_t kMemoryMillis = 60'000;
 constexpr std::size_t kPlayersInMemory = 100;
 // A third of a millisecond each.
-constexpr int kDroppedAtOnce = 10;
-// Bytes that are remembered of those who are not in memory.
+constexpr int kDroppedAtOnce = 3;
+// Bytes of the database that are remembered of those who are not in memory.
 constexpr std::size_t kMostAway = 16u << 20;
 // The role of rows that were put aside: nobody's.
 constexpr const char* kAside = "aside";
@@ -104,7 +104,7 @@ Value Players::read(std::string_view roleId, std::string_view path) const {
 }
 
 Value Players::readAway(std::string_view roleId, std::string_view top, std::string_view name) const {
-  // What a row takes beside its content.
+  // What a row takes beside its texts. Anybody may ask for somebody who isn't, by a long name.
   constexpr std::size_t kRow = 200;
   const std::string place = std::string(top) + "." + std::string(name);
   if (const auto known = _away.find(roleId); known != _away.end())
@@ -116,7 +116,7 @@ Value Players::readAway(std::string_view roleId, std::string_view top, std::stri
           : rowsOf(roleId, "SELECT content FROM branch WHERE role = ? AND top = ? AND name = ?", {roleId, top, name});
   const std::string content = rows.empty() ? "null" : rows[0][0];
   if (_awaySize > kMostAway) _away.clear(), _awaySize = 0;
-  _awaySize += kRow + content.size();
+  _awaySize += kRow + roleId.size() + place.size() + content.size();
   return _away[std::string(roleId)][place] = restored(roleId, top.empty() ? name : place, content);
 }
 

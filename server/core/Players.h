@@ -69,7 +69,7 @@ class Players {
   std::map<std::string, std::unique_ptr<PlayerRecord>, std::less<>> _records;
   // What was read of those who are not in memory, by role and row: lists ask for the same people again and again.
   mutable std::map<std::string, std::map<std::string, Value>, std::less<>> _away;
-  // Bytes
+  // Bytes since it began anew, with what was forgotten since then.
   mutable std::size_t _awaySize = 0;
   // Whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;

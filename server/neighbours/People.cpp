@@ -27,10 +27,13 @@ People::People(Server& server) : _server(server) {
 /// Whoever has any strength stands in _byCombat with it.
 void People::note(const std::string& roleId, const Value& combat, const Value& level, const Value& name,
                   const Value& camp) {
-  Person& person = _all[roleId];
-  _byCombat.erase({person.combat, roleId});
-  _byLooks.erase({asItLooks(person.name), roleId});
-  --_inCamp[person.camp];
+  const auto [place, isNew] = _all.try_emplace(roleId);
+  Person& person = place->second;
+  if (!isNew) {
+    _byCombat.erase({person.combat, roleId});
+    _byLooks.erase({asItLooks(person.name), roleId});
+    --_inCamp[person.camp];
+  }
   person = {combat.number(), level.asInt(), inSmallLetters(name.view()), camp.text()};
   if (person.combat > 0) _byCombat.emplace(person.combat, roleId);
   _byLooks.emplace(asItLooks(person.name), roleId);

@@ -12,13 +12,18 @@
 #include "server/core/Database.h"
 
 namespace qel {
+namespace {
+
+// Not among the texts: those may be what is broken.
+constexpr const char* kBroken =
+    "Something of the game itself is missing or broken, so it had to stop. Your play is safe. Install Lampside anew. "
+    "What it says: ";
+
+}  // namespace
 
 std::string startProblem(const Strings& strings, const std::exception& error, const std::string& folder) {
   const auto* ofData = dynamic_cast<const DatabaseError*>(&error);
-  // What is broken may be the texts.
-  if (!ofData)
-    return std::string("Something of the game itself is missing or broken, so it had to stop. Your play is safe. ") +
-           "Install Lampside anew. What it says: " + error.what();
+  if (!ofData) return kBroken + std::string(error.what());
   const DatabaseError::Reason reason = ofData->reason;
   const char* key = reason == DatabaseError::kInUse      ? "Start_Twice"
                     : reason == DatabaseError::kNoAccess ? "Start_ReadOnly"

@@ -136,11 +136,20 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
-/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand.
+/// Data files that an update brought take the place of ours, unless somebody chose a folder by hand. A set that the
+/// disk has damaged since is none any more: the next update mends it, and installing the game anew would not.
 void takeNewestData(const Options& options) {
   if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return;
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
-  if (!newest.empty()) setDataFolder(newest);
+  if (newest.empty()) return;
+  try {
+    ConfigReader(newest + "/config").requireTables();
+    setDataFolder(newest);
+  } catch (const std::exception& error) {
+    Log("app").error("{}", error.what());
+    std::error_code kept;
+    std::filesystem::remove(newest + "/version", kept);
+  }
 }
 
 /// A world that is made now has its noon when the player has, but where every run is to be like the last one.

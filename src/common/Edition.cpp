@@ -1,6 +1,7 @@
 #include "common/Edition.h"
 
 #include <cstdlib>
+#include <stdexcept>
 
 #include "common/File.h"
 
@@ -10,6 +11,14 @@ const int kEdition = QEL_EDITION;
 
 bool isOurEdition(const std::string& dataFolder) {
   return std::atoi(readFile(dataFolder + "/edition").value_or("").c_str()) == kEdition;
+}
+
+void requireOurEdition(const std::string& dataFolder) {
+  if (!isOurEdition(dataFolder))
+    throw std::runtime_error("The game data in " + dataFolder + " come from another edition than this program");
+  // Nearly every copy brings it last. One that was cut off has none, or still that of the earlier set.
+  if (!isOurEdition(dataFolder + "/whole"))
+    throw std::runtime_error("The game data in " + dataFolder + " were copied only in part");
 }
 
 }  // namespace qel

@@ -10,5 +10,7 @@ extern const int kEdition;
 
 /// Whether this program can play with the data files in that folder.
 bool isOurEdition(const std::string& dataFolder);
+/// Throws when it can't, or when a copy has brought only a part of them, and says which it is.
+void requireOurEdition(const std::string& dataFolder);
 
 }  // namespace qel

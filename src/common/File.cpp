@@ -40,11 +40,7 @@ void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
 void requireData() {
   if (dataFiles("config").empty())
     throw std::runtime_error("There is no game data in " + dataFolder() + "; --data-folder says where it is");
-  if (!isOurEdition(dataFolder()))
-    throw std::runtime_error("The game data in " + dataFolder() + " come from another edition than this program");
-  // Nearly every copy brings it last. One that was cut off has none, or still that of the earlier set.
-  if (!isOurEdition(dataPath("whole")))
-    throw std::runtime_error("The game data in " + dataFolder() + " were copied only in part");
+  requireOurEdition(dataFolder());
 }
 
 std::optional<std::string> readFile(const std::string& path) {

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <filesystem>
 #include <map>
@@ -52,6 +53,15 @@ class Cheater : public TestServer {
     for (const HonestRequests* feature : HonestRequests::all())
       if (feature->needs.server) feature->needs.server(server->game());
   }
+  /// What Ann owned then, and all that requests need to find.
+  void goBackTo(const Value& before) {
+    change(kAnn, [&](PlayerData& data) {
+      data.set("player", before["player"]);
+      prepareServer();
+    });
+    // The models begin anew from that.
+    ask(kRefuse);
+  }
   /// Once to take what is free, once more to have asked for it twice.
   void takeWhatIsFree() {
     for (int i = 0; i < 6; ++i)
@@ -78,14 +88,7 @@ class Cheater : public TestServer {
 TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
   begin(true);
   const Value before = player().tree(), bob = player(kBob).tree();
-  const auto restore = [&] {
-    change(kAnn, [&](PlayerData& data) {
-      data.set("player", before["player"]);
-      prepareServer();
-    });
-    // The models begin anew from that.
-    ask(kRefuse);
-  };
+  const auto restore = [&] { goBackTo(before); };
   for (const auto& [opcode, request] : _honest) {
     // Nobody talks faster
     clock.advance(2);
@@ -124,6 +127,62 @@ TEST_F(Cheater, GetsNothingForNothing) {
     ASSERT_LE(wealth(), owned) << shown(opcode, params);
     owned = wealth();
   });
+}
+
+/// Steps that databases take which are opened meanwhile: whoever looks through a table takes some for each row.
+class DatabaseSteps {
+ public:
+  DatabaseSteps() { sqlite3_auto_extension(kWatch); }
+  ~DatabaseSteps() { sqlite3_cancel_auto_extension(kWatch); }
+  DatabaseSteps(const DatabaseSteps&) = delete;
+
+  static std::int64_t of(const std::function<void()>& work) {
+    const std::int64_t before = _all;
+    work();
+    return _all - before;
+  }
+
+ private:
+  static int watch(sqlite3* database, char**, const void*) {
+    sqlite3_progress_handler(
+        database, 1, [](void*) { return ++_all, 0; }, nullptr);
+    return SQLITE_OK;
+  }
+  inline static const auto kWatch = reinterpret_cast<void (*)()>(&watch);
+  inline static std::int64_t _all = 0;
+};
+
+/// Accounts are soon made, and everybody waits while one answer looks through all of them.
+TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
+  const DatabaseSteps steps;
+  const auto stepsOfAnswersAmong = [this](int accounts) {
+    start();
+    for (int i = 3; i <= accounts; ++i)
+      change(std::to_string(i) + "_1",
+             [i](PlayerData& data) { data.set("player.nickname", "guest" + std::to_string(i)); });
+    begin(true);
+    // Then most are no longer in memory.
+    clock.advance(120);
+    for (int i = 0; i < accounts; ++i) server->poll();
+    const Value before = player().tree();
+    // What is looked up once, for all who ask later, is no answer's work.
+    for (const auto& [opcode, request] : _honest) ask(opcode, request.params);
+    goBackTo(before);
+    std::map<int, std::int64_t> needed;
+    for (const auto& [opcode, request] : _honest) {
+      clock.advance(2);
+      Value answer;
+      needed[opcode] = DatabaseSteps::of([&] { answer = ask(opcode, request.params); });
+      if (answer.contains("d") || answer.contains("del")) goBackTo(before);
+    }
+    return needed;
+  };
+  // Both more than any list shows.
+  constexpr int kFew = 150, kMany = 300, kChance = 50;
+  const auto few = stepsOfAnswersAmong(kFew), many = stepsOfAnswersAmong(kMany);
+  for (const auto& [opcode, needed] : many)
+    EXPECT_LT(needed, few.at(opcode) + kChance) << shown(opcode, json(_honest.at(opcode).params));
+  EXPECT_GT(DatabaseSteps::of([this] { server->game().readAll("player.level"); }), kMany) << "that would be noticed";
 }
 
 TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {

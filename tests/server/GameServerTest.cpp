@@ -464,7 +464,7 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   });
   clock.advance(24 * 3600);
   Log::setSink([](auto, auto, auto) {});
-  run(1);
+  run(3);
   Log::setSink({});
   int visited = 0;
   for (const auto& one : players) {
@@ -738,12 +738,15 @@ TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
 
 TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
   const std::string files = testing::TempDir() + "qel-offered-files";
-  std::filesystem::create_directories(files + "/assets");
-  const auto offer = [&](int edition) { writeFile(files + "/assets/edition", std::to_string(edition) + "\n"); };
+  std::filesystem::create_directories(files + "/assets/whole");
+  const auto offer = [&](int edition, int last) {
+    writeFile(files + "/assets/edition", std::to_string(edition) + "\n");
+    writeFile(files + "/assets/whole/edition", std::to_string(last) + "\n");
+  };
   ManualClock clock;
   ServerSettings settings{.files = files, .features = nullptr};
   settings.assetVersion = 8;
-  offer(kEdition);
+  offer(kEdition, kEdition);
   LocalServer server(clock, testConfig(), testStrings(), settings);
   const struct {
     std::string asked, says;
@@ -760,8 +763,11 @@ TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
       EXPECT_NE(data["maintain"].text().find(says), std::string::npos) << asked;
       EXPECT_EQ(data["update"]["edition"].integer(), says.empty() ? kEdition : 0) << asked;
     });
-  offer(kEdition - 1);
-  EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
+  // Another edition, and half a copy.
+  for (const int edition : {kEdition - 1, kEdition}) {
+    offer(edition, kEdition - 1);
+    EXPECT_THROW(LocalServer(clock, testConfig(), testStrings(), settings), std::runtime_error);
+  }
 }
 
 }  // namespace

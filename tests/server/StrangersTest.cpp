@@ -512,8 +512,8 @@ TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
   for (const auto& one : crowd) one->received(encodeEnvelope({Envelope::kSeen, 0, 3, ""}));
   clock.advance(1);
   server->poll();
-  EXPECT_GT(keptAnswers(), 100);
-  for (int i = 0; i < 4; ++i) server->poll();
+  EXPECT_GT(keptAnswers(), 150);
+  for (int i = 0; i < 12; ++i) server->poll();
   EXPECT_EQ(keptAnswers(), 0);
 }
 

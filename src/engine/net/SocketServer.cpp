@@ -280,6 +280,7 @@ void SocketServer::serve(std::chrono::milliseconds time) {
   if (std::exchange(_sockets->waits, false)) _sockets->accept();
   _sockets->context->restart();
   _sockets->context->run_for(time);
+  poll();
 }
 
 void SocketServer::poll() {

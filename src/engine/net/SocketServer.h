@@ -27,7 +27,8 @@ class SocketServer {
   int port() const;
   /// What has arrived.
   void poll();
-  /// What arrives within this time, each as soon as it is there.
+  /// What arrives within this time, each as soon as it is there; then what still waits, as poll() does: the caller's
+  /// other work comes behind all answers.
   void serve(std::chrono::milliseconds time);
 
  private:

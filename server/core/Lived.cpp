@@ -12,6 +12,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kKept = 60, kLeft = 3;
+constexpr const char* kEverybody = "all";
 
 /// In the order in which they were lived. A plain number is the last one: of players who stayed away since only that
 /// was kept.
@@ -46,6 +47,20 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
 bool livesFirst(Value& lived, std::int64_t moment) {
   if (livedUpTo(lived, moment, 0) == moment) return false;
   markLived(lived, moment);
+  return true;
+}
+
+bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId) {
+  if (paid.isList()) {
+    // Earlier versions kept the moments alone, and whoever had earned nothing by then had nothing more.
+    Value moments = Value::map();
+    for (const Value& one : std::as_const(paid).items()) moments.set(std::to_string(one.integer()), kEverybody);
+    paid = std::move(moments);
+  }
+  Value& people = paid.edit(std::to_string(moment));
+  if (people == kEverybody || people.contains(roleId)) return false;
+  people.set(roleId, 1);
+  tree::keepLast(paid, kLeft);
   return true;
 }
 

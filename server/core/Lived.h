@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 #include "common/Value.h"
 
@@ -18,11 +19,16 @@ std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t nea
 /// Now it was there. Those of long ago are forgotten, and so is one between two others that lie `near` each other.
 void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 
-/// For what a week or a season brings once, such as prizes. Keep it for each player alone: somebody else may earn his
-/// only after a wrong date has shown the end.
-///
-///   if (livesFirst(_server.secret("derby.paid." + rid), week)) sendMail(...);
+/// For what a week or a season brings a player once, such as prizes, with a secret of his own.
 bool livesFirst(Value& lived, std::int64_t moment);
+
+/// The same where prizes go out to many, whoever is there, with one secret of the server's. Each is asked for alone:
+/// somebody may earn his only after a wrong date has shown the end.
+///
+///   if (paysFirst(_server.secret("derby.paidWeeks"), week, rid)) sendMail(...);
+///
+/// The last few weeks are remembered, by who was paid in them, so it doesn't grow with the years.
+bool paysFirst(Value& paid, std::int64_t moment, const std::string& roleId);
 
 /// For what fills while time passes, such as a store. Call it before each look at what lies there, in server seconds,
 /// with a secret of the store's own: time before the result has filled it already, and doesn't once more.

@@ -51,6 +51,23 @@ TEST(Lived, AMonthIsNotForgotten) {
   for (int day = 1; day < 30; ++day) EXPECT_EQ(store.visit(kToday + day * kDay + 7 * kHour), 0) << day;
 }
 
+TEST(Lived, AWeekPaysEachPlayerOnce) {
+  Value paid;
+  for (int week = 1; week <= 500; ++week) {
+    EXPECT_TRUE(paysFirst(paid, week, "1_1")) << week;
+    EXPECT_FALSE(paysFirst(paid, week, "1_1")) << week;
+    EXPECT_TRUE(paysFirst(paid, week, "2_1")) << week;
+    // After a wrong date
+    if (week > 1) EXPECT_FALSE(paysFirst(paid, week - 1, "2_1")) << week;
+  }
+  EXPECT_LE(paid.size(), 3u) << "it doesn't grow with the years";
+
+  paid = Value::list({38, 40});
+  EXPECT_FALSE(paysFirst(paid, 40, "1_1")) << "an earlier version has paid it";
+  EXPECT_TRUE(paysFirst(paid, 41, "1_1"));
+  EXPECT_FALSE(paysFirst(paid, 38, "1_1"));
+}
+
 /// Whatever the calendar shows in between, each time something else.
 TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   Value left;

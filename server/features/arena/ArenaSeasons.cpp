@@ -49,7 +49,7 @@ const ArenaSeason& ArenaSeasons::now() {
 }
 
 bool ArenaSeasons::paysFirst(const ArenaSeason& season, const std::string& roleId) {
-  return livesFirst(_server.secret(_rules.id + ".paidSeasons." + roleId), season.number);
+  return ::qel::paysFirst(_server.secret(_rules.id + ".decided"), season.number, roleId);
 }
 
 void ArenaSeasons::beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,

@@ -35,6 +35,9 @@ constexpr int kWeeks = 4;
 constexpr int kAtOnce = 20;
 constexpr int kTitles = 3;
 
+/// The server's secret that says whom the last weeks have paid, by their Mondays.
+constexpr const char* kPaidWeeks = "seatWeek.paid";
+
 /// By more than a clock that is put right by some hours.
 bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday - now > kDay; }
 
@@ -355,7 +358,7 @@ void CampWarHouse::payWeek() {
   for (const std::string& rid : _members.ids()) {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
-    if (member.marched == week.monday && livesFirst(_members.edit(rid).paid, week.monday)) {
+    if (member.marched == week.monday && paysFirst(_server.secret(kPaidWeeks), week.monday, rid)) {
       const auto place = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
       payPlaces(rid, camp, 1 + static_cast<int>(place - people.begin()));
     }

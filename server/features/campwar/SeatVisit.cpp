@@ -139,7 +139,7 @@ protocol::campwar::Member SeatVisit::own() const {
   // An empty can can't be taken, so it would stay full of nothing: its hours begin when something can come in.
   if (known.takeable().empty()) known.taken = war.time();
   Value data = writeFields(member());
-  for (const char* ours : {"filled", "filledUntil", "paid"}) data.erase(ours);
+  for (const char* ours : {"filled", "filledUntil"}) data.erase(ours);
   data.set("teams", teams);
   data.set("waiting", war.finds(member()).size());
   data.set("teamCount", techs().getTeamCount());

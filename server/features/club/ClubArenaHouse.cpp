@@ -36,8 +36,8 @@ constexpr const char* kContests = "derby.";
 constexpr const char* kRead = "derby.";
 // The week to which a player's own part belongs.
 constexpr const char* kFollowed = "derbyWeek";
-/// The server's secrets that say which weeks have paid somebody begin so.
-constexpr const char* kPaidWeeks = "derby.paidWeeks.";
+/// The server's secret that says whom the last weeks have paid.
+constexpr const char* kPaidWeeks = "derby.paidWeeks";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
@@ -192,7 +192,7 @@ void ClubArenaHouse::decide() {
     const int league = leagueOf(fighter.club);
     if (!league) continue;
     // Else it was on a wrong date, before it was over.
-    const bool pays = livesFirst(_server.secret(kPaidWeeks + rid), stored().number);
+    const bool pays = paysFirst(_server.secret(kPaidWeeks), stored().number, rid);
     for (const ClubArenaResult& one : resultsOf(rid, league))
       if (const std::string reward = rankRewardOf(_server.world(), storedSeason()["ThemeRankReward"], one.place);
           !reward.empty() && pays)

@@ -51,8 +51,6 @@ struct CampWarMember {
   double honour = 0;
   // Server ms: when the week began in which an army last arrived somewhere.
   std::int64_t marched = 0;
-  // Weeks whose prizes he has had, as Lived.h keeps them. Not for the client.
-  Value paid;
   // Of this week's, from under the seats, that have been taken.
   int finds = 0;
   // Rows of "Reward" that earlier weeks have left.
@@ -69,7 +67,7 @@ struct CampWarMember {
   std::int64_t toldGoal = 0;
   // Server ms, of the camp's last letter that has come.
   std::int64_t read = 0;
-  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, paid, found,
+  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, found,
          fighters, reports, newReports, letters, lettersDay, toldGoal, read)
 };
 

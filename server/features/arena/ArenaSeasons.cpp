@@ -20,19 +20,36 @@ ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rule
   });
 }
 
-/// {opened: server seconds, town: when that had begun by the same clock, season: the one that was begun last, rested:
-/// whether it is decided}
+/// When the first season began, by the clock of now. The town knows which of two dates is the wrong one: where a clock
+/// shows a time before it, it begins anew, and the arena as long after it as ever.
+std::int64_t ArenaSeasons::openedBy(std::int64_t time) {
+  const std::string key = _rules.id + ".opened";
+  const std::int64_t town = _server.get<Neighbours>().began();
+  // {arena: when it was opened, in server seconds, town: when that had begun by the same clock}
+  Value stored = std::as_const(_server).secret(key);
+  const auto store = [&](std::int64_t arena) {
+    _server.secret(key) = stored = Value::map({{"arena", arena}, {"town", town}});
+  };
+  if (stored.isNull()) {
+    // Earlier versions kept it with the season, and knew nothing of the town.
+    const std::int64_t opened = std::as_const(_server).secret(_rules.id + ".season")["opened"].integer(time);
+    if (opened > time) return time;
+    store(opened);
+  }
+  // It was opened on a wrong date, which may be years ahead.
+  if (stored["town"].integer() == town && stored["arena"].integer() > time) store(time);
+  return std::min(stored["arena"].integer() + town - stored["town"].integer(), time);
+}
+
+/// {season: the one that was begun last, rested: whether it is decided}
 const ArenaSeason& ArenaSeasons::now() {
   World& world = _server.world();
   const std::int64_t time = world.get<TimeUtil>().now();
   const std::string key = _rules.id + ".season";
   const Value stored = std::as_const(_server).secret(key);
-  // The town knows which of two dates was the wrong one.
-  const std::int64_t town = _server.get<Neighbours>().began();
-  const std::int64_t opened = stored["opened"].integer(time) + town - stored["town"].integer(town);
-  const std::int64_t first = std::min(opened, time);
-  if (std::exchange(_opened, first) != first || time < _season.begins || time >= _season.ends)
-    _season = arenaSeasonAt(world, _rules.table, _rules.first, first, time);
+  const std::int64_t opened = openedBy(time);
+  if (std::exchange(_opened, opened) != opened || time < _season.begins || time >= _season.ends)
+    _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
   // A clock that is put right by some hours begins nothing again.
@@ -40,8 +57,8 @@ const ArenaSeason& ArenaSeasons::now() {
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
   // Written first: what the steps ask for may lead here again.
-  _server.secret(key) =
-      Value::map({{"opened", opened}, {"town", town}, {"season", writeFields(_season)}, {"rested", rests}});
+  _server.secret(key).set("season", writeFields(_season));
+  _server.secret(key).set("rested", rests);
   if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) _rules.rests(begun);
   if (isNew) _rules.begins(_season);
   if (rests) _rules.rests(_season);

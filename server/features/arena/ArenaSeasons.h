@@ -46,6 +46,8 @@ class ArenaSeasons {
   Value team(std::string_view roleId, std::string_view teamType);
 
  private:
+  std::int64_t openedBy(std::int64_t time);
+
   Server& _server;
   Rules _rules;
   // The one under way, and when the first one began.

@@ -298,6 +298,30 @@ TEST_F(ClubArenaTest, AWeekThatAWrongDateHasEndedGoesOn) {
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(lettersOf("Mail_ClubArena_Theme", who), 3) << who;
 }
 
+TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
+  beginWeek();
+  ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
+  const auto places = [&](const std::string& who) {
+    std::vector<int> places;
+    for (const ClubArenaThemeRecord& theme : main(who).themes) places.push_back(theme.rank);
+    return places;
+  };
+  for (int tries = 0; tries < 3; ++tries) ASSERT_EQ(fight(), 0);
+  const auto before = places(kAnn);
+  for (const double days : {21, -21}) {
+    turnCalendar(clock, days * 86400);
+    server->poll();
+    // Bob is away meanwhile.
+    EXPECT_EQ(main().hasFought, days < 0);
+  }
+  EXPECT_EQ(places(kAnn), before);
+  EXPECT_FALSE(main().canTakeReward) << "it came by letter";
+  EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1);
+  ASSERT_EQ(fight(0, kBob), 0);
+  toWeekday(7);
+  for (const char* who : {kAnn, kBob}) EXPECT_EQ(lettersOf("Mail_ClubArena_Theme", who), 3) << who;
+}
+
 /// A computer at home is off most of the time.
 TEST_F(ClubArenaTest, ASundayThatNobodySawIsPaidAllTheSame) {
   beginWeek();

@@ -38,6 +38,8 @@ constexpr const char* kRead = "derby.";
 constexpr const char* kFollowed = "derbyWeek";
 /// The server's secret that says whom the last weeks have paid.
 constexpr const char* kPaidWeeks = "derby.paidWeeks";
+/// And how the last ones were left.
+constexpr const char* kLeftWeeks = "derby.leftWeeks";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
 
@@ -133,7 +135,9 @@ void ClubArenaHouse::bringUpToDate() {
   if (const std::int64_t before = stored().number; before != week.number) {
     // The server was off on Sunday.
     if (before && !stored().decided) decide();
-    begin(week.number);
+    if (before) leave();
+    if (!comeBackTo(week.number)) begin(week.number);
+    followAll();
   }
   const bool isOver = _server.world().get<TimeUtil>().now() >= week.decided;
   if (isOver && !stored().decided) decide();
@@ -141,23 +145,44 @@ void ClubArenaHouse::bringUpToDate() {
   if (!isOver && stored().decided) _weeks.edit(kStored).decided = false;
 }
 
-/// Clubs of like strength meet. What somebody has left of the last week comes by letter.
-void ClubArenaHouse::begin(std::int64_t number) {
+/// What somebody has left in the box comes by letter. All places are open again, but who stood where is kept: only a
+/// wrong date may have ended the week.
+void ClubArenaHouse::leave() {
+  Value fighters = Value::map(), orders = Value::map();
   for (const std::string& rid : _fighters.ids()) {
-    const ClubArenaFighter& one = *_fighters.find(rid);
+    const Box box = boxOf(rid);
+    ClubArenaFighter& one = _fighters.edit(rid);
     std::vector<Rewards> left;
-    for (const std::string& reward : boxOf(rid).rewards)
+    for (const std::string& reward : box.rewards)
       left.push_back(_server.world().get<RewardSystem>().getContent(reward));
     if (!left.empty())
       sendMail(_server, rid, "Mail_ClubArena_Season",
                Value::map({{"clubName", _server.get<Clubs>().nameOf(one.club)}, {"rank", one.clubRank}}),
                writeFields(RewardSystem::mergeRewards(left)));
+    one.steps = box.steps;
+    one.extra = true;
+    fighters.set(rid, writeFields(one));
     _fighters.erase(rid);
   }
-  // All places are open again.
   _orders.clear();
-  for (const std::string& order : _server.secretKeys(kOrders)) _server.secret(order) = {};
+  for (const std::string& order : _server.secretKeys(kOrders))
+    orders.set(order, std::exchange(_server.secret(order), Value()));
+  keepLeft(_server.secret(kLeftWeeks), stored().number,
+           Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", orders}}));
+}
 
+bool ClubArenaHouse::comeBackTo(std::int64_t number) {
+  const Value left = takeLeft(_server.secret(kLeftWeeks), number);
+  if (left.isNull()) return false;
+  _weeks.edit(kStored) = readFields<ClubArenaWeek>(left["week"]);
+  for (const auto& [rid, fighter] : left["fighters"].members())
+    _fighters.edit(rid) = readFields<ClubArenaFighter>(fighter);
+  for (const auto& [order, places] : left["orders"].members()) _server.secret(order) = places;
+  return true;
+}
+
+/// Clubs of like strength meet.
+void ClubArenaHouse::begin(std::int64_t number) {
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<ClubStreet>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
@@ -166,7 +191,6 @@ void ClubArenaHouse::begin(std::int64_t number) {
   week = {.number = number};
   for (std::size_t i = 0; i < clubs.size(); ++i) week.leagues[clubs[i].second] = static_cast<int>(i / size) + 1;
   tellThemes();
-  followAll();
 }
 
 /// Clubs with people in them read what this week asks of them.

@@ -86,6 +86,9 @@ class ClubArenaHouse {
   std::vector<std::string> themesOf(std::int64_t week) const;
   /// Does what time has brought: a week begins, or is decided.
   void bringUpToDate();
+  void leave();
+  /// False for a week that is new.
+  bool comeBackTo(std::int64_t number);
   void begin(std::int64_t number);
   void tellThemes() const;
   void decide();

@@ -591,6 +591,17 @@ TEST_F(CampWarTest, MakersEndASeason) {
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
+/// It emptied the can when the season ended, and noted in the letter what had been in there.
+TEST_F(CampWarTest, AFarewellOfAnEarlierVersionPaysForTheCan) {
+  look();
+  server->game().get<DebugOperations>().allow();
+  ASSERT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
+  server->game().secret("seatFarewell.1_1").set("left", 5000);
+  const std::vector<Value> sent = letters("Mail_CampWar_Season");
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_GE(sent.front()["rewards"].at(0)["amount"].integer(), 50);
+}
+
 TEST_F(CampWarTest, TwoNeighboursFollow) {
   look();
   ASSERT_EQ(march(1, goal()), 0);
@@ -664,6 +675,19 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   clock.advance(7200);
   look();
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
+}
+
+TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
+  for (const int weekday : {6, 7, 1, 2}) {
+    toWeekday(weekday, 20);
+    const Value before = look()["season"];
+    for (const double days : {1, -1}) turnCalendar(clock, days * 86400), look();
+    EXPECT_EQ(look()["season"], before) << weekday;
+  }
+  const double points = look()["mapInfo"]["camps"]["Group_1"]["points"].number();
+  EXPECT_GT(points, 0);
+  clock.advance(3600);
+  EXPECT_GT(look()["mapInfo"]["camps"]["Group_1"]["points"].number(), points);
 }
 
 TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) {

@@ -38,8 +38,11 @@ constexpr int kTitles = 3;
 /// The server's secret that says whom the last weeks have paid, by their Mondays.
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
-/// By more than a clock that is put right by some hours.
-bool isAhead(const SeatWeek& week, std::int64_t now) { return week.monday - now > kDay; }
+/// On a wrong date the hall has lived what is still to come, and would stand still until then. Some hours of that do no
+/// harm, but a week that begins too early would take the last evening from the one before.
+bool isAhead(const SeatWeek& week, std::int64_t now) {
+  return week.monday - now > kHour || week.happened - now > kDay / 2;
+}
 
 /// As letters about a camp name it.
 Value campOfLetter(World& world, int camp) {
@@ -101,13 +104,10 @@ void CampWarHouse::begin() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
   week.monday = time.weekBegins(_town.began()) * 1000;
-  week.points.resize(SeatHall::kCamps);
-  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) changeCamp(camp);
   turnSeason(week.season);
   enterWeek(time.weekBegins(time.now()) * 1000);
   week.counted = _time = week.monday;
-  week.owners = hall().empty();
-  week.linked.assign(week.owners.size(), 0);
+  emptyHall();
 }
 
 /// Neighbours whose armies are no longer there stay at home until the next draft.
@@ -157,7 +157,7 @@ std::int64_t CampWarHouse::next() const {
 
 void CampWarHouse::run(std::int64_t until, int most) {
   if (isAhead(week(), until)) {
-    // Else the hall would stand still until then. It has lived as far as this.
+    // It has lived no further than this.
     _time = next();
     closeDoors(_server.world().get<TimeUtil>().weekBegins(until / 1000) * 1000);
   }
@@ -173,6 +173,7 @@ void CampWarHouse::run(std::int64_t until, int most) {
 /// One thing that is due, in the order in which nobody is wronged.
 void CampWarHouse::happen() {
   SeatWeek& week = changeWeek();
+  week.happened = _time;
   if (week.dark) return openDoors();
   if (_time >= week.monday + kWeek) return closeDoors(nextWeek());
   if (_time >= bell()) return ring();
@@ -243,20 +244,29 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
     }
     army.state = CampWarTeamState::kHome;
   }
-  SeatWeek& week = changeWeek();
-  const int season = week.season;
-  const bool isOver = nextMonday > week.monday;
+  const std::int64_t monday = week().monday;
+  const int season = week().season;
+  const bool isOver = nextMonday > monday;
   if (isOver) payWeek(), giveTitles();
   for (const std::string& rid : _members.ids()) {
     CampWarMember& member = _members.edit(rid);
     payBox(member);
     member.found = finds(member);
     member.finds = 0;
-    if (isOver && member.marched == week.monday) member.honour = 0;
+    if (isOver && member.marched == monday) member.honour = 0;
     member.fighters.clear();
   }
   enterWeek(nextMonday);
+  emptyHall();
+  _audience.tell(season != week().season ? kGroupSeasonChange : kGroupPhaseChange, {this->season()});
+  _audience.tell(kGroupTitle, {camps()});
+}
+
+/// A Monday: all seats are free, and everybody is at home and well.
+void CampWarHouse::emptyHall() {
+  SeatWeek& week = changeWeek();
   week.dark = true;
+  week.happened = 0;
   week.rung = 0;
   week.follows.clear();
   week.found.clear();
@@ -278,8 +288,6 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
     own.named = false;
     own.hold.clear();
   }
-  _audience.tell(season != week.season ? kGroupSeasonChange : kGroupPhaseChange, {this->season()});
-  _audience.tell(kGroupTitle, {camps()});
 }
 
 /// To another Monday, before or after this one. Every date has its season, whichever way the clock has come there.

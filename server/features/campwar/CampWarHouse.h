@@ -138,6 +138,7 @@ class CampWarHouse {
   void openDoors();
   std::int64_t nextWeek() const;
   void closeDoors(std::int64_t nextMonday);
+  void emptyHall();
   void payWeek();
   void payPlaces(const std::string& rid, int campPlace, int place);
   /// What is left of the season's goods becomes something that lasts.

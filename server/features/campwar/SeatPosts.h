@@ -23,10 +23,6 @@ class SeatPosts {
   void takeBackFarewell(const std::string& rid) { _farewells.erase(rid); }
   /// What has come since the last time.
   void deliver(PlayerData& reader);
-  /// What is left of a season's goods, in the can and in the bag, becomes something that lasts: reward entries.
-  Value leaveSeason(PlayerData& player);
-  /// As the player has left it. False for one that is new.
-  bool enterSeason(PlayerData& player, int season);
 
  private:
   Server& _server;

@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "server/core/Goods.h"
+#include "server/features/campwar/SeatSeasons.h"
 
 namespace qel {
 
@@ -46,9 +47,9 @@ void SeatVisit::arrive() {
   } else {
     // The last season's letter pays for what it has left.
     war.posts().deliver(player);
-    give(player, war.posts().leaveSeason(player));
+    give(player, leaveSeatSeason(player, member));
   }
-  if (!war.posts().enterSeason(player, week().season))
+  if (!enterSeatSeason(player, member, week().season))
     give(player, readFields<Amounts>(player.world().config().constant("GB_Welcome")));
   if (!army(1)) return lineUp();
   // What has made room for more heroes and armies went with the season.

@@ -35,8 +35,8 @@ struct SeatWeek {
   };
   // When it began
   std::int64_t monday = 0;
-  // When neighbours march next.
-  std::int64_t slot = 0;
+  // When something last happened in it, and when neighbours march next.
+  std::int64_t happened = 0, slot = 0;
   int season = 1, week = 1;
   // Monday: nobody marches
   bool dark = true;
@@ -60,8 +60,8 @@ struct SeatWeek {
   std::vector<CampWarArmy> ushers;
   std::vector<Found> found;
   std::vector<Follow> follows;
-  FIELDS(monday, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted, sitting,
-         marching, ushers, found, follows)
+  FIELDS(monday, happened, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted,
+         sitting, marching, ushers, found, follows)
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
@@ -117,18 +117,9 @@ struct SeatFight {
 /// The letter of a season's end, until its reader is here.
 struct SeatFarewell {
   Value about;
-  FIELDS(about)
-};
-
-/// A player's part of a season that is over. If only a wrong date had ended it, it goes on.
-struct SeatLeft {
-  int base = 0;
-  std::map<std::string, int> techs;
-  // Goods that have become Glass, and how much that was.
-  std::map<std::string, std::int64_t> bag;
-  std::map<std::string, double> can;
-  std::int64_t glass = 0;
-  FIELDS(base, techs, bag, can, glass)
+  // Goods from his can, in letters of earlier versions.
+  std::int64_t left = 0;
+  FIELDS(about, left)
 };
 
 /// Letters to a whole camp, the latest last: for members who have not been here since.

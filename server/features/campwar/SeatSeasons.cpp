@@ -1,0 +1,74 @@
+#include "server/features/campwar/SeatSeasons.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <map>
+#include <string>
+#include <utility>
+
+#include "common/Fields.h"
+#include "config/ConfigReader.h"
+#include "qel/gameplay/campwar/model/CampWarMember.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
+#include "server/core/Goods.h"
+#include "server/core/Lived.h"
+#include "server/features/campwar/SeatRules.h"
+
+namespace qel {
+namespace {
+
+// A player's secret: the seasons that he has left, as Lived.h keeps them.
+constexpr const char* kSeasons = "campWar.seasons";
+constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
+
+struct SeatLeft {
+  int base = 0;
+  std::map<std::string, int> techs;
+  // Goods that have become Glass, and how much that was.
+  std::map<std::string, std::int64_t> bag;
+  std::map<std::string, double> can;
+  std::int64_t glass = 0;
+  FIELDS(base, techs, bag, can, glass)
+};
+
+}  // namespace
+
+Value leaveSeatSeason(PlayerData& player, CampWarMember& member) {
+  Value& seasons = player.secret(kSeasons);
+  auto left = readFields<SeatLeft>(takeLeft(seasons, member.season));
+  const std::map<std::string, std::int64_t> waiting = member.takeable();
+  std::int64_t sum = 0;
+  for (const char* id : kGoods) {
+    if (const std::int64_t count = player.world().get<Bag>().count(id); count > 0) {
+      left.bag[id] = count;
+      spend(player, {{id, count}});
+      sum += count;
+    }
+    if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
+    left.can.insert(member.stored.extract(id));
+  }
+  // Nobody gets it twice for what has come back to him.
+  const std::int64_t glass = glassFor(player.world().config().constant("GB_SeasonChange"), sum) - left.glass;
+  left.glass += std::max<std::int64_t>(0, glass);
+  left.base = std::exchange(member.base, 0);
+  left.techs = std::exchange(member.techs, {});
+  if (const int season = std::exchange(member.season, CampWarMember::kNoSeason); season != CampWarMember::kNoSeason)
+    keepLeft(seasons, season, writeFields(left));
+  return glass > 0 ? Value::list({rewardEntry("IR_CrystalStone", glass)}) : Value::list();
+}
+
+bool enterSeatSeason(PlayerData& player, CampWarMember& member, int season) {
+  member.season = season;
+  Value& seasons = player.secret(kSeasons);
+  const Value known = takeLeft(seasons, season);
+  if (known.isNull()) return false;
+  auto left = readFields<SeatLeft>(known);
+  member.base = left.base;
+  member.techs = left.techs;
+  for (const auto& [id, count] : std::exchange(left.bag, {})) give(player, Amounts{{id, count}});
+  for (const auto& [id, amount] : std::exchange(left.can, {})) member.stored[id] += amount;
+  keepLeft(seasons, season, writeFields(left));
+  return true;
+}
+
+}  // namespace qel

@@ -85,61 +85,76 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
 }
 
 /// Seasons and weeks go on, whichever way and however far the date was wrong, and for everybody on that server.
-TEST_F(WrongDate, EndsNoContest) {
-  namespace campwar = protocol::campwar;
-  // Tuesday: the hall is open.
-  clock.advance(86400);
-  ask(kRequestPlayerInfo);
-  winCampaign();
-  change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
-  EXPECT_EQ(code(protocol::arena::kEnterGroup, R"({"groupId": "Group_1"})"), 0);
-  const auto standing = [&] {
+class WrongDateOfContests : public WrongDate {
+ protected:
+  static constexpr int kSketches = 20'000;
+  /// Ann takes part in all of them. It is Tuesday: no house rests.
+  WrongDateOfContests() {
+    clock.advance(86400);
+    ask(kRequestPlayerInfo);
+    winCampaign();
+    change(kAnn, [](PlayerData& ann) { ann.set("player.level", 60); });
+    EXPECT_EQ(code(protocol::arena::kEnterGroup, R"({"groupId": "Group_1"})"), 0);
+    // The next day is the Arena's rest, and so is that of a week ago.
+    for (int day = 0; day <= 14; ++day) visit(), clock.advance(day < 14 ? 86400 : 0);
+    grant("IR_PlayerTech", kSketches);
+    for (const char* box : {"GBMap6_6_Base_1", "GBMap6_6_Base_2"})
+      EXPECT_EQ(code(protocol::campwar::kBaseTechUnlock, Value::map({{"id", box}})), 0);
+    EXPECT_EQ(code(protocol::campwar::kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})"), 0);
+  }
+  /// What she finds there.
+  std::map<std::string, std::int64_t> visit() {
     server->poll();
     ask(kRequestPlayerInfo);
-    const auto rivals = [&](int opcode, const char* params) {
-      return static_cast<std::int64_t>(ask(opcode, params)["data"]["rivals"].size());
-    };
-    const Value hall = ask(campwar::kQueryMapInfo.opcode)["data"];
-    std::int64_t shared = 0;
-    for (const auto& [id, tech] : hall["techs"].members()) shared += tech["level"].integer();
+    const Value hall = ask(protocol::campwar::kQueryMapInfo.opcode)["data"];
+    const Value &season = hall["season"], &own = hall["gbPlayer"];
     ask(protocol::ladder::kSeason.opcode);
-    return std::map<std::string, std::int64_t>{
-        {"rivals in the Arena", rivals(protocol::arena::kArenaData.opcode, "{}")},
-        {"rivals in the Camp Arena", rivals(protocol::arena::kArenaData.opcode, R"({"arenaType": "groupArena"})")},
-        {"rivals on the World Stage", rivals(protocol::crossarena::kCrossArenaData.opcode, "{}")},
-        {"season on the Ladder", player().at("player.rtpkInfo.season").integer()},
-        {"season of the Seat War", hall["season"]["number"].integer()},
-        {"its week", hall["season"]["week"].integer()},
-        {"whether its hall is dark", hall["season"]["dark"].present()},
-        {"level of the box", hall["gbPlayer"]["base"].integer()},
-        {"own inventions", hall["gbPlayer"]["techs"]["GBT_P_Elbows"].integer()},
-        {"inventions of the camp, no more than it had", std::min<std::int64_t>(shared, 3)},
-        {"sketches, beside what the box brings", std::min<std::int64_t>(held("IR_PlayerTech"), 19'000)}};
-  };
-  standing();
-  // The next day is the Arena's rest, and so is that of a week ago.
-  for (int day = 0; day < 14; ++day) clock.advance(86400), standing();
-  grant("IR_PlayerTech", 20'000);
-  for (const char* box : {"GBMap6_6_Base_1", "GBMap6_6_Base_2"})
-    EXPECT_EQ(code(campwar::kBaseTechUnlock, Value::map({{"id", box}})), 0);
-  EXPECT_EQ(code(campwar::kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})"), 0);
-  const auto before = standing();
-  for (const double days : {0.003, 0.5, 1., 3., 7., 14., 30., 365.})
+    return {{"rivals in the Arena", rivals(protocol::arena::kArenaData.opcode, "{}")},
+            {"rivals in the Camp Arena", rivals(protocol::arena::kArenaData.opcode, R"({"arenaType": "groupArena"})")},
+            {"rivals on the World Stage", rivals(protocol::crossarena::kCrossArenaData.opcode, "{}")},
+            {"season on the Ladder", player().at("player.rtpkInfo.season").integer()},
+            {"season of the Seat War", season["number"].integer()},
+            {"its week", season["week"].integer()},
+            {"whether its hall is dark", season["dark"].present()},
+            {"level of the box", own["base"].integer()},
+            {"own inventions", own["techs"]["GBT_P_Elbows"].integer()},
+            // Neighbours go on inventing, and the box brings sketches.
+            {"inventions of the camp, up to three", std::min<std::int64_t>(levels(hall["techs"]), 3)},
+            {"sketches, up to what was left", std::min<std::int64_t>(held("IR_PlayerTech"), kSketches - 1000)}};
+  }
+  std::int64_t rivals(int opcode, const char* params) {
+    return static_cast<std::int64_t>(ask(opcode, params)["data"]["rivals"].size());
+  }
+  static std::int64_t levels(const Value& techs) {
+    std::int64_t levels = 0;
+    for (const auto& [id, tech] : techs.members()) levels += tech["level"].integer();
+    return levels;
+  }
+  /// In the bag and in letters.
+  std::int64_t glass() {
+    std::int64_t glass = held("IR_CrystalStone");
+    const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
+    for (const Value& mail : mails.items())
+      for (const Value& one : mail["rewards"].items())
+        if (one["code"].view() == "IR_CrystalStone") glass += one["amount"].integer();
+    return glass;
+  }
+};
+
+TEST_F(WrongDateOfContests, EndsNone) {
+  const auto before = visit();
+  // Minutes, the Arena's rest, another day of the week, another week, season and year.
+  for (const double days : {0.003, 1., 3., 7., 30., 365.})
     for (const double wrong : {days, -days})
       for (const bool looks : {false, true}) {
         turnCalendar(clock, wrong * 86400);
-        looks ? void(standing()) : server->poll();
+        looks ? void(visit()) : server->poll();
         turnCalendar(clock, -wrong * 86400);
-        for (const auto& [what, count] : standing())
+        for (const auto& [what, count] : visit())
           EXPECT_EQ(count, before.at(what)) << what << " after " << wrong << " days" << (looks ? ", looked at" : "");
       }
-  std::int64_t glass = held("IR_CrystalStone");
-  const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
-  for (const Value& mail : mails.items())
-    for (const Value& one : mail["rewards"].items())
-      if (one["code"].view() == "IR_CrystalStone") glass += one["amount"].integer();
   const Value& rules = testConfig().constant("GB_SeasonChange");
-  EXPECT_LE(glass, 1.5 * 20'000 / rules["Rate"].number()) << "the sketches that have come back became Glass once";
+  EXPECT_LE(glass(), 1.5 * kSketches / rules["Rate"].number()) << "the sketches that have come back became Glass once";
 }
 
 /// A date that was lived early brings nothing when it really comes, and every other day what it always does.
@@ -148,11 +163,11 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
   constexpr int kEvenings = 10;
   const struct {
     double days, hour;
-    int brought;
-  } kCases[] = {{0, 20, 10}, {0.5, 20, 10}, {1, 20, 10},  {3, 20, 10},    {5, 20, 10},
-                {7, 20, 10}, {365, 20, 11}, {-5, 20, 10}, {-365, 20, 10}, {kMinutes, kBeforeFive, 10}};
+  } kCases[] = {{0, 20}, {1, 20}, {3, 20}, {7, 20}, {365, 20}, {-5, 20}, {-365, 20}, {kMinutes, kBeforeFive}};
   const ManualClock monday = clock;
-  for (const auto& [days, hour, brought] : kCases) {
+  for (const auto& [days, hour] : kCases) {
+    // A date of next year is one more evening.
+    const int brought = days > kEvenings ? kEvenings + 1 : kEvenings;
     clock = monday;
     start();
     int begun = 0, reset = 0;

@@ -23,6 +23,7 @@
 #include "qel/gameplay/stage/model/HardStagePoint.h"
 #include "qel/gameplay/stage/view/PopIn.h"
 #include "qel/utils/Audio.h"
+#include "qel/utils/Movements.h"
 
 namespace qel {
 
@@ -95,7 +96,9 @@ void StageWinMediator::showRewards() {
   for (const Reward& reward : all)
     popIn(child("main.card.icons"), get<IconFactory>().createRewardIcon(reward, {.size = size}), wait += 0.07f);
   // Nobody goes on before they have seen them.
-  client().stage().rest(view(), wait);
+  for (const char* way : {"main.btn_again", "main.btn_ok", "main.btn_next"})
+    Movements::slideIn(child(way), {0, -60}, wait);
+  client().stage().rest(view(), wait + kGlance);
 }
 
 /// The bar fills up with what the fight gave; at a new level it begins anew.

@@ -19,10 +19,10 @@ using Alignment = LayoutRules::Alignment;
 using Flow = LayoutRules::Flow;
 
 constexpr std::string_view kCommonMembers[] = {
-    "name",   "children", "row",   "column", "grid",    "templates", "columns", "gap",    "padding",
-    "align",  "grow",     "self",  "at",     "left",    "right",     "top",     "bottom", "shift",
-    "width",  "height",   "size",  "hidden", "opacity", "scale",     "turn",    "z",      "tag",
-    "mirror", "gray",     "touch", "anchor", "clip",    "property",  "#"};
+    "name",   "children", "row",   "column", "grid",    "templates", "columns",  "gap",    "padding",
+    "align",  "grow",     "self",  "at",     "left",    "right",     "top",      "bottom", "shift",
+    "width",  "height",   "size",  "hidden", "opacity", "scale",     "turn",     "z",      "tag",
+    "mirror", "gray",     "touch", "costly", "anchor",  "clip",      "property", "#"};
 
 std::function<std::string(std::string_view)>& textLookup() {
   static std::function<std::string(std::string_view)> lookup;
@@ -194,6 +194,7 @@ class LayoutReader {
     if (from["mirror"].boolean()) node.setFlippedX(true);
     if (from["gray"].boolean()) node.setGray(true);
     if (from.contains("touch")) node.setTouchable(from["touch"].boolean(true));
+    if (from["costly"].boolean()) node.setCostly(true);
     if (from.contains("anchor")) node.setAnchor(readPair(from["anchor"]));
     if (from.contains("property")) node.setCustomProperty(from["property"].text());
     if (auto* panel = dynamic_cast<Panel*>(&node)) panel->setClipping(from["clip"].boolean());

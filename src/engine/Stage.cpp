@@ -14,8 +14,11 @@ namespace {
 constexpr float kTapReach = 24;
 // A burst of taps stays within two fingers' width.
 constexpr float kBurstReach = 100;
-// Seconds
-constexpr float kLongStill = 60;
+// Seconds between two bursts. Taps of one follow each other more quickly; whoever has read a price was still for longer
+// than those who only look up.
+constexpr float kMoment = 0.35f, kPriceMoment = 0.55f;
+// Nobody hammers unheard for longer, but on what is costly.
+constexpr float kPatience = 1.5f;
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -51,8 +54,14 @@ void Stage::step(float seconds) {
   _stepping = true;
   _lastTap.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
-  for (Resting& one : _resting) one.age += seconds;
-  noteStill(_fingers.empty() ? _lastTap.age : 0);
+  _still += seconds;
+  for (Resting& one : _resting) {
+    one.age += seconds;
+    one.still = std::max(one.still, std::min(_still, one.age));
+  }
+  std::erase_if(_resting, [](const Resting& one) {
+    return std::min(one.age, one.still) >= kPriceMoment && one.age >= one.glance;
+  });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -139,20 +148,15 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
 
 void Stage::rest(Node& node, float glance) { _resting.push_back({&node, glance}); }
 
-void Stage::skipDoubleTap(Node& node) { _resting.push_back({&node, kGlance, 0, kLongStill}); }
+void Stage::skipDoubleTap(Node& node) { _resting.push_back({&node, kGlance, true}); }
 
 bool Stage::rests(const Node& node) const {
-  constexpr float kMoment = 0.35f, kPatience = 1.5f;
-  return std::ranges::any_of(_resting, [&](const Resting& one) {
-    const float still = node.costly() ? std::min(one.glance, kPriceGlance) : kMoment;
-    const bool isHammered = one.still < still && (node.costly() || one.age < kPatience);
-    return (one.age < one.glance || isHammered) && node.standsIn(*one.node);
+  return std::ranges::any_of(_resting, [&node](const Resting& one) {
+    if (!node.standsIn(*one.node)) return false;
+    if (one.age < one.glance) return true;
+    if (one.isOnlyDoubleTap) return false;
+    return node.costly() ? std::min(one.age, one.still) < kPriceMoment : one.still < kMoment && one.age < kPatience;
   });
-}
-
-void Stage::noteStill(float seconds) {
-  for (Resting& one : _resting) one.still = std::max(one.still, std::min(seconds, one.age));
-  std::erase_if(_resting, [](const Resting& one) { return one.age >= one.glance && one.still >= kPriceGlance; });
 }
 
 bool Stage::isUnread(Vec2 at) const {
@@ -163,7 +167,9 @@ bool Stage::isUnread(Vec2 at) const {
 
 bool Stage::beginTouch(const Touch& touch) {
   if (_textReceiver) _textReceiver->onTouchElsewhere(touch.at);
-  if ((touch.at - _lastTap.at).length() > kBurstReach) noteStill(kLongStill);
+  // Elsewhere begins another wish.
+  if ((touch.at - _lastTap.at).length() > kBurstReach)
+    for (Resting& one : _resting) one.still = kPriceMoment;
   std::vector<Node*> hits;
   collectHits(*_root, touch.at, hits);
   const Node* taker = nullptr;
@@ -192,6 +198,7 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
+  if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
     // The end of the last one got lost.
@@ -294,8 +301,7 @@ Stage::KeyAnswer Stage::offerKey(Node& node, Key key) {
 
 void Stage::key(Key key) {
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  // It belongs to a burst as a tap does.
-  _lastTap.age = 0;
+  _still = 0;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

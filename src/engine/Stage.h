@@ -29,8 +29,6 @@ enum class Key { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, En
 
 /// Nobody has seen anything that stands there for less; in seconds.
 inline constexpr float kGlance = 0.4f;
-/// Nor read a price.
-inline constexpr float kPriceGlance = 0.6f;
 
 /// The edit box that has the keyboard.
 class TextReceiver {
@@ -76,9 +74,9 @@ class Stage {
   /// A burst of taps is one wish. The node has come up under it, has come to light again, or means something else now:
   /// with all that stands in it, it loses what is left of the burst, and keeps it from what lies beneath. After a
   /// glance it takes taps and keys again, once the hand was still for a moment or taps elsewhere. Whoever hammers on is
-  /// heard after a while, but not by what is costly: there the hand has to be still for the whole glance.
+  /// heard after a while, but never by what is costly, which also wants a longer moment.
   void rest(Node& node, float glance = kGlance);
-  /// What many want again and again takes one of two quick taps, and then goes on.
+  /// What many want again and again loses the second of two quick taps, and then goes on.
   void skipDoubleTap(Node& node);
   /// It has just come up, and a tap would be lost.
   bool rests(const Node& node) const;
@@ -133,9 +131,11 @@ class Stage {
   };
   struct Resting {
     Node* node;
-    float glance, age = 0;
+    float glance;
+    bool isOnlyDoubleTap = false;
     // How long the hand was still meanwhile, at most.
     float still = 0;
+    float age = 0;
   };
   void activate(Node& node);
   void deactivate(Node& node);
@@ -145,8 +145,6 @@ class Stage {
   KeyAnswer offerKey(Node& node, Key key);
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool beginTouch(const Touch& touch);
-  /// The hand was still for so many seconds.
-  void noteStill(float seconds);
   void frameEnds();
 
   Size _size;
@@ -164,6 +162,8 @@ class Stage {
   std::vector<Finger> _fingers;
   std::vector<Resting> _resting;
   Tap _lastTap;
+  // Seconds since a finger went down or up, or a key. One that only lies there, such as the other thumb, is still, too.
+  float _still = 0;
   Node* _hovered = nullptr;
   std::uint64_t _frame = 0;
   bool _stepping = false;

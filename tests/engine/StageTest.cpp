@@ -317,7 +317,7 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     };
     tap(5);
     window.setVisible(true);
-    stage.rest(window, one.isCostly ? kPriceGlance : kGlance);
+    stage.rest(window);
     EXPECT_TRUE(stage.isUnread({5, 5}));
     for (int i = 2; i < one.taps; ++i) run(stage, one.apart), tap(5);
     run(stage, one.after);
@@ -325,6 +325,20 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
     EXPECT_EQ(button.seen.size() / 2, one.heard) << one.what;
     EXPECT_EQ(below.seen, "be") << one.what;
   }
+}
+
+/// The other thumb may lie on the glass meanwhile.
+TEST(Touch, OfAPatientFingerIsHeardBesideOneThatRests) {
+  Stage stage;
+  Taker& button = taker(stage.root(), {0, 0, 100, 100});
+  button.setCostly(true);
+  const auto tap = [&stage] {
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({1, phase, {5, 5}});
+  };
+  stage.touch({2, Touch::Phase::Began, {300, 300}});
+  tap();
+  for (int taps = 0; taps < 3; ++taps) stage.rest(button), run(stage, 0.6f), tap();
+  EXPECT_EQ(button.seen, "bebebebe");
 }
 
 TEST(Touch, OnWhatIsWantedAgainAndAgainCountsOnceForADoubleTap) {

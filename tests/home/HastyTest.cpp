@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/AutoBattle.h"
+#include "support/GrownUp.h"
 #include "support/HonestRequests.h"
 #include "support/TestClient.h"
 
@@ -303,6 +304,35 @@ TEST(HastyFingers, FindFightWhereItWas) {
   };
   for (const auto& [view, map] : {std::pair{"stagePointDetailView", "M01"}, std::pair{"ElitePointDetailView", "E01"}})
     EXPECT_EQ(placeOfFight(view, map, 3), placeOfFight(view, map, 2)) << view;
+}
+
+TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
+  TestClient client(regular());
+  client.open("ClubView").run(2);
+  const Vec2 in = client.hand().require("btn_quick").worldBounds().center();
+  for (int tap = 0; tap < 9; ++tap) client.hand().tap(in), client.run(1);
+  EXPECT_TRUE(client.shows("btn_tech")) << client.viewName();
+}
+
+/// Whoever taps on without reading comes from the first screen to the second, also after a look.
+TEST(HastyFingers, FindNothingThatSpendsWhereTheyWentOn) {
+  const struct {
+    const char *from, *button, *to, *spends;
+  } ways[] = {{"ArenaWinResultView", "btn_back", "ArenaView", "btn_fight"},
+              {"ArenaLoseResultView", "btn_back", "ArenaView", "btn_fight"},
+              {"ArenaWinResultView", "btn_back", "CrossArenaView", "btn_fight"}};
+  GrownUp player;
+  const auto placeOf = [&player](const char* view, const char* button) {
+    player.client().scene().popups().closeAllPopups();
+    player.run(1).open(view).run(2);
+    if (player.client().scene().popups().top() && player.viewName() != view)
+      player.client().scene().popups().closeAllPopups();
+    return player.run(1).hand().require(button).worldBounds();
+  };
+  for (const auto& way : ways) {
+    const Vec2 tapped = placeOf(way.from, way.button).center();
+    EXPECT_FALSE(placeOf(way.to, way.spends).contains(tapped)) << way.from << ", " << way.to;
+  }
 }
 
 TEST(HastyFingers, BuyNoTriesThatLackThePep) {

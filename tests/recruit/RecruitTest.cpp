@@ -167,17 +167,16 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
 }
 
 /// Nothing asks whether to pay Sequins, so a finger that only goes on calling must not run into them.
-TEST(Casting, AgainTakesSequinsOnlyOnceTheirPriceWasSeen) {
+TEST(Casting, AgainStepsAsideBeforeItTakesSequins) {
   TestClient client{director().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
   client.open(kRecruitHeroView).run(1).tap("HeroGold.btn_once").wait("rebuy_btn").run(2);
   const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
-  for (int calls = 0; calls < 9 && held("IM_GoldDraw") > 0; ++calls) client.hand().tap(again), client.run(2);
-  ASSERT_EQ(held("IM_GoldDraw"), 0);
-  client.hand().tap(again);
-  EXPECT_EQ(client.run(2).player().world().get<Bag>().count("IR_Gold"), 24'000);
-  client.hand().tap(again);
-  EXPECT_EQ(client.run(1).player().world().get<Bag>().count("IR_Gold"), 14'000);
+  for (int calls = 0; calls < 15; ++calls) client.hand().tap(again), client.run(2);
+  EXPECT_EQ(held("IM_GoldDraw"), 0);
+  EXPECT_EQ(held("IR_Gold"), 24'000);
+  for (int calls = 0; calls < 2; ++calls) client.tap("rebuy_btn").run(4);
+  EXPECT_EQ(held("IR_Gold"), 4'000) << "there it stays";
 }
 
 TEST(Casting, SpendsPrismsOnlyWhenAsked) {

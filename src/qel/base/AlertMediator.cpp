@@ -32,7 +32,7 @@ void AlertMediator::enterWithData(const Alert& data) {
   };
   prepare("main.ok_btn", data.sureBtn, data.okText, "Common_OK", AlertResponse::kOK);
   prepare("main.close_btn", data.cancelBtn, data.cancelText, "Common_Cancel", AlertResponse::kCancel);
-  if (data.pays) client().stage().rest(child("main.ok_btn").setCostly(true), kPriceGlance);
+  child("main.ok_btn").setCostly(data.pays);
   onTap("main.btn_close", [this] { close(AlertAnswer{AlertResponse::kClose}); });
   adjustLayout(client().scene().getFullScreenFrame());
   // The first of its seconds counts at once.

@@ -60,10 +60,8 @@ bool PriceGuard::onKey(Key key) {
 }
 
 void PriceGuard::answer(bool asks) {
-  if (asks || _asked > 0)
-    stage()->rest(_button, kPriceGlance);
-  else
-    _repeats ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
+  const bool isSmall = !asks && _asked == 0;
+  _repeats&& isSmall ? stage()->skipDoubleTap(_button) : stage()->rest(_button);
   stopActions();
   removeChildren();
   _asked = asks ? prisms() : 0;

@@ -15,7 +15,7 @@ void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
   showFight(data);
   setText("main.card.old_rank",
           text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
-  onTap("edges.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
+  onTap("main.card.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
   showTips();
 }
 

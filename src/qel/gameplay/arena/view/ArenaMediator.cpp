@@ -59,7 +59,6 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   onTap("edges.btn_report", [this] { popup(kArenaReportView, {.type = _data.type}); });
   onTap("edges.bottom.own", &ArenaMediator::onClickTeam);
   _steps = &bindWidget<ArenaSteps>("main", {.choose = [this](const auto& rival) { showRival(rival); },
-                                            .fight = [this] { onClickFight(); },
                                             .tapOwn = [this] { popup(kArenaChangeImageView, {.type = _data.type}); }});
   onTap("edges.bottom.rival", [this] {
     if (const ArenaReport::Side* rival = _steps->chosen())

@@ -28,11 +28,7 @@ void ArenaSteps::show(std::vector<Company> all, const std::string& first) {
               .note = one.note});
     stand.view().setName(one.own ? "me" : "enemy_" + std::to_string(i + 1));
     _stands.push_back(&stand);
-    onTap(stand.view(), [this, own = one.own, rid = one.side.rid] {
-      if (own) return _data.tapOwn();
-      if (rid == _chosen) return _data.fight();
-      choose(rid);
-    });
+    onTap(stand.view(), [this, own = one.own, rid = one.side.rid] { own ? _data.tapOwn() : choose(rid); });
   }
   // The light needs to know where they stand.
   qel::adjustLayout(view());

@@ -9,12 +9,12 @@
 namespace qel {
 
 /// The player among his rivals, each on a step: whoever stands higher has the better place. A tap moves the light to a
-/// rival, a second one fights him. Its panel holds the row "steps" and the light "beam".
+/// rival. It never fights him: rivals stand where other screens have their buttons. Its panel holds the row "steps" and
+/// the light "beam".
 class ArenaSteps : public BaseWidget {
  public:
   struct Data {
     std::function<void(const ArenaReport::Side& rival)> choose;
-    std::function<void()> fight;
     std::function<void()> tapOwn;
   };
   struct Company {

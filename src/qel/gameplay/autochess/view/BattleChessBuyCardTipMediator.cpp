@@ -12,7 +12,6 @@ void BattleChessBuyCardTipMediator::enterWithData(const BattleChessBuyCard& data
   bindWidget<CostWidget>("main.cost",
                          {.id = std::string(CurrencyIdKind::kDiamond), .amount = data.costNum, .showHeld = true});
   onTap("main.buttons.btn_no", [this] { close(); });
-  client().stage().rest(child("main.buttons.btn_yes").setCostly(true), kPriceGlance);
   onTap("main.buttons.btn_yes", [this, data] {
     if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, data.costNum, Shortage::Source)) return;
     get<AutoChessSystem>().flopCard(data.posIndex);

@@ -6,7 +6,6 @@ namespace qel {
 
 void ClubPracticeSureOpenSlotMediator::enterWithData(const ClubOpenSlot& data) {
   setRichText("main.text", "Club_Open_Slot_Desc", Value::map({{"num", data.costAmount}}));
-  client().stage().rest(child("main.surebtn").setCostly(true), kPriceGlance);
   onTap("main.surebtn", [this, sure = data.sureCallBack] {
     get<Audio>().play("Se_Click_Common_1");
     if (sure) sure();

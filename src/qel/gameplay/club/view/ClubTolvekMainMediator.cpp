@@ -393,7 +393,8 @@ void ClubTolvekMainMediator::presented() {
 /// What the result says itself doesn't shine through it.
 void ClubTolvekMainMediator::darken(bool dark) {
   child("night").setVisible(dark);
-  for (const char* line : {"main.leave_time_title", "main.leave_times"}) child(line).setVisible(!dark);
+  for (const char* part : {"main.leave_time_title", "main.leave_times", "main.button_open"})
+    child(part).setVisible(!dark);
 }
 
 void ClubTolvekMainMediator::goOn() {

@@ -28,7 +28,6 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   showTopInfo(*this, text("CrossArena_Title"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond});
   _steps = &bindWidget<ArenaSteps>(
       "main", {.choose = [this](const ArenaReport::Side& rival) { showRival(rival); },
-               .fight = [this] { onClickFight(); },
                .tapOwn = [this] { popup(kArenaChangeImageView, {.type = ArenaSystemType::kCrossArena}); }});
   _podium = &bindWidget<ArenaPodium>(
       "main.rest.best", {.tap =

@@ -176,19 +176,7 @@ void RecruitHeroDiamondResultMediator::finish() {
   buttons.setVisible(true);
   qel::adjustLayout(view());
   Movements::slideIn(buttons, {0, -60});
-  showNewCurrency();
   notifyWaiting("recruit_result_done");
-}
-
-/// A finger that goes on calling means what the last call took. Where "Again" takes something else now, it comes up
-/// anew, after the rest.
-void RecruitHeroDiamondResultMediator::showNewCurrency() {
-  const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
-  const std::string now = costs.empty() ? "" : costs.back().id;
-  if (std::exchange(_currency, now) == now || _calls == 1) return;
-  Node& again = child("rebuy_btn");
-  Movements::slideIn(again, {0, -60}, 1);
-  client().stage().rest(again, 1.5f);
 }
 
 std::string RecruitHeroDiamondResultMediator::newHero() const {
@@ -211,6 +199,9 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   const Amounts costs = get<RecruitDraws>().price(_draw.poolId).costs;
   child("rebuy_btn").setVisible(!_draw.poolId.empty());
   _price->show(costs);
+  // A finger that goes on calling means Invitations and what is free. Money is taken elsewhere, and that place is
+  // empty.
+  child("kept").setVisible(!costs.empty() && costs.back().id != Recruit(world()).pool(_draw.poolId)["Coupon"].text());
   setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
 }
 

@@ -28,7 +28,6 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void turnNext();
   void turn(std::size_t place, const DrawnCard& drawn);
   void finish();
-  void showNewCurrency();
   /// The one hero that a single draw has brought for the first time; "" otherwise.
   std::string newHero() const;
   /// What the Snippets of a single draw are for; "" where it brought something else.
@@ -43,8 +42,6 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   // Some cards still lie face down.
   bool _busy = true;
   DrawPriceWidget* _price = nullptr;
-  // That "Again" takes; "" while it is free.
-  std::string _currency;
 };
 
 }  // namespace qel

@@ -1066,17 +1066,6 @@ TEST(BattleScene, WhoeverShoutsAgainFindsOtherWords) {
   EXPECT_GT(heard.size(), 1u);
 }
 
-TEST(BattleScene, WhoeverHasLittleTimeReadsSoAtOnce) {
-  for (const double seconds : {45, 180}) {
-    BattleSetup setup = battleOfHeroes();
-    setup.timeLimit = seconds * 1000;
-    setup.victory = {{.type = "TimeOut", .winner = {"SideB"}}};
-    Show show({.session = session(setup)});
-    show.client.run(1);
-    EXPECT_EQ(show.client.shows("within 45 seconds"), seconds == 45);
-  }
-}
-
 TEST(BattleScene, NobodyShoutsIntoTheApplause) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 130, "timelines": [

@@ -195,7 +195,10 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
 
 TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   TestClient client(afterChapters());
-  learnFirst(client);
+  learnFirst(client, [&client] {
+    const bool hasGoals = client.run(1).shows("conditions") || client.shows("btn_goals");
+    EXPECT_FALSE(hasGoals) << "there is nothing to win but what it teaches";
+  });
   client.wait("StagePracticeView").run(1);
   EXPECT_EQ(client.text("lesson.btn_play"), "Take it");
   const std::string role = client.client().roleId();

@@ -41,7 +41,7 @@ std::string clockText(int seconds) {
 BattleHud::BattleHud(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _data(std::move(data)), _skipWait(_data.play.options.skipButton.wait) {
   showButtons();
-  showConditions(conditions(), _data.play.options.chain);
+  showConditions(_data.play.options.conditions, _data.play.options.chain);
   child("rival").setVisible(_data.play.options.rivalEnergy);
 }
 
@@ -306,19 +306,6 @@ void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const 
     numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
   }
   bubbles.keepBelow(view().toWorld({0, lowest}).y);
-}
-
-/// Where nothing else wins the fight, only little time has to be told: the clock is easily overlooked.
-std::vector<std::string> BattleHud::conditions() const {
-  constexpr double kUsualTime = 180000;
-  const BattlePlay& play = _data.play;
-  if (!play.options.conditions.empty() || !play.session) return play.options.conditions;
-  const BattleSetup& setup = play.session->simulator().setup();
-  const bool isLostLate = std::ranges::any_of(setup.victory, [](const VictoryRule& rule) {
-    return rule.type == "TimeOut" && std::ranges::find(rule.winner, "SideA") == rule.winner.end();
-  });
-  if (!isLostLate || setup.timeLimit >= kUsualTime) return {};
-  return {text("Battle_Ends_Late", Value::map({{"seconds", setup.timeLimit / 1000}}))};
 }
 
 void BattleHud::showConditions(std::vector<std::string> conditions, const BattleChain& chain) {

@@ -68,7 +68,6 @@ class BattleHud : public BaseWidget {
   void showButtons();
   bool isFree(const std::string& locked) const;
   void changeSpeed();
-  std::vector<std::string> conditions() const;
   void showConditions(std::vector<std::string> conditions, const BattleChain& chain);
   /// The turn that does it has ended.
   void refreshChain(const BattlePlayerModel& player);

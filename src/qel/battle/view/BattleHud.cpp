@@ -192,10 +192,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   }
   if (!shown) return;
   // Nobody is done with the turn of somebody else.
-  const std::string done = own                   ? text("Battle_TurnDone")
+  setText("turn.btn_done", own                   ? text("Battle_TurnDone")
                            : moment.goesOnIn > 0 ? text("Battle_ContinueIn", Value::map({{"num", moment.goesOnIn}}))
-                                                 : text("Battle_Continue");
-  if (std::exchange(_done, done) != done) setText("turn.btn_done", done);
+                                                 : text("Battle_Continue"));
   child("turn.btn_done").setVisible(mayStop);
 }
 

@@ -98,7 +98,7 @@ class BattleHud : public BaseWidget {
   std::set<int> _newRecipes;
   int _seconds = -1;
   int _wave = 0;
-  std::string _turn, _done;
+  std::string _turn;
 };
 
 }  // namespace qel

@@ -298,12 +298,11 @@ void BattleMainMediator::refresh(float seconds) {
   BattleOpLayer& op = _hand->op();
   _ground->refresh(model(), own().target);
   op.refresh(model(), own());
-  const bool holdsBack = _hand->promises().holdsBack() && whyNotOpen(model(), own()) == WhyNot::Nothing;
   _hud->refresh(model(), own(),
                 {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
                  .isTied = _hand->isTied(),
-                 .mayStop = !_hand->reads() && (holdsBack || waits()),
-                 .goesOnIn = _patience && holdsOffer() ? _prompter->offerEndsIn() : 0,
+                 .mayStop = !_hand->reads() && (_hand->promises().holdsBack() || waits()),
+                 .goesOnIn = holdsOffer() ? _prompter->offerEndsIn() : 0,
                  .hasLesson = _lesson.teaches(),
                  .hasToWait = _lesson.asksToWait()});
   const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();

@@ -91,7 +91,8 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   /// Newcomers have enough to look at: recipes begin when nobody has to be reminded of playing.
   bool isFirstSteps() const { return _play.options.reminder.wait > 0; }
   bool waits() const { return _patience && (_patience->waits(_hand->doing()) || holdsOffer()); }
-  bool holdsOffer() const { return _patience->isByHand() && _prompter->holdsOffer(); }
+  /// The player may interrupt the rivals, and everybody waits for the answer.
+  bool holdsOffer() const { return _patience && _patience->isByHand() && _prompter->holdsOffer(); }
   std::string nameOf(const BattlePlayerModel& player) const;
   std::string rivalTitle() const;
   /// A note about the fight itself: toasts would lie over the fighters.

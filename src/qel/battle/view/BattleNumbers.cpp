@@ -55,7 +55,7 @@ BattleNumbers::BattleNumbers() {
 void BattleNumbers::update(float seconds) {
   for (Sum& sum : _sums) sum.open -= seconds;
   std::erase_if(_sums, [](const Sum& sum) { return sum.open <= 0; });
-  // What is left to a shout that was kept. Once it is read, faces show through.
+  // What is left to a shout that was kept. Once it is read, it makes room for faces.
   constexpr float kGlance = 1;
   for (Taken& taken : _taken) {
     const bool isKept = taken.isCry && _keepsCries;
@@ -72,7 +72,7 @@ void BattleNumbers::endCries() {
 }
 
 void BattleNumbers::keepOff(const Rect& area) {
-  // Also where few are drawn in a second.
+  // Seconds: none lasts longer.
   constexpr float kFrame = 0.1f;
   // No time passes here during an interval, so nothing would ever be taken off the list.
   if (visible()) _taken.push_back({area, kFrame});

@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-// Seconds to read the offer and to choose a face. Their button shows them, so nobody thinks that the fight hangs.
+// Seconds to read the offer and to choose a face. "Go on" counts them, so nobody thinks that the fight hangs.
 constexpr double kChoosing = 10;
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "battle/Teams.h"
+#include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/LessonRecords.h"
 #include "qel/battle/view/BattleInterpreter.h"
@@ -105,6 +107,21 @@ TEST(Patience, ATeamThatStrikesInItsRoundIsNotStopped) {
   while (theatre.model.turn != "player1") theatre.pass();
   ASSERT_TRUE(theatre.battle.input({.player = "player1", .op = BattleOp::kFinishTurn}));
   for (; theatre.model.turn == "player1"; theatre.pass()) ASSERT_FALSE(theatre.patience.waits(Hands::Free));
+}
+
+/// They may have struck without a scene of their own.
+TEST(Patience, WhoeverHasLeftThemARoundPlaysTheNext) {
+  Theatre theatre(rules::kStartEnergy, false, "TurnBased");
+  const auto playTo = [&theatre](const char* turn) {
+    while (theatre.model.turn != turn) theatre.pass();
+  };
+  playTo("player1");
+  // A full lantern would bring the turn back, too.
+  theatre.battle.battle().player(kBattleSideA).setEnergy(0);
+  theatre.patience.pass();
+  playTo("player2");
+  playTo("player1");
+  EXPECT_FALSE(theatre.patience.hasPassed());
 }
 
 /// A dizzy rival, say. Whoever leaves the turn with a full lantern means it.

@@ -437,7 +437,9 @@ TEST(BattleScene, WhoeverCouldInterruptThemIsWaitedFor) {
 
 TEST(BattleScene, WhoeverInterruptsWithTwoTapsHasInterruptedOnce) {
   TheirScene show;
-  show.client.run(1).tap("panel1.unique").run(0.15).tap("panel1.unique").run(4);
+  show.client.run(1).tap("panel1.unique").run(0.15).tap("panel1.unique");
+  for (int i = 0; i < 40; ++i, show.client.run(0.1))
+    ASSERT_FALSE(show.client.shows("comes after your cards") || show.client.shows("Needs full Flair"));
   EXPECT_TRUE(show.client.shows("After an interruption cards can follow"));
 }
 
@@ -844,7 +846,6 @@ TEST(BattleScene, ACalledHeroWaitsForItsMoment) {
   EXPECT_EQ(show.model().role("s1")->cell, 6) << "strikers stand behind";
 }
 
-/// The record says nothing of the moment that an entrance takes, and the face shines.
 /// With a full lantern everybody waits for the player, but not before somebody who is still on the way in.
 TEST(BattleScene, ACalledHeroHasCardsThoughTheLanternIsFull) {
   BattleSetup setup = battleOfHeroes();
@@ -860,6 +861,7 @@ TEST(BattleScene, ACalledHeroHasCardsThoughTheLanternIsFull) {
   EXPECT_FALSE(show.model().role("s1")->cards().empty());
 }
 
+/// The record says nothing of the moment that an entrance takes, and the face shines.
 TEST(BattleScene, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
@@ -969,7 +971,11 @@ TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
   show.client.hand().waitFor([&] { return screen.find("u", "c2"); }, "the first cards", 3);
   const auto place = [&screen](const char* card) { return screen.find("u", card)->worldBounds().center(); };
   const Vec2 left = place("c1"), right = place("c2");
+  show.playTo(98);
+  show.client.client().stage().touch({.phase = Touch::Phase::Began, .at = left});
   show.client.hand().waitFor([&] { return screen.find("u", "c3"); }, "the new card", 5);
+  show.client.client().stage().touch({.phase = Touch::Phase::Ended, .at = left});
+  EXPECT_FALSE(show.client.run(0.05).shows("This fight plays by itself")) << "the finger was on the first one";
   for (const double seen : {0.2, 0.5}) {
     show.client.run(seen).hand().tap(left);
     EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
@@ -977,6 +983,26 @@ TEST(BattleScene, CardsKeepTheirPlacesWhenNewOnesCome) {
   show.client.run(1);
   EXPECT_EQ(place("c3"), left);
   EXPECT_EQ(place("c2"), right);
+}
+
+/// Somebody beside it holds more of them now.
+TEST(BattleScene, ACardThatHasJustMovedTakesNoTap) {
+  Show show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 1}], [100, "SCWRefresh", {"size": 3}]]},
+    {"id": "v", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "v", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [1, "SCWRefresh", {"size": 1, "win": ["c"], "new": [{"id": "c", "cost": 2000}]}]]})")});
+  auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+  show.playTo(98);
+  const auto place = [&screen] { return screen.find("v", "c")->worldBounds().center(); };
+  const Vec2 before = place();
+  show.client.hand().waitFor([&] { return (place() - before).length() > 9; }, "its new place", 5);
+  for (const double seen : {0.2, 0.5}) {
+    show.client.run(seen).hand().tap(place());
+    EXPECT_EQ(show.client.run(0.05).shows("This fight plays by itself"), seen > 0.3);
+  }
 }
 
 TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {

@@ -28,7 +28,8 @@ constexpr int kWorthAWorker = 10;
 // A password takes some 50 ms. Nobody waits longer than for so many others, and most of them are from elsewhere.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
-constexpr int kPlacesForAHousehold = 16;
+// With all its nets a household gets as much as so many addresses.
+constexpr int kAddressesOfAHousehold = 4;
 // Whose tries are counted. Where more than that come, none of them comes often.
 constexpr std::size_t kMostHouseholds = 100'000;
 
@@ -124,7 +125,7 @@ void Accounts::login(Visitor visitor, Answered answered) {
     places += one->visitor.from == visitor.from;
     ofHousehold += householdOf(one->visitor.from) == household;
   }
-  if (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kPlacesForAHousehold))
+  if (!visitor.from.empty() && (places >= kPlacesForOne || ofHousehold >= kAddressesOfAHousehold * kPlacesForOne))
     return answered(Door::kCrowded, {});
   // Whoever guesses passwords comes again and again: who has come less often today has his turn before.
   const auto tried = _triedFrom.find(household);
@@ -169,6 +170,7 @@ void Accounts::forgetYesterday() {
   const std::int64_t day = _clock.wallMillis() / kAccountsDay;
   if (std::exchange(_today, day) == day) return;
   _newFrom.clear();
+  _newOfHousehold.clear();
   _triedFrom.clear();
 }
 
@@ -178,11 +180,14 @@ Accounts::Door Accounts::doorFor(const Try& one, std::optional<Login>& opened) {
   if (visitor.onlyKnown && isNew) return Door::kUnknown;
   if (one.hash.empty()) return Door::kBroken;
   forgetYesterday();
+  const std::string household = householdOf(visitor.from);
   // What accounts keep stays on the disk for ever.
-  if (counts && _newFrom[visitor.from] >= _newcomers) return Door::kManyNewcomers;
+  if (counts &&
+      (_newOfHousehold[household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
+    return Door::kManyNewcomers;
   opened = open(visitor.name, one.lock, one.hash);
   if (!opened) return Door::kWrongPassword;
-  if (counts) ++_newFrom[visitor.from];
+  if (counts) ++_newFrom[visitor.from], ++_newOfHousehold[household];
   return Door::kOpen;
 }
 

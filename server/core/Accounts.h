@@ -80,8 +80,8 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost, _newcomers;
-  // Since midnight: accounts that an address has made, and passwords that were tried for a household.
-  std::map<std::string, int> _newFrom, _triedFrom;
+  // Since midnight: accounts that an address and a household have made, and passwords that were tried for a household.
+  std::map<std::string, int> _newFrom, _newOfHousehold, _triedFrom;
   std::int64_t _today = 0;
   // Who came less often stands before.
   std::deque<std::shared_ptr<Try>> _queue;

@@ -233,6 +233,11 @@ TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   // A worker's, so that they queue.
   settings.passwordCost = 11;
+  // One household with many of the newer addresses
+  int made = 0;
+  for (int i = 0; i < 20; ++i)
+    made += login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i) + "::") == 200;
+  EXPECT_EQ(made, 12) << "as many as four addresses";
   start();
   std::map<std::string, std::vector<int>> answers;
   const auto login = [&](const std::string& name, const std::string& from, bool waits = true, bool onlyKnown = false) {

@@ -71,6 +71,19 @@ void Sessions::receive(Session& session, std::string_view message) {
   session.waiting.emplace_back(message);
 }
 
+/// Accounts of one address share its time, of which the greedy would leave nothing: whoever had his turn last comes
+/// last.
+void Sessions::dealWithWaiting() {
+  std::vector<Session*> waiting;
+  for (const auto& session : _all)
+    if (!session->waiting.empty()) waiting.push_back(session.get());
+  std::ranges::stable_sort(waiting, {}, [this](const Session* session) {
+    const auto debt = _debts.find(session->player->roleId());
+    return debt == _debts.end() ? 0.0 : debt->second.at;
+  });
+  for (Session* session : waiting) attempt(*session, [&] { dealWithWaiting(*session); });
+}
+
 void Sessions::dealWithWaiting(Session& session) {
   while (!session.waiting.empty() && !session.closed && mayGoOn(session)) {
     const std::string message = std::move(session.waiting.front());
@@ -139,8 +152,8 @@ void Sessions::greet(Session& session, const Value& hello) {
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
   bool anyClosed = false;
+  dealWithWaiting();
   for (const auto& session : _all) {
-    if (!session->waiting.empty()) attempt(*session, [&] { dealWithWaiting(*session); });
     if (!session->player && _clock.seconds() - session->since > kHelloSeconds) session->closed = true;
     anyClosed |= session->closed;
   }

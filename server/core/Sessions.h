@@ -72,6 +72,7 @@ class Sessions {
   void receive(Session& session, std::string_view message);
   void greet(Session& session, const Value& hello);
   void dealWith(Session& session, const Envelope& envelope);
+  void dealWithWaiting();
   void dealWithWaiting(Session& session);
   bool mayGoOn(const Session& session) const;
   /// Milliseconds of the server's time that a role, or an address, has taken beyond its share.

@@ -89,6 +89,8 @@ class StrangersTest : public testing::Test {
     end->said.clear();
     return end;
   }
+  /// Of the account that was made so many before.
+  static std::string role(std::size_t number) { return std::to_string(1001 + number) + "_1"; }
   static void greet(Wire::End& end, const std::string& role, const std::string& ticket, Value edition = kEdition) {
     const Value hello = Value::map({{"role", role}, {"ticket", ticket}, {"session", role}, {"edition", edition}});
     end.received(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
@@ -136,7 +138,6 @@ TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   start();
   std::vector<std::shared_ptr<Wire::End>> many;
   for (int i = 0; i < 20; ++i) many.push_back(join("guest" + std::to_string(i), "1.2.3.4"));
-  const auto role = [](std::size_t i) { return std::to_string(1001 + i) + "_1"; };
   const auto answers = [&] {
     std::size_t all = 0;
     for (const auto& one : many) all += one->said.size();
@@ -152,6 +153,23 @@ TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   EXPECT_EQ(neighbour->said.size(), 1u);
   for (int i = 0; i < 40; ++i, clock.advance(1)) server->poll();
   EXPECT_EQ(answers(), 200u) << "nobody is forgotten";
+}
+
+/// A class at school has one address, and somebody in it has brought eight accounts.
+TEST_F(StrangersTest, TheGreedyLeaveTheirTurnToOthersOfTheirAddress) {
+  settings.share = 5;
+  start();
+  std::vector<std::shared_ptr<Wire::End>> greedy;
+  for (int i = 0; i < 8; ++i) greedy.push_back(join("guest" + std::to_string(i), "1.2.3.4"));
+  const auto modest = join("bob", "1.2.3.4");
+  for (std::uint32_t number = 2; number < 60; ++number)
+    for (std::size_t i = 0; i < greedy.size(); ++i) ask(*greedy[i], role(i), number, kWork);
+  for (std::uint32_t number = 2; number < 7; ++number) {
+    ask(*modest, role(greedy.size()), number, kWork);
+    // All together get 40 ms meanwhile.
+    for (int i = 0; i < 20; ++i, clock.advance(0.1)) server->poll();
+    EXPECT_EQ(modest->said.size(), number - 1);
+  }
 }
 
 TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
@@ -215,6 +233,11 @@ TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
   EXPECT_EQ(login("two", "1.1.1.1"), 200) << "who has one comes in";
   for (int i = 0; i < 9; ++i) EXPECT_EQ(login("guest" + std::to_string(i), ""), 200) << "this machine makes any number";
   EXPECT_EQ(login("four", "2.2.2.2"), 200);
+  // One household with many of the newer addresses
+  int made = 0;
+  for (int i = 0; i < 20; ++i)
+    made += login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i) + "::") == 200;
+  EXPECT_EQ(made, 12) << "as many as four addresses";
   clock.advance(24 * 3600);
   EXPECT_EQ(login("five", "1.1.1.1"), 200);
 }
@@ -233,11 +256,6 @@ TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
 TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
   // A worker's, so that they queue.
   settings.passwordCost = 11;
-  // One household with many of the newer addresses
-  int made = 0;
-  for (int i = 0; i < 20; ++i)
-    made += login("net" + std::to_string(i), "2001:db8:7:" + std::to_string(1 + i) + "::") == 200;
-  EXPECT_EQ(made, 12) << "as many as four addresses";
   start();
   std::map<std::string, std::vector<int>> answers;
   const auto login = [&](const std::string& name, const std::string& from, bool waits = true, bool onlyKnown = false) {

@@ -143,6 +143,7 @@ void takeNewestData(const Options& options) {
   const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
   if (newest.empty()) return;
   try {
+    requireSound(newest);
     ConfigReader(newest + "/config").requireTables();
     setDataFolder(newest);
   } catch (const std::exception& error) {

@@ -522,6 +522,22 @@ TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
   EXPECT_EQ(newestAssets(folder, 8), "");
 }
 
+TEST_F(Update, NoticesWhatTheDiskHasDamagedSinceAndMendsIt) {
+  TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
+  const std::string set = newestAssets(folder, 7), text = set + "/text/en/news.json",
+                    table = "/config/base/WordFilter.json";
+  EXPECT_NO_THROW(requireSound(set));
+  const std::function<void()> faults[] = {[&] { writeFile(text, "ne"); }, [&] { std::filesystem::remove(set + table); },
+                                          [&] { std::filesystem::remove(set + "/sums"); }};
+  for (const auto& damage : faults) {
+    damage();
+    EXPECT_THROW(requireSound(set), std::runtime_error);
+    std::filesystem::remove(set + "/version");
+    TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
+    EXPECT_NO_THROW(requireSound(set));
+  }
+}
+
 TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
   for (const int version : {3, 5, 9}) put(version);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");

@@ -1,10 +1,12 @@
 #include "qel/gameupdate/GameUpdater.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "common/Digest.h"
 #include "common/Edition.h"
 #include "common/File.h"
+#include "common/Json.h"
 #include "common/Log.h"
 #include "common/Number.h"
 #include "qel/base/StatisticSystem.h"
@@ -19,6 +21,8 @@ namespace {
 constexpr const char* kFolder = "assets";
 // Written last: without it a set is not whole.
 constexpr const char* kVersionFile = "version";
+// {name of each other file: its SHA-256}
+constexpr const char* kSumsFile = "sums";
 
 // The version to begin with.
 constexpr const char* kWanted = "assets/wanted";
@@ -68,6 +72,14 @@ std::string assetsToPlay(const std::string& folder, int shipped) {
   if (wanted > 0 && wanted == shipped) return {};
   const std::string set = folder + "/" + folderOf(wanted);
   return wanted > 0 && assetVersionOf(set) == wanted ? set : newestAssets(folder, shipped);
+}
+
+void requireSound(const std::string& set) {
+  const Value sums = parseJson(readFile(set + "/" + kSumsFile).value_or("")).value;
+  if (sums.empty()) throw std::runtime_error("Nothing says what belongs to the data files in " + set);
+  for (const auto& [name, sum] : sums.members())
+    if (const auto content = readFile(set + "/" + std::string(name)); !content || sha256(*content) != sum.view())
+      throw std::runtime_error("The data file " + set + "/" + std::string(name) + " is missing or damaged");
 }
 
 bool GameUpdater::hasVersion(int version) const {
@@ -153,10 +165,20 @@ void GameUpdater::skip() {
   if (!_update.force) complete();
 }
 
+/// From now on the new set counts.
+bool GameUpdater::seal() {
+  const WritableFolder& folder = get<Downloader>().folder();
+  const std::string set = folderOf(_update.version) + "/";
+  Value sums = Value::map();
+  for (const AssetUpdate::File& file : _update.files)
+    if (file.name != kVersionFile) sums.set(file.name, file.sha256);
+  return folder.write(set + kSumsFile, writeJson(sums)) &&
+         folder.write(set + kVersionFile, std::to_string(_update.version));
+}
+
 void GameUpdater::next() {
   if (_missing.empty()) {
-    const std::string version = std::to_string(_update.version);
-    if (!get<Downloader>().folder().write(folderOf(_update.version) + "/" + kVersionFile, version)) {
+    if (!seal()) {
       get<StatisticSystem>().send("update_data_error", "otherflow");
       return report({UpdateRecord::Type::UpdateError});
     }

@@ -60,6 +60,7 @@ class GameUpdater : public Actor {
   void complete();
   void offer();
   void next();
+  bool seal();
   void forgetOldSets();
   std::string nameOf(const AssetUpdate::File& file) const;
 
@@ -75,6 +76,8 @@ class GameUpdater : public Actor {
 std::string assetsToPlay(const std::string& folder, int shipped);
 /// The newest whole set of data files that updates left in this folder; empty without any that is newer than `shipped`.
 std::string newestAssets(const std::string& folder, int shipped);
+/// Throws with the name of a file that the disk no longer has as it was fetched.
+void requireSound(const std::string& set);
 /// The version of a set of data files; 0 in development, and for a set that this program can't play.
 int assetVersionOf(const std::string& dataFolder);
 

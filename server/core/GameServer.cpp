@@ -171,7 +171,8 @@ bool GameServer::noteToday(PlayerData& player) const {
   const std::int64_t today = gameDay();
   // A clock that is put right by some minutes around five o'clock doesn't begin the day before.
   const auto& time = _world->get<TimeUtil>();
-  if (constexpr int kMinutes = 3600; lastLived(lived) == time.dayNumber(time.now() + kMinutes)) return false;
+  constexpr int kHour = 3600;
+  if (lastLived(lived) == time.dayNumber(time.now() + kHour)) return false;
   const std::int64_t before = livedUpTo(lived, today, 0);
   if (before >= today) return false;
   // Days were lived, and today lies before them all: the clock is wrong, and brings nothing.

@@ -6,6 +6,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <condition_variable>
@@ -25,8 +26,10 @@ constexpr auto kCopyPause = std::chrono::seconds(1);
 // that comes twice in a minute at most, and when the end is short: it takes some 20 ms then, and half a second for
 // thousands.
 constexpr int kLongLog = 64'000, kShortEnd = 300;
-// Where so much is written that its end never gets short.
-constexpr int kLongestLog = 4 * kLongLog;
+// On a disk with little room a shorter log is long already: half of what is free, but at least this. The file itself
+// may have to grow before the log can begin anew, so a log that has taken all room would never give it back.
+constexpr int kLeastLongLog = 1000;
+constexpr int kPageSize = 4096;
 
 /// The disk has no room. SQLite says SQLITE_FULL only of the file itself; of what it puts beside it, errno tells.
 bool isFull(sqlite3* handle, int code) {
@@ -81,7 +84,7 @@ class Database::Lock {
 /// instead of 100.
 class Database::LogCopier {
  public:
-  LogCopier(const std::string& file, sqlite3* writer) {
+  LogCopier(const std::string& file, sqlite3* writer) : _file(file), _longLog(longLog()) {
     // Only who has read something knows of the log.
     try {
       if (sqlite3_open_v2(file.c_str(), &_handle, SQLITE_OPEN_READWRITE, nullptr) != SQLITE_OK ||
@@ -135,9 +138,11 @@ class Database::LogCopier {
       int copied = 0;
       sqlite3_wal_checkpoint_v2(_handle, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, &copied);
       bringToDisk();
+      const int longNow = longLog();
       lock.lock();
-      // Each round has less to copy than the one before.
-      _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= kLongestLog);
+      _longLog = longNow;
+      // Each round has less to copy than the one before, but where so much is written that the end never gets short.
+      _leavesTheEnd = isLong() && (_pages - copied <= kShortEnd || _pages >= 4 * _longLog);
     }
   }
 
@@ -148,14 +153,20 @@ class Database::LogCopier {
     if (file && file->pMethods) file->pMethods->xSync(file, SQLITE_SYNC_NORMAL);
   }
 
-  bool isLong() const { return _pages >= kLongLog; }
+  int longLog() const {
+    std::error_code unknown;
+    const std::uintmax_t free = std::filesystem::space(_file, unknown).available / kPageSize;
+    return static_cast<int>(std::clamp<std::uintmax_t>(free / 2, kLeastLongLog, kLongLog));
+  }
+  bool isLong() const { return _pages >= _longLog; }
 
+  const std::string _file;
   sqlite3* _handle = nullptr;
   std::mutex _mutex;
   std::condition_variable _changed;
   bool _hasWork = false;
-  // In the log
-  int _pages = 0;
+  // In the log, and from how many on it is long.
+  int _pages = 0, _longLog;
   // To the writer, after the next transaction.
   bool _leavesTheEnd = false;
   bool _ends = false;

@@ -1068,10 +1068,13 @@ TEST(BattleScene, WhatIsSaidFirstStandsUntilSomebodyPlays) {
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "q", "pos": {"side": -1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [9, "Speak", {"stmts": [{"text": "Queue here.", "dur": 900}]}], [9, "PlayVFX", {"richText": "Mind the paint!"}]]})")});
-  show.client.wait("Queue here.").run(7);
-  EXPECT_TRUE(show.client.shows("Queue here.") && show.client.shows("Mind the paint!"));
+  show.client.wait("Queue here.").run(3);
+  EXPECT_TRUE(show.client.shows("Mind the paint!"));
+  show.client.run(4);
+  EXPECT_TRUE(show.client.shows("Queue here."));
+  EXPECT_FALSE(show.client.shows("Mind the paint!")) << "a shout has been read by then, and faces stand behind it";
   show.client.run(1.8);
-  EXPECT_FALSE(show.client.shows("Queue here.") || show.client.shows("Mind the paint!"));
+  EXPECT_FALSE(show.client.shows("Queue here."));
 }
 
 /// Whoever wears a Shadow shouts in every fight.

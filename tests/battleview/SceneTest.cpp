@@ -445,6 +445,12 @@ TEST(BattleScene, WhoeverInterruptsWithTwoTapsHasInterruptedOnce) {
 
 TEST(BattleScene, WhoeverDoesNotInterruptThemSeesTheFightGoOn) {
   TheirScene show;
+  const double first = show.model().time;
+  show.client.run(60);
+  EXPECT_NEAR(show.model().time, first, 100) << "nobody is hurried who meets it for the first time";
+  show.client.tap("turn.btn_done").hand().wait("Your turn", 60);
+  show.client.wait("turn.btn_done").tap("turn.btn_done");
+  show.client.hand().waitFor([&] { return show.isTold(); }, "how to interrupt", 60);
   const double since = show.model().time;
   show.client.run(8);
   EXPECT_NEAR(show.model().time, since, 100) << "there is time to read and to choose a face";

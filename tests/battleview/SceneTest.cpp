@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
@@ -764,13 +765,16 @@ TEST(BattleScene, WhoeverTapsThroughATalkPlaysNoCard) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   Show show({.session = session(setup)});
   for (int i = 0; i < 100 && !show.client.shows("panel1.card1"); ++i) show.client.run(0.1).hand().tap({20, 400});
+  auto& card = *static_cast<SkillCardWidget*>(show.client.client().stage().root().find("op.panel1.card1"));
   const auto playFirst = [&] {
-    show.client.hand().tap(show.client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
+    show.client.hand().tap(card.worldBounds().center());
     show.client.run(0.1);
     return show.model().player("player1")->combo.count;
   };
+  EXPECT_FALSE(card.payable()) << "nor does it look as if it could be played";
   EXPECT_EQ(playFirst(), 0);
   show.client.run(0.5);
+  EXPECT_TRUE(card.payable());
   EXPECT_EQ(playFirst(), 1);
 }
 

@@ -1031,6 +1031,30 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
+/// Also for whoever plays fast.
+TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
+  Show show({.session = session(4), .options = {.speed = 3}});
+  show.client.wait("Places, everybody").wait("Curtain up!");
+  EXPECT_FALSE(show.client.shows("Places, everybody")) << "nobody reads two at once";
+}
+
+/// The count comes up, and the camera leans, where the hero stands who has just played.
+TEST(BattleScene, PraiseMakesRoomForTheCount) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.waves[0].formation[3].fighter.rp = 1000;
+  Show show({.session = session(setup),
+             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  const BattlePlayerModel& player = *show.model().player("player1");
+  show.client.wait("panel1.card1").run(1).tap("panel1.card1");
+  show.client.hand().waitFor(
+      [&] { return gradeAt(show.model(), player, show.model().tapTime()) == ComboGrade::Perfect; }, "gold");
+  show.client.tap("panel4.unique").hand().wait("Perfect", 5);
+  Node& count = *show.client.client().stage().root().find("combo");
+  for (; show.client.shows("Perfect"); show.client.run(1 / 30.0))
+    EXPECT_FALSE(show.client.hand().require("Perfect").worldBounds().meets(count.worldBounds()));
+}
+
 TEST(BattleScene, OneBalloonAfterAnother) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [

@@ -1154,6 +1154,29 @@ TEST(BattleScene, WhoeverStandsAtTheEdgeIsReadWhole) {
   EXPECT_LT(words.right(), show.client.client().stage().size().width);
 }
 
+/// Nobody's face, and nobody's health above it.
+TEST(BattleScene, WhatIsSaidHidesNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  const auto session = qel::session(setup);
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(1);
+  BattleContext& battle = session->simulator().battle();
+  for (const std::string speaker : {"a1", "a2", "a3", "b1", "b2", "b3"}) {
+    const std::string says = "The queue starts behind " + speaker;
+    battle.record(*battle.findUnit(speaker), record::Speak{.stmts = {{.text = says}}});
+    show.client.wait(says).run(0.3);
+    const Rect words = show.client.hand().require(says).worldBounds();
+    for (const BattleRoleModel& role : show.model().roles()) {
+      auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+      auto& figure = *static_cast<Figure*>(screen.find(role.id, ""));
+      const Vec2 head = figure.toWorld(figure.joint("head"));
+      EXPECT_FALSE(words.contains(head) || words.contains(head + Vec2{0, 60})) << speaker << " hides " << role.id;
+    }
+    show.client.run(5);
+  }
+}
+
 /// A number that lies over a balloon hides what somebody says.
 TEST(BattleScene, NumbersGoRoundWhatIsSaid) {
   TestClient client;

@@ -485,11 +485,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
       // It takes long to read, so no face and no health lies under it where there is other room.
-      constexpr float kFace = 60;
-      for (const auto& fighter : _stage.ground.roles()) {
-        const Rect plate = fighter->plateArea();
-        numbers().keepOff({plate.x, plate.y - kFace, plate.width, plate.height + kFace});
-      }
+      for (const auto& fighter : _stage.ground.roles()) numbers().keepOff(fighter->faceArea());
       numbers().showCry(at, cry, size);
     }
   }

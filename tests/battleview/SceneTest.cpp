@@ -7,6 +7,7 @@
 #include "common/Log.h"
 #include "engine/Figure.h"
 #include "engine/Stage.h"
+#include "engine/widgets/SkillCardWidget.h"
 #include "qel/base/Events.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/battle/core/BattleContext.h"
@@ -445,6 +446,12 @@ TEST(BattleScene, WhoeverInterruptsWithTwoTapsHasInterruptedOnce) {
 
 TEST(BattleScene, WhoeverDoesNotInterruptThemSeesTheFightGoOn) {
   TheirScene show;
+  const double first = show.model().time;
+  show.client.run(60);
+  EXPECT_NEAR(show.model().time, first, 100) << "nobody is hurried who meets it for the first time";
+  show.client.tap("turn.btn_done").hand().wait("Your turn", 60);
+  show.client.wait("turn.btn_done").tap("turn.btn_done");
+  show.client.hand().waitFor([&] { return show.isTold(); }, "how to interrupt", 60);
   const double since = show.model().time;
   show.client.run(8);
   EXPECT_NEAR(show.model().time, since, 100) << "there is time to read and to choose a face";
@@ -758,13 +765,16 @@ TEST(BattleScene, WhoeverTapsThroughATalkPlaysNoCard) {
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   Show show({.session = session(setup)});
   for (int i = 0; i < 100 && !show.client.shows("panel1.card1"); ++i) show.client.run(0.1).hand().tap({20, 400});
+  auto& card = *static_cast<SkillCardWidget*>(show.client.client().stage().root().find("op.panel1.card1"));
   const auto playFirst = [&] {
-    show.client.hand().tap(show.client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
+    show.client.hand().tap(card.worldBounds().center());
     show.client.run(0.1);
     return show.model().player("player1")->combo.count;
   };
+  EXPECT_FALSE(card.payable()) << "nor does it look as if it could be played";
   EXPECT_EQ(playFirst(), 0);
   show.client.run(0.5);
+  EXPECT_TRUE(card.payable());
   EXPECT_EQ(playFirst(), 1);
 }
 
@@ -1021,6 +1031,30 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
+/// Also for whoever plays fast.
+TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
+  Show show({.session = session(4), .options = {.speed = 3}});
+  show.client.wait("Places, everybody").wait("Curtain up!");
+  EXPECT_FALSE(show.client.shows("Places, everybody")) << "nobody reads two at once";
+}
+
+/// The count comes up, and the camera leans, where the hero stands who has just played.
+TEST(BattleScene, PraiseMakesRoomForTheCount) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  setup.playerA.waves[0].formation[3].fighter.rp = 1000;
+  Show show({.session = session(setup),
+             .director = [](BattleSession& session) { return std::make_unique<BattleDirector>(session.simulator()); }});
+  const BattlePlayerModel& player = *show.model().player("player1");
+  show.client.wait("panel1.card1").run(1).tap("panel1.card1");
+  show.client.hand().waitFor(
+      [&] { return gradeAt(show.model(), player, show.model().tapTime()) == ComboGrade::Perfect; }, "gold");
+  show.client.tap("panel4.unique").hand().wait("Perfect", 5);
+  Node& count = *show.client.client().stage().root().find("combo");
+  for (; show.client.shows("Perfect"); show.client.run(1 / 30.0))
+    EXPECT_FALSE(show.client.hand().require("Perfect").worldBounds().meets(count.worldBounds()));
+}
+
 TEST(BattleScene, OneBalloonAfterAnother) {
   Show show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
@@ -1068,10 +1102,13 @@ TEST(BattleScene, WhatIsSaidFirstStandsUntilSomebodyPlays) {
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "q", "pos": {"side": -1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [9, "Speak", {"stmts": [{"text": "Queue here.", "dur": 900}]}], [9, "PlayVFX", {"richText": "Mind the paint!"}]]})")});
-  show.client.wait("Queue here.").run(7);
-  EXPECT_TRUE(show.client.shows("Queue here.") && show.client.shows("Mind the paint!"));
+  show.client.wait("Queue here.").run(3);
+  EXPECT_TRUE(show.client.shows("Mind the paint!"));
+  show.client.run(4);
+  EXPECT_TRUE(show.client.shows("Queue here."));
+  EXPECT_FALSE(show.client.shows("Mind the paint!")) << "a shout has been read by then, and faces stand behind it";
   show.client.run(1.8);
-  EXPECT_FALSE(show.client.shows("Queue here.") || show.client.shows("Mind the paint!"));
+  EXPECT_FALSE(show.client.shows("Queue here."));
 }
 
 /// Whoever wears a Shadow shouts in every fight.
@@ -1115,6 +1152,29 @@ TEST(BattleScene, WhoeverStandsAtTheEdgeIsReadWhole) {
   const Rect words = show.client.hand().require("I have no drum").worldBounds();
   EXPECT_GT(words.x, 0);
   EXPECT_LT(words.right(), show.client.client().stage().size().width);
+}
+
+/// Nobody's face, and nobody's health above it.
+TEST(BattleScene, WhatIsSaidHidesNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.enabled = false;
+  const auto session = qel::session(setup);
+  Show show({.session = session});
+  show.client.wait("panel1.card1").run(1);
+  BattleContext& battle = session->simulator().battle();
+  for (const std::string speaker : {"a1", "a2", "a3", "b1", "b2", "b3"}) {
+    const std::string says = "The queue starts behind " + speaker;
+    battle.record(*battle.findUnit(speaker), record::Speak{.stmts = {{.text = says}}});
+    show.client.wait(says).run(0.3);
+    const Rect words = show.client.hand().require(says).worldBounds();
+    for (const BattleRoleModel& role : show.model().roles()) {
+      auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
+      auto& figure = *static_cast<Figure*>(screen.find(role.id, ""));
+      const Vec2 head = figure.toWorld(figure.joint("head"));
+      EXPECT_FALSE(words.contains(head) || words.contains(head + Vec2{0, 60})) << speaker << " hides " << role.id;
+    }
+    show.client.run(5);
+  }
 }
 
 /// A number that lies over a balloon hides what somebody says.

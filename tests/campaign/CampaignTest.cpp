@@ -298,7 +298,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* patience = "No hurry, they wait. Both lanterns fill until your first card.";
+  const char* patience = "No hurry, they wait for your first card.";
   game.hand().wait(patience, 60);
   game.tap("panel1.card3").run(2);
   EXPECT_TRUE(game.shows(patience));

@@ -14,10 +14,12 @@ namespace qel {
 namespace {
 
 constexpr float kTextWidth = 160;
+// From the top of a head, forwards and up, to what stands above it, and to what stands beside the mouth.
+constexpr Vec2 kAbove{24, 24}, kBeside{60, -44};
 // Of a clip, in milliseconds.
 constexpr double kFrame = 1000 / 24.0;
 
-/// A paper balloon whose tail points down at the speaker.
+/// A paper balloon whose tail points at the speaker.
 class Balloon : public Node {
  public:
   Balloon(std::string_view text, bool loud) {
@@ -36,16 +38,30 @@ class Balloon : public Node {
     label.setPosition(size.width / 2, size.height / 2 + 10);
   }
 
+  /// To the speaker: down with 0, left with -1, right with 1.
+  void point(float side) {
+    const float middle = size().width / 2;
+    _tail = side == 0 ? Vec2{middle, 1} : Vec2{middle + side * (middle - 1), size().height / 2 - 1};
+  }
+
   void draw(Renderer& renderer, const Transform& world, const Look& look) override {
     PaperBrush brush(renderer, world, look, 9);
     const Rect paper{0, 10, size().width, size().height};
     brush.blur({0, 6, paper.width, paper.height}, 12, 8, Color::hex(0x070318, 140));
-    const Transform tail = world * Transform{0.7071f, 0.7071f, -0.7071f, 0.7071f, size().width / 2, 1};
+    const Transform tail = world * Transform{0.7071f, 0.7071f, -0.7071f, 0.7071f, _tail.x, _tail.y};
     PaperBrush(renderer, tail, look).fill({0, 0, 16, 16}, 2, Color::hex(0xF6D9A4));
     brush.fill({0, 11.3f, paper.width, paper.height}, 12, Color::hex(0xFFFFFF));
     brush.fill(paper, 12, Color::hex(0xFFF6DF), Color::hex(0xF6D9A4));
   }
+
+ private:
+  Vec2 _tail;
 };
+
+Rect areaOf(const Node& balloon) {
+  const Size size = balloon.size();
+  return {balloon.position().x - size.width / 2, balloon.position().y, size.width, size.height};
+}
 
 }  // namespace
 
@@ -96,10 +112,6 @@ bool BattleBubbles::goOn(Line& line) {
 
 /// Speakers run, and their words with them: whoever spoke first is read first.
 bool BattleBubbles::isCovered(const Line& line) const {
-  const auto areaOf = [](const Node& balloon) {
-    const Size size = balloon.size();
-    return Rect{balloon.position().x - size.width / 2, balloon.position().y, size.width, size.height};
-  };
   const Rect own = areaOf(*line.node);
   for (const Line& other : _lines) {
     if (&other == &line) return false;
@@ -109,33 +121,47 @@ bool BattleBubbles::isCovered(const Line& line) const {
   return false;
 }
 
-/// Whoever speaks on the way in is read whole, too.
-void BattleBubbles::keepOnScreen(Node& balloon) const {
-  constexpr float kCurtain = 44;
+void BattleBubbles::setBeside(const BattleRoleObject& speaker, int side, Node& balloon) const {
+  constexpr float kCurtain = 44, kTail = 10;
+  const Node& ground = _ground.effects();
+  const Size size = balloon.size();
+  const float forward = speaker.isLeft() ? 1.0f : -1.0f, way = forward * static_cast<float>(side);
+  const Vec2 away = side == 0 ? Vec2{forward * kAbove.x, kAbove.y}
+                              : Vec2{way * (kBeside.x + size.width / 2), kBeside.y - kTail - size.height / 2};
+  const Vec2 at = speaker.head() + away;
+  // Whoever speaks on the way in is read whole, too, and signs hang above.
   const Rect screen = _ground.worldBounds();
-  const float half = balloon.size().width / 2;
-  const float left = _ground.effects().fromWorld({screen.x + kCurtain, 0}).x + half;
-  const float right = _ground.effects().fromWorld({screen.right() - kCurtain, 0}).x - half;
-  balloon.setPosition(std::min(std::max(balloon.position().x, left), right), balloon.position().y);
+  const float left = ground.fromWorld({screen.x + kCurtain, 0}).x + size.width / 2;
+  const float right = ground.fromWorld({screen.right() - kCurtain, 0}).x - size.width / 2;
+  const float ceiling =
+      _ceiling ? std::min(BattleNumbers::kCeiling, ground.fromWorld({0, *_ceiling}).y) : BattleNumbers::kCeiling;
+  balloon.setPosition(std::min(std::max(at.x, left), right), std::min(at.y, ceiling - kTail - size.height));
+  static_cast<Balloon&>(balloon).point(-way);
 }
 
-void BattleBubbles::place(const Line& line) {
+/// Where it hides the least of faces and of health. It stays where nothing is gained by another side.
+int BattleBubbles::findSide(const BattleRoleObject& speaker, int before, Node& balloon) const {
+  const auto hidden = [&](int side) {
+    setBeside(speaker, side, balloon);
+    float all = 0;
+    for (const auto& role : _ground.roles())
+      if (role->isLive()) all += areaOf(balloon).common(role->faceArea()).surface();
+    return all;
+  };
+  return std::ranges::min({before, 0, 1, -1}, {}, hidden);
+}
+
+void BattleBubbles::place(Line& line) {
   const BattleRoleObject* role = _ground.role(line.role);
   if (!role || !line.node) return;
-  const Vec2 at = role->head() + Vec2{0, 24};
-  // What has no room above the plate comes down beside it.
-  const float ceiling = _ceiling ? std::min(BattleNumbers::kCeiling, _ground.effects().fromWorld({0, *_ceiling}).y)
-                                 : BattleNumbers::kCeiling;
-  const float down = line.clip.empty() ? std::max(0.0f, at.y + 10 + line.node->size().height - ceiling) : 0;
-  const float aside = 24 + std::min(24.0f, 1.5f * down);
-  line.node->setPosition(at.x + (role->isLeft() ? aside : -aside), at.y - down);
-  if (!line.clip.empty()) return;
-  keepOnScreen(*line.node);
+  if (!line.clip.empty()) {
+    line.node->setPosition(role->head() + Vec2{role->isLeft() ? kAbove.x : -kAbove.x, kAbove.y});
+    return;
+  }
+  line.side = findSide(*role, line.side, *line.node);
+  setBeside(*role, line.side, *line.node);
   line.node->setVisible(!_hushed && !isCovered(line));
-  if (!line.node->visible()) return;
-  const Size size = line.node->size();
-  _ground.numbers().giveWay(
-      {line.node->position().x - size.width / 2, line.node->position().y, size.width, size.height});
+  if (line.node->visible()) _ground.numbers().giveWay(areaOf(*line.node));
 }
 
 bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::string>& speaking) {
@@ -162,7 +188,7 @@ void BattleBubbles::advance(double milliseconds) {
     if (line.isOver && line.node) line.node->remove();
   }
   std::erase_if(_lines, [](const Line& line) { return line.isOver; });
-  for (const Line& line : _lines) place(line);
+  for (Line& line : _lines) place(line);
 }
 
 void BattleBubbles::silence(std::string_view role) {

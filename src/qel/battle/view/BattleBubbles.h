@@ -11,7 +11,7 @@
 
 namespace qel {
 
-/// What fighters say and feel, over their heads. Counts in battle time: who plays faster reads faster.
+/// What fighters say and feel, beside their heads. Counts in battle time: who plays faster reads faster.
 class BattleBubbles {
  public:
   /// `text` finds the wording of a key.
@@ -44,14 +44,17 @@ class BattleBubbles {
     double left = 0;
     std::size_t next = 0;
     Node* node = nullptr;
+    // Where its balloon stands: above the speaker's head with 0, before the face with 1, behind it with -1.
+    int side = 0;
     bool isOver = false;
   };
   /// `speaking` are those whose balloon stands there: a second one would cover the first. False at the line's end.
   bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
   bool goOn(Line& line);
   bool isKept(const Line& line) const;
-  void place(const Line& line);
-  void keepOnScreen(Node& balloon) const;
+  void place(Line& line);
+  void setBeside(const BattleRoleObject& speaker, int side, Node& balloon) const;
+  int findSide(const BattleRoleObject& speaker, int before, Node& balloon) const;
   bool isCovered(const Line& line) const;
 
   BattleGroundLayer& _ground;

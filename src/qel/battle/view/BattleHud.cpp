@@ -236,8 +236,8 @@ float BattleHud::roomBeside(Vec2 count) const {
 /// Below the teams' health, above the health of the tallest.
 void BattleHud::placeRecipe() {
   const float end = child("combo").size().width / 2 - kUnderCount;
-  if (Node* strip = view().find("recipe_own")) strip->setPosition(comboPlace(true) + Vec2{end, -4});
-  if (Node* strip = view().find("recipe_theirs")) strip->setPosition(comboPlace(false) + Vec2{-end, -4});
+  if (Node* strip = view().find("recipe_own")) strip->setPosition(comboPlace(true) + Vec2{end, -8});
+  if (Node* strip = view().find("recipe_theirs")) strip->setPosition(comboPlace(false) + Vec2{-end, -8});
 }
 
 std::vector<std::string> BattleHud::newRecipes() const {
@@ -302,7 +302,7 @@ void BattleHud::keepClear(BattleNumbers& numbers, BattleBubbles& bubbles) const 
     const Vec2 foot = numbers.fromWorld(view().toWorld(at));
     lowest = std::min(lowest, at.y);
     const Vec2 top = numbers.fromWorld(view().toWorld(at + Vec2{size.width, size.height}));
-    numbers.keepOff({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
+    numbers.giveWay({foot.x, foot.y, top.x - foot.x, top.y - foot.y});
   }
   bubbles.keepBelow(view().toWorld({0, lowest}).y);
 }

@@ -55,12 +55,8 @@ BattleNumbers::BattleNumbers() {
 void BattleNumbers::update(float seconds) {
   for (Sum& sum : _sums) sum.open -= seconds;
   std::erase_if(_sums, [](const Sum& sum) { return sum.open <= 0; });
-  // What is left to a shout that was kept. Once it is read, it makes room for faces.
-  constexpr float kGlance = 1;
   for (Taken& taken : _taken) {
-    const bool isKept = taken.isCry && _keepsCries;
-    if (isKept && taken.left > kGlance && taken.left - seconds <= kGlance) taken.node->run(scaleTo(0.5f, 0.72f));
-    taken.left = std::max(taken.left - seconds, isKept ? std::min(taken.left, kGlance) : 0);
+    taken.left -= seconds;
     if (taken.left <= 0 && !taken.word.empty()) taken.node->run(sequence({scaleTo(0.14f, {1, 0}), removeSelf()}));
   }
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });

@@ -32,8 +32,6 @@ class BattleNumbers : public Node {
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
   /// What a fighter shouts. Several may at once: whoever shouts later is read later, and stands for longer.
   void showCry(Vec2 at, std::string_view words, float size);
-  /// What is shouted stands there until somebody plays.
-  void keepCries(bool kept) { _keepsCries = kept; }
   void endCries();
 
   /// Something else stands there in this frame; what comes now goes round it.
@@ -73,7 +71,6 @@ class BattleNumbers : public Node {
 
   std::vector<Taken> _taken;
   std::vector<Sum> _sums;
-  bool _keepsCries = false;
 };
 
 }  // namespace qel

@@ -374,4 +374,10 @@ Rect BattleRoleObject::plateArea() const {
   return {_plate->position().x - size.width / 2, _plate->position().y, size.width, size.height};
 }
 
+Rect BattleRoleObject::faceArea() const {
+  constexpr float kFace = 60;
+  const Rect plate = plateArea();
+  return {plate.x, plate.y - kFace, plate.width, plate.height + kFace};
+}
+
 }  // namespace qel

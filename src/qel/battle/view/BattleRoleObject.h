@@ -100,6 +100,8 @@ class BattleRoleObject {
   void setTarget(bool target) { _plate->setTarget(target); }
   /// Where its health is read, on the ground's plates.
   Rect plateArea() const;
+  /// With the face below, which nothing that takes long to read should hide.
+  Rect faceArea() const;
 
   /// How things stand with it.
   void refresh(const BattleRoleModel& model, double time);

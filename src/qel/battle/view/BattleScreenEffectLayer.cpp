@@ -176,6 +176,8 @@ void BattleScreenEffectLayer::announce(std::string_view text, float seconds) {
 }
 
 void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
+  // Nobody reads two at once.
+  if (Node* before = find(kRibbon)) before->remove();
   Node& node = make<Node>();
   node.setPosition(size().width / 2, size().height / 2 + 60);
   Label& label = node.make<Label>(text, TextStyle{.font = Font::Title,

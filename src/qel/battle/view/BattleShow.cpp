@@ -244,13 +244,9 @@ void BattleShow::spawn(const record::SpawnUnit& event) {
   playOnce("land");
 }
 
-void BattleShow::keepWords(bool kept) {
-  numbers().keepCries(kept);
-  _stage.bubbles.keep(kept);
-}
-
 void BattleShow::wave(const BattlePlayerModel& player, const record::WaveComing& event) {
-  keepWords(true);
+  // Whoever looks at the stage before the first card has time to read what is said there.
+  _stage.bubbles.keep(true);
   const bool rival = player.id != _stage.ownPlayer;
   if (player.wave > 1 && rival) {
     // Whoever folds a wave has had the turn, and so has a wave that ran off in its own.
@@ -306,7 +302,7 @@ void BattleShow::bow() {
   }
   _stage.ground.camera().release();
   // Whatever was shouted last would lie under the applause.
-  keepWords(false);
+  _stage.bubbles.keep(false);
   numbers().endCries();
   leftWon ? _stage.screen.celebrate(text("Battle_Won")) : _stage.ground.addGroundBlackCount(winners);
   play(leftWon ? "applause" : "curtain");
@@ -488,12 +484,8 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
-      // Where it stands for long, no face and no health lies under it.
-      constexpr float kFace = 44;
-      for (const auto& fighter : _stage.ground.roles()) {
-        const Rect plate = fighter->plateArea();
-        numbers().keepOff({plate.x, plate.y - kFace, plate.width, plate.height + kFace});
-      }
+      // It takes long to read, so no face and no health lies under it where there is other room.
+      for (const auto& fighter : _stage.ground.roles()) numbers().keepOff(fighter->faceArea());
       numbers().showCry(at, cry, size);
     }
   }
@@ -507,7 +499,7 @@ void BattleShow::besides(const record::PlayVFX& event) {
 }
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
-  keepWords(false);
+  _stage.bubbles.keep(false);
   BattleRoleObject* role = _stage.ground.role(event.actor);
   if (event.recipe > 0 && role) {
     _stage.noteRecipe(event.recipe, player.id == _stage.ownPlayer, role->isLeft());

@@ -71,8 +71,6 @@ class BattleShow : public Actor {
   /// Light on its way to a player's lantern.
   void sendLight(Vec2 from, std::string_view player);
   void flee(BattleRoleObject& role, double duration);
-  /// Whoever looks at the stage before the first card has time to read what is said there.
-  void keepWords(bool kept);
   void combo(const BattlePlayerModel& player, const record::Combo& event);
   void wave(const BattlePlayerModel& player, const record::WaveComing& event);
   const GroundMapper& mapper() const { return _stage.ground.mapper(); }

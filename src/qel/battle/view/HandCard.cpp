@@ -57,8 +57,8 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   _seal->setVisible(card->seals > 0);
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
   if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _table.play("card_ready");
-  // A new one is dealt as it will lie there.
-  setPayable(!now.isDark(*this) && comes(why));
+  // A new one is dealt as it will lie there, unless it takes no tap yet.
+  setPayable(!now.isDark(*this) && comes(why) && !(stage() && stage()->rests(*this)));
   setVisible(true);
   const bool isPromised = now.battle.isPromised(now.role.id, _id);
   if (std::exchange(_isPromised, isPromised) != isPromised) settle();

@@ -15,6 +15,8 @@ namespace {
 constexpr double kChoosing = 10;
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
+// The note of who has had a chance to interrupt the rivals, and knows what it looks like.
+constexpr std::string_view kHasHadOffer = "BattleOfferTold";
 
 bool isShowpiece(const Tap& tap) { return tap.input.id.empty(); }
 
@@ -122,7 +124,9 @@ void Prompter::explainHands(const Moment& moment) {
   if (_left <= 0 && std::exchange(_hasMoreCards, false)) say("Battle_MoreCards", Value::map({{"num", _cards}}));
 }
 
-int Prompter::offerEndsIn() const { return static_cast<int>(std::ceil(std::max(kChoosing - _rests, 0.0))); }
+int Prompter::offerEndsIn() const {
+  return isKnown(kHasHadOffer) ? static_cast<int>(std::ceil(std::max(kChoosing - _rests, 0.0))) : 0;
+}
 
 // --- what stands there
 
@@ -136,7 +140,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   _sinceStray += seconds;
   follow(moment);
   noteOffer(moment);
-  if (_rests > kChoosing) letOfferGo();
+  if (_rests > kChoosing && isKnown(kHasHadOffer)) letOfferGo();
   explainHands(moment);
   if (isPast()) _left = 0;
   const bool begins = moment.player == Player::Plays && !isHushed && battle().lastCombo.empty() &&
@@ -202,10 +206,12 @@ const BattleRoleModel* Prompter::whoShines() const {
 
 void Prompter::noteOffer(const Moment& moment) {
   const BattlePlayerModel* acting = battle().comboPlayer();
-  if (!acting || acting == &own())
-    _offer = Offer::None;
-  else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && canInterrupt())
+  if (!acting || acting == &own()) {
+    const bool hasHadOne = std::exchange(_offer, Offer::None) != Offer::None;
+    if (hasHadOne && !isKnown(kHasHadOffer)) note(kHasHadOffer);
+  } else if (_offer == Offer::None && !_table.isLive && moment.player == Player::Plays && canInterrupt()) {
     _offer = Offer::Stands;
+  }
 }
 
 /// A face shines in the rival's scene.

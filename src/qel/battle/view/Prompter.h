@@ -78,7 +78,7 @@ class Prompter {
   void letOfferGo() {
     if (holdsOffer()) _offer = Offer::Past;
   }
-  /// Whole seconds until it passes by itself.
+  /// Whole seconds until it passes by itself; 0 for the first one of all, which stands until it is answered.
   int offerEndsIn() const;
   /// By a tap on something else, which may have been meant for the face beside it. Whoever goes on to tap in a hurry
   /// wants to play on; who taps slowly has looked, and is told again.

@@ -166,6 +166,7 @@ TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
   game.player().set(pointPath("M02", "M02P08", "isPass"), true);
   game.open(kStageView, {.stageType = "ELITE"}).run(3);
   EXPECT_EQ(game.viewName(), kStageView.name);
+  EXPECT_TRUE(game.shows("gala"));
 }
 
 TEST(Campaign, NobodyStandsInTheTeamBeforeTheEntrance) {

@@ -208,6 +208,8 @@ void StageMapMediator::refresh() {
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
   const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
+  // Its chapters lie in the same places as those of the Play.
+  child("gala").setVisible(elite);
   child("btn_main").setVisible(elite || hard);
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
   child("btn_hard").setVisible(!hard && isOpen(StageType::kHard));

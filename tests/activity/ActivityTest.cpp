@@ -23,6 +23,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/monthsign/api.h"
 #include "qel/gameplay/recruit/api.h"
@@ -289,6 +290,17 @@ TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
   const std::string letters =
       writeJson(fresh.server().request(fresh.client().roleId(), protocol::mailbox::kAllMails)["data"]);
   EXPECT_NE(letters.find("H035"), std::string::npos) << "the guest of the last evening comes all the same";
+}
+
+TEST_F(ActivityTest, TheGuestOfTheLastEveningSaysWhenHeComes) {
+  TestClient fresh{newPlayer()};
+  fresh.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
+  EXPECT_TRUE(fresh.shows("Comes on evening 8"));
+  look(fresh, "EightDays-guest.png");
+  fresh.clock().advance(kDay);
+  for (int day = 2; day <= 8; ++day) fresh.run(0.2).clock().advance(kDay);
+  fresh.run(1).open("EightDayLoginView").run(1).tap("scenery.last").run(1);
+  EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "the whole balloon is within reach";
 }
 
 TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {

@@ -145,6 +145,30 @@ TEST(Campaign, NewcomersWaitForWhoeverFightsOnAtOnce) {
   game.wait("recruitShowHeroView");
 }
 
+/// Whoever hurries on through other screens would not read it.
+TEST(Campaign, NewcomersWaitForARestOnTheMap) {
+  for (const bool raised : {false, true}) {
+    Campaign game;
+    game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
+    game.client().switchScene("mainScene", Route::to(kStageView));
+    game.wait("stageView").run(0.5).client().scene().pushView(Route::to(kBagView));
+    EXPECT_EQ(game.run(4).viewName(), kBagView.name);
+    game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", raised ? 2 : 1}, {"quality", 10}}));
+    game.client().stage().key(Key::Back);
+    EXPECT_EQ(game.wait("stageView").run(1).viewName(), kStageView.name);
+    EXPECT_EQ(game.run(2).viewName(), raised ? kStageView.name : "recruitShowHeroView") << "old friends are no news";
+  }
+}
+
+TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
+  TestClient game;
+  game.open(kHomeView).run(1);
+  game.player().set(pointPath("M02", "M02P08", "isPass"), true);
+  game.open(kStageView, {.stageType = "ELITE"}).run(3);
+  EXPECT_EQ(game.viewName(), kStageView.name);
+  EXPECT_TRUE(game.shows("gala"));
+}
+
 TEST(Campaign, NobodyStandsInTheTeamBeforeTheEntrance) {
   Campaign game;
   game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});

@@ -86,9 +86,9 @@ TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
     player.change(R"({"level": )" + std::to_string(level) + "}");
     return player.world.get<PrototypeFactory>().getSkillPrototype("SK_H002_A1").getDesc(1);
   };
-  EXPECT_EQ(told(49), "Strikes one enemy for 166.9% attack.");
+  EXPECT_EQ(told(49), "Strikes one enemy for 167% attack.");
   EXPECT_EQ(told(50),
-            "Strikes one enemy for 166.9% attack. With the second Crease folded through: 40% more damage, and 25% "
+            "Strikes one enemy for 167% attack. With the second Crease folded through: 40% more damage, and 25% "
             "chance: Stiff.");
 }
 

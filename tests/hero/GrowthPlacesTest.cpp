@@ -318,6 +318,19 @@ TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
   EXPECT_TRUE(client.shows("Add a star"));
 }
 
+/// Each find shows another one in the same place.
+TEST(InnerPoints, AreFoundOneByOne) {
+  TestClient client(grownUp().withItem("IM_Potential", 500));
+  client.open("HeroInnerAttrView").run(1);
+  const Vec2 find = client.hand().require("main.foot.btn_find").worldBounds().center();
+  const auto held = [&client] { return client.player().world().get<Bag>().count("IM_Potential"); };
+  for (const int paid : {5, 10}) {
+    for (int tap = 0; tap < 9; ++tap) client.hand().tap(find), client.run(0.2);
+    EXPECT_EQ(500 - held(), paid) << "a burst of taps is one wish";
+    client.run(1);
+  }
+}
+
 /// Heroes may all be folded away, and links lead everywhere.
 TEST(GrowthPlaces, WhoHasNobodyIsLedBack) {
   TestClient client(grownUp().with([](PlayerData& player) { player.remove("player.develop.heroes"); }));

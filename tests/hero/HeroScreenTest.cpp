@@ -13,6 +13,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ToastManager.h"
 #include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -890,6 +891,18 @@ TEST(LevelupNews, PromisesWhatOpensSoonest) {
     const std::int64_t level = config.getRecordById("UnlockSystem", key)["Condition"]["LEVEL"].integer();
     EXPECT_GE(level, before) << key << " opens before what is announced first";
     before = level;
+  }
+}
+
+TEST(Notices, MakeRoomForTheTabsOfTheScreenThatComes) {
+  for (const char* words : {"Open now: Guide Book", "Open now: Today's Shows"}) {
+    TestClient client(experienced());
+    client.open(kStageView).run(2);
+    client.client().scene().pushView(Route::to(kStrengthenView, {.tabType = 5}));
+    client.client().get<ToastManager>().showTip(words, 5);
+    client.run(1.5).shot("notice.png");
+    const Rect notice = client.hand().require("tip").worldBounds();
+    EXPECT_FALSE(notice.meets(client.hand().require("tabs").worldBounds())) << words;
   }
 }
 

@@ -413,6 +413,21 @@ TEST(HastyFingers, StartNothingBelowAGain) {
   }
 }
 
+/// A tap beside a card closes it, and "Fight" lies below.
+TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
+  for (const char* point : {"M01P01", "M01H01"}) {
+    TestClient client(regular().withItem("IR_Power", 300));
+    client.open(Route::to(kStageView, {.mapId = "M01"})).run(2);
+    const Vec2 fight = client.hand().require("next.btn_fight").worldBounds().center();
+    client.tap(point).run(1);
+    ASSERT_TRUE(client.client().scene().popups().top()) << point;
+    const std::int64_t before = client.player().world().get<Bag>().count("IR_Power");
+    hammer(client, fight, 12);
+    EXPECT_EQ(client.player().world().get<Bag>().count("IR_Power"), before) << point;
+    EXPECT_EQ(client.viewName(), kStageView.name);
+  }
+}
+
 /// A piece is sewn before it gets a star, so that page comes up below them.
 TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));

@@ -135,8 +135,8 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
   }));
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown&) {
     forget([now = this->client().clock().seconds()](const Waiting& one) { return now - one.since > kBefore; });
-    // What stays found its place on the screen before.
-    makeRoom();
+    // What stays found its place on the screen before. The new one lays itself out at the end of this frame.
+    _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); });
   });
 }
 

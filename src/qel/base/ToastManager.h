@@ -44,6 +44,7 @@ class ToastManager : public Actor {
   // The first one plays.
   std::deque<Waiting> _queue;
   Node* _node = nullptr;
+  Connection _layout;
 };
 
 }  // namespace qel

@@ -14,7 +14,10 @@ GrowthCostsWidget::GrowthCostsWidget(Client& client, Node& view) : BaseWidget(cl
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &GrowthCostsWidget::refresh);
 }
 
-void GrowthCostsWidget::paidWith(Button& button) { _button = &button; }
+void GrowthCostsWidget::paidWith(Button& button, bool repeats) {
+  _button = &button;
+  _repeats = repeats;
+}
 
 void GrowthCostsWidget::show(const Amounts& costs, bool open) {
   _costs = costs;
@@ -26,7 +29,7 @@ void GrowthCostsWidget::refresh() {
   if (_button) {
     PriceGuard& guard = PriceGuard::cover(client(), *_button);
     guard.setPrice(_costs);
-    guard.letRepeat();
+    if (_repeats) guard.letRepeat();
     _button->setGray(_open && !world().get<Bag>().covers(_costs));
   }
   Node& entries = child("entries");

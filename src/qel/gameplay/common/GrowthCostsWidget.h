@@ -15,7 +15,8 @@ class GrowthCostsWidget : public BaseWidget {
   /// `open`: the button pays them. Otherwise it does something else first.
   void show(const Amounts& costs, bool open = true);
   /// The button that takes them: see PriceGuard. It is gray while they can't be paid, and a tap says what is missing.
-  void paidWith(Button& button);
+  /// Unless it `repeats`, a burst of taps pays once.
+  void paidWith(Button& button, bool repeats = true);
 
  private:
   void refresh();
@@ -23,6 +24,7 @@ class GrowthCostsWidget : public BaseWidget {
   Amounts _costs;
   bool _open = true;
   Button* _button = nullptr;
+  bool _repeats = true;
 };
 
 }  // namespace qel

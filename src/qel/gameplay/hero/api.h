@@ -132,6 +132,8 @@ struct NewHero {
   std::string heroId;
   // The rarity to show in place of its own.
   int quality = 0;
+  // When the hero comes, where that is known.
+  std::string comes;
   // Once the popup goes.
   std::function<void()> callback;
 };

@@ -21,6 +21,8 @@ inline std::string freshDoor(const std::string& function) { return "NewDoor_" + 
 /// Shows what has opened since the player was told last; nothing when there is no news.
 void tellNewFunctions(Client& client);
 bool hasNewFunctions(Client& client);
+/// The player has found the way alone: it is no news any more.
+void forgetNewFunction(Client& client, const std::string& function);
 
 /// The way from the home screen into a feature. Each feature adds its own:
 ///

@@ -55,8 +55,8 @@ void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
   if (const std::string hero = guest(); !hero.empty()) {
     Node& basket = child("scenery.last.guest");
     basket.make<Figure>(hero, 0.98f).setTouchable(false).setPosition(basket.size().width / 2, 0);
-    onTap(basket, [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
   }
+  onTap("scenery.last", [this] { tapDay(evenings().getList().back()); });
   refresh();
   get<EventPointsSystem>().showEventPoints(*this, "EightDayView");
 }
@@ -125,7 +125,8 @@ void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
   const bool taken = day.state == ActivityTaskStatus::kGet;
   if (!taken && !rewards.empty() && rewards[0].type == RewardType::kHero)
-    return popup(kNewHeroView, {.heroId = rewards[0].code});
+    return popup(kNewHeroView,
+                 {.heroId = rewards[0].code, .comes = text("EightDays_HeroComes", Value::map({{"num", day.day}}))});
   popup(kRewardBoxView,
         {.title = text("EightDays_Day", Value::map({{"num", day.day}})),
          .desc = taken ? std::string()

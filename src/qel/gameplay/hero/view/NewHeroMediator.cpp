@@ -22,6 +22,9 @@ constexpr int kLowestRarity = 10;
 void NewHeroMediator::enterWithData(const NewHero& data) {
   _data = data;
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(data.heroId);
+  // Nobody shall think that the hero has just been won.
+  child("main.words.comes").setVisible(!data.comes.empty() || !hero.owned);
+  setText("main.words.comes", data.comes.empty() ? text("Hero_NotHereYet") : data.comes);
   setText("main.words.name", hero.name);
   setText("main.words.desc", hero.roleDesc);
   setText("main.words.skill_desc", hero.shortDesc);

@@ -1,6 +1,7 @@
 #include "qel/gameplay/home/controller/NewFunctions.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 #include "config/ConfigReader.h"
@@ -30,6 +31,11 @@ std::vector<std::string> NewFunctions::open() const {
   for (const HomeEntrance* entrance : get<HomeEntrances>().all()) add(entrance->unlock);
   for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>())
     if (function.unlockOrder > 0) add(function.id);
+  // Doors without a place in that order come last.
+  std::ranges::stable_sort(functions, {}, [this](const std::string& function) {
+    const int place = world().config().row<UnlockSystemRow>(function).unlockOrder;
+    return place > 0 ? place : std::numeric_limits<int>::max();
+  });
   return functions;
 }
 
@@ -87,7 +93,12 @@ void NewFunctions::nameDoors(const std::vector<std::string>& doors, const Shown&
   if (shown) std::ranges::for_each(doors, shown);
 }
 
+void NewFunctions::forget(const std::string& function) const {
+  if (std::ranges::count(due(), function) > 0) remember({function});
+}
+
 void tellNewFunctions(Client& client) { client.get<NewFunctions>().tell({}); }
 bool hasNewFunctions(Client& client) { return !client.get<NewFunctions>().due().empty(); }
+void forgetNewFunction(Client& client, const std::string& function) { client.get<NewFunctions>().forget(function); }
 
 }  // namespace qel

@@ -22,8 +22,10 @@ class NewFunctions : public Actor {
   /// for each that was told.
   using Shown = std::function<void(const std::string& function)>;
   void tell(const Shown& shown);
+  void forget(const std::string& function) const;
 
  private:
+  // In the order in which they open.
   std::vector<std::string> open() const;
   void remember(const std::vector<std::string>& functions) const;
   void nameDoors(const std::vector<std::string>& doors, const Shown& shown);

@@ -24,7 +24,7 @@ void HeroInnerAttrMediator::enterWithData(const OpenPotential& data) {
   if (_heroId.empty()) return after(0, [this] { close(); });
   _strength = &bindWidget<StrengthWidget>("main.strength");
   _costs = &bindWidget<GrowthCostsWidget>("main.foot.costs");
-  _costs->paidWith(view().child<Button>("main.foot.btn_find"));
+  _costs->paidWith(view().child<Button>("main.foot.btn_find"), false);
   for (int index = 1; index <= hero().getInnerAttr().getSubPointCount(); ++index)
     child("main.points").add(child("point").clone()).setVisible(true).setName("point" + std::to_string(index));
   onTap("main.btn_close", [this] { close(); });
@@ -77,16 +77,14 @@ void HeroInnerAttrMediator::refresh() {
   child("main.done").setVisible(last);
 }
 
-/// One tap, one step: the second half of a double tap would find the point behind it, and pay again.
 void HeroInnerAttrMediator::onClickFind() {
-  constexpr float kRest = 0.5f;
   if (_finding) return;
   const int next = nextPoint();
   if (next > 0 &&
       !get<BagSystem>().checkCostEnough(HeroGrowth(world()).innerPoint(hero(), next).costs, Shortage::Source))
     return;
   _finding = true;
-  const auto found = bind([this] { after(kRest, [this] { _finding = false; }); });
+  const auto found = bind([this] { _finding = false; });
   if (next == 0) return get<HeroSystem>().requestUpInnerAttribute(_heroId, found);
   get<Audio>().play("Se_Click_Levelup");
   Movements::pop(child("main.points.point" + std::to_string(next)));

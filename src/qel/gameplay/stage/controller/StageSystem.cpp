@@ -11,6 +11,8 @@
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
+#include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/Skill.h"
 #include "qel/gameplay/develop/model/team/BattleMatrixRow.h"
 #include "qel/gameplay/develop/model/team/Team.h"
@@ -156,8 +158,17 @@ void StageSystem::noteNewcomers(const Rewards& won) {
                        [](const Reward& reward) { return reward.type == RewardType::kHero; });
 }
 
+bool StageSystem::hasNewcomers() {
+  std::erase_if(_newcomers, [this](const Reward& reward) {
+    const Hero* hero = world().get<HeroList>().getHeroById(reward.code);
+    const Value start = HeroGrowth(world()).newHero(reward.code);
+    return hero && (hero->getLevel() > start["level"].integer() || hero->getQuality() > start["quality"].integer());
+  });
+  return !_newcomers.empty();
+}
+
 std::optional<Reward> StageSystem::takeNewcomer() {
-  if (_newcomers.empty()) return {};
+  if (!hasNewcomers()) return {};
   const Reward first = _newcomers.front();
   _newcomers.erase(_newcomers.begin());
   return first;

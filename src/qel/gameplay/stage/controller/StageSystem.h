@@ -60,9 +60,10 @@ class StageSystem : public Actor {
   /// Buys the tries of an elite point anew.
   void requestResetPointTimes(const std::string& pointId);
 
-  /// Heroes who join with a won fight are introduced later: the next map with time for it takes one after another.
+  /// Heroes who join with a won fight are introduced later: the next map with time for it takes one after another, but
+  /// nobody whom the player has raised meanwhile.
   void noteNewcomers(const Rewards& won);
-  bool hasNewcomers() const { return !_newcomers.empty(); }
+  bool hasNewcomers();
   std::optional<Reward> takeNewcomer();
   /// A chapter that was just won is celebrated when the player comes to its map, also after one more fight.
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }

@@ -22,6 +22,8 @@ class BaseStage {
 
   /// A StageType.
   const std::string& getType() const { return _type; }
+  /// The row of UnlockSystem that opens it, or "".
+  const std::string& getSystemName() const { return _systemName; }
   int getMapCount() const { return static_cast<int>(_maps.size()); }
   /// From 1; null where there is none.
   BaseStageMap* getMapByIndex(int index) const;

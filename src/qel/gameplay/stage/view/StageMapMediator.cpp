@@ -37,8 +37,8 @@
 namespace qel {
 
 namespace {
-// Seconds from one point to the next.
-constexpr float kWalk = 1.5f;
+// Seconds. A rest is longer than the way to the next point takes.
+constexpr float kLook = 0.25f, kRest = 1.5f;
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -123,6 +123,7 @@ void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   notifyWaiting("enter_mainstage_view");
   // Whoever has found the Gala alone needs nobody who points at it.
+  forgetNewFunction(client(), _map->getOwner().getSystemName());
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
   if (_data.won) {
@@ -133,14 +134,18 @@ void StageMapMediator::didFinishLaunching() {
       switchView(kStageView, {.stageType = _data.stageType});
     });
   }
+  every(kLook, [this] { tellAtRest(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
-  // First the way to the next point, then what is to be told.
-  after(kWalk, [this] {
-    // Whoever fights on at once is told after that fight.
-    QelSceneMediator& scene = client().scene();
-    if (scene.settled() && scene.popups().getViewCount() == 0) greetHeroes();
-  });
+}
+
+/// News wait until the player stays on the map for a moment: those in a hurry would not read them. Whoever fights on at
+/// once is told after that fight.
+void StageMapMediator::tellAtRest() {
+  QelSceneMediator& scene = client().scene();
+  const bool rests = scene.settled() && view().shown() && scene.popups().getViewCount() == 0;
+  const float before = std::exchange(_rested, rests ? _rested + kLook : 0);
+  if (before < kRest && _rested >= kRest) greetHeroes();
 }
 
 /// Who joined with the last fights comes on stage, one after another; then there is room for other news.
@@ -203,6 +208,8 @@ void StageMapMediator::refresh() {
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
   const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
+  // Its chapters lie in the same places as those of the Play.
+  child("gala").setVisible(elite);
   child("btn_main").setVisible(elite || hard);
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
   child("btn_hard").setVisible(!hard && isOpen(StageType::kHard));

@@ -29,6 +29,7 @@ class StageMapMediator : public QelAreaViewMediator {
  private:
   void showMap();
   void refresh();
+  void tellAtRest();
   void greetHeroes();
   void tellKeepsakes();
   void refreshNext();
@@ -51,6 +52,8 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
+  // Seconds for which nothing but the map was on the screen.
+  float _rested = 0;
   // Reckoned when the player comes, and for each new point or level: that takes long.
   std::optional<GrowthTip> _tip;
   // What the tip is for: the point, and the player's level.

@@ -211,10 +211,14 @@ void StageWayWidget::addHero() {
   _arrow->setTouchable(false);
 }
 
-/// How much of the points and their names somebody there would hide.
+/// How much of the points, their names and faces somebody there would hide.
 float StageWayWidget::hiddenBy(const Rect& area) const {
+  constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
-  for (const Vec2 at : _places) hidden += area.common({at.x - 44, at.y - 50, 88, 72}).surface();
+  for (const StagePointWidget* point : _points) {
+    const Vec2 at = placeOf(point->getPoint());
+    hidden += area.common({at.x - 44, at.y - 50, 88, point->getPoint().isBoss() ? kFace : kDisc}).surface();
+  }
   return hidden;
 }
 

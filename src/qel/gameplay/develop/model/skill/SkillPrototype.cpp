@@ -112,10 +112,15 @@ std::string nameOf(World& world, std::string_view table, const std::string& id) 
   return row.isNull() ? "null" : world.strings().get(row["Name"].text());
 }
 
+/// Nobody needs the tenths of 834%.
+std::string percentText(double share) {
+  return numberText(std::abs(share) < 1 ? std::round(share * 1000) / 10 : std::round(share * 100));
+}
+
 /// What a text may do with the numbers in it: "${damage:percent}%".
 TextTemplate::Converters converters(World& world, const Value& row, int level) {
   return {
-      {"percent", [](const Value& value) { return numberText(std::round(value.number() * 1000) / 10); }},
+      {"percent", [](const Value& value) { return percentText(value.number()); }},
       {"whole", [](const Value& value) { return numberText(std::round(value.number())); }},
       {"seconds", [](const Value& value) { return numberText(floorFixed(value.number() / 100) / 10); }},
       {"linear", [level](const Value& value) { return linearAt(value, level); }},

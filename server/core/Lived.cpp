@@ -81,6 +81,25 @@ std::int64_t lastLived(const Value& lived) {
 
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
+/// {began, later: when it had begun before the clock went back behind that, seen: when that was asked last since then}
+std::int64_t beganBy(Value& life, std::int64_t now) {
+  constexpr std::int64_t kHour = 3'600'000;
+  const Value known = life;
+  const std::int64_t began = known["began"].integer(now), later = known["later"].integer(began);
+  const std::int64_t seen = known["seen"].integer(began);
+  if (known["began"].isNull() || now < began) life.set("began", now);
+  if (now < began) life.set("later", later);
+  if (now < later) {
+    if (now < seen || now - seen >= kHour) life.set("seen", now);
+    return std::min(began, now);
+  }
+  if (later == began) return began;
+  const bool leaps = 2 * (now - seen) > later - began;
+  if (leaps) life.set("began", later);
+  for (const char* settled : {"later", "seen"}) life.erase(settled);
+  return leaps ? later : began;
+}
+
 void keepLeft(Value& left, std::int64_t begun, Value what) {
   left.erase(std::to_string(begun));
   left.set(std::to_string(begun), std::move(what));

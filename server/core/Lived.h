@@ -47,6 +47,11 @@ inline constexpr const char* kLivedDays = "core.day";
 /// that of the last time does once what a day brings.
 std::int64_t livedDay(const PlayerData& player);
 
+/// When something began that goes on for good, such as the town, with a secret of its own; server milliseconds. Before
+/// its beginning it begins anew, since that may have been on a wrong date. But when the clock leaps back to where it
+/// was, the wrong date was the other one, and nothing has grown older by the years between.
+std::int64_t beganBy(Value& life, std::int64_t now);
+
 // What a date has begun, such as the house of a month, goes on when the clock comes back to it. So a secret keeps what
 // was left, by the moment when it began.
 

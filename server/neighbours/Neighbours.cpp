@@ -33,6 +33,7 @@
 #include "qel/gameplay/develop/model/unlock/UnlockSystemRow.h"
 #include "qel/gameplay/setting/model/PlayerHeadRow.h"
 #include "qel/gameplay/stage/model/StagePointRow.h"
+#include "server/core/Lived.h"
 #include "server/core/Server.h"
 #include "server/core/Timing.h"
 #include "server/neighbours/People.h"
@@ -106,7 +107,7 @@ Neighbours::Neighbours(Server& server)
       _titles(words(server.world().config(), "NameTitle")),
       _firsts(words(server.world().config(), "NameFirst")),
       _lasts(words(server.world().config(), "NameLast")) {
-  // {seed, began, renamed: [name]}, and {later: when it had begun} since the clock went back behind that.
+  // {seed, renamed: [name]}, and when it began, as Lived.h keeps it.
   if (std::as_const(server).secret("neighbours").isNull())
     server.secret("neighbours") =
         Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
@@ -229,7 +230,10 @@ double Neighbours::age() const {
   return std::max(static_cast<double>(_server.world().serverMillis() - _began) / kDayMillis, 0.0);
 }
 
-std::int64_t Neighbours::began() const { return beganBy(_server.world().serverMillis()) / 1000; }
+std::int64_t Neighbours::began() const {
+  Value town = std::as_const(_server).secret("neighbours");
+  return beganBy(town, _server.world().serverMillis()) / 1000;
+}
 
 std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();
@@ -513,28 +517,11 @@ int Neighbours::daysAway(std::string_view roleId) const {
   return days > 0 && online(roleId) ? 0 : days;
 }
 
-/// Behind its beginning the town begins anew, since that may have been on a wrong date. But when the clock leaps back
-/// to where it was, the wrong date was the other one, and nobody has grown older by the years between.
-std::int64_t Neighbours::beganBy(std::int64_t now) const {
-  if (now < _began) return now;
-  const std::int64_t later = std::as_const(_server).secret("neighbours")["later"].integer();
-  if (later == 0 || now < later) return _began;
-  const Value& awake = std::as_const(_server).secret(kAwake);
-  const std::int64_t last = awake.empty() ? 0 : awake.at(awake.size() - 1).integer();
-  const bool leaps = 2 * (dayNumberOf(now) - last) > dayNumberOf(later) - dayNumberOf(_began);
-  return leaps ? later : _began;
-}
-
-void Neighbours::settleAge(std::int64_t now) {
-  const std::int64_t later = std::as_const(_server).secret("neighbours")["later"].integer(), began = beganBy(now);
-  if (now < _began && later == 0) _server.secret("neighbours").set("later", _began);
-  if (later != 0 && now >= later) _server.secret("neighbours").erase("later");
-  if (began != _began) _server.secret("neighbours").set("began", _began = began);
-}
-
 void Neighbours::noteDay() {
   const std::int64_t now = _server.world().serverMillis();
-  settleAge(now);
+  Value town = std::as_const(_server).secret("neighbours");
+  _began = beganBy(town, now);
+  if (town != std::as_const(_server).secret("neighbours")) _server.secret("neighbours") = std::move(town);
   Value& awake = _server.secret(kAwake);
   if (awake.empty() || awake.at(awake.size() - 1).integer() != dayNumberOf(now)) awake.push(dayNumberOf(now));
   tree::keepLast(awake, kAwakeKept);

@@ -163,8 +163,6 @@ class Neighbours {
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;
-  std::int64_t beganBy(std::int64_t now) const;
-  void settleAge(std::int64_t now);
   void noteDay();
   void reckonSome();
   int unlockLevel(std::string_view function) const;

@@ -80,5 +80,21 @@ TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   EXPECT_LE(left.size(), 3u);
 }
 
+/// Of two first days the one counts on which time went on.
+TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
+  constexpr std::int64_t kMillis = 1000 * kDay;
+  for (const int wrong : {-9000, -3, 3, 400}) {
+    Value life;
+    EXPECT_EQ(beganBy(life, 20'000 * kMillis), 20'000 * kMillis);
+    EXPECT_EQ(beganBy(life, (20'001 + wrong) * kMillis), (20'000 + std::min(wrong + 1, 0)) * kMillis) << wrong;
+    EXPECT_EQ(beganBy(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
+    EXPECT_EQ(life.size(), 1u);
+  }
+  // It began on one itself, which then comes.
+  Value life;
+  beganBy(life, 20'400 * kMillis);
+  for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(beganBy(life, day * kMillis), 20'000 * kMillis) << day;
+}
+
 }  // namespace
 }  // namespace qel

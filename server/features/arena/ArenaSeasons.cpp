@@ -20,25 +20,18 @@ ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rule
   });
 }
 
-/// When the first season began, by the clock of now. The town knows which of two dates is the wrong one: where a clock
-/// shows a time before it, it begins anew, and the arena as long after it as ever.
-std::int64_t ArenaSeasons::openedBy(std::int64_t time) {
+/// When the first season began, in server seconds.
+std::int64_t ArenaSeasons::opened() {
   const std::string key = _rules.id + ".opened";
-  const std::int64_t town = _server.get<Neighbours>().began();
-  // {arena: when it was opened, in server seconds, town: when that had begun by the same clock}
-  Value stored = std::as_const(_server).secret(key);
-  const auto store = [&](std::int64_t arena) {
-    _server.secret(key) = stored = Value::map({{"arena", arena}, {"town", town}});
-  };
-  if (stored.isNull()) {
-    // Earlier versions kept it with the season, and knew nothing of the town.
-    const std::int64_t opened = std::as_const(_server).secret(_rules.id + ".season")["opened"].integer(time);
-    if (opened > time) return time;
-    store(opened);
-  }
-  // It was opened on a wrong date, which may be years ahead.
-  if (stored["town"].integer() == town && stored["arena"].integer() > time) store(time);
-  return std::min(stored["arena"].integer() + town - stored["town"].integer(), time);
+  const Value& stored = std::as_const(_server).secret(key);
+  Value life = stored;
+  // Earlier versions kept it with the season.
+  if (const Value& before = std::as_const(_server).secret(_rules.id + ".season")["opened"];
+      life.isNull() && before.present())
+    life.set("began", before.integer() * 1000);
+  const std::int64_t opened = beganBy(life, _server.world().serverMillis());
+  if (life != stored) _server.secret(key) = std::move(life);
+  return opened / 1000;
 }
 
 /// {season: the one that was begun last, rested: whether it is decided}
@@ -47,13 +40,13 @@ const ArenaSeason& ArenaSeasons::now() {
   const std::int64_t time = world.get<TimeUtil>().now();
   const std::string key = _rules.id + ".season";
   const Value stored = std::as_const(_server).secret(key);
-  const std::int64_t opened = openedBy(time);
+  const std::int64_t opened = this->opened();
   if (std::exchange(_opened, opened) != opened || time < _season.begins || time >= _season.ends)
     _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
   // A clock that is put right by some hours begins nothing again.
-  if (_season.number < begun.number && begun.begins - time < TimeUtil::kDaySeconds) _season = begun;
+  if (time < begun.begins && begun.begins - time < TimeUtil::kDaySeconds) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
   // Written first: what the steps ask for may lead here again.

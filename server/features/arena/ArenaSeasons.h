@@ -46,7 +46,7 @@ class ArenaSeasons {
   Value team(std::string_view roleId, std::string_view teamType);
 
  private:
-  std::int64_t openedBy(std::int64_t time);
+  std::int64_t opened();
 
   Server& _server;
   Rules _rules;

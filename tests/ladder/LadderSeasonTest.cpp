@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "protocol/ResultCode.h"
 #include "protocol/ladder.h"
+#include "protocol/mailbox.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
 #include "server/TestServer.h"
 #include "support/Calendar.h"
@@ -40,6 +43,30 @@ TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
   server->poll();
   EXPECT_EQ(standing().season, best.season + 1);
   EXPECT_EQ(standing().grade, 5);
+}
+
+/// She looks in on a wrong date, and is not there again until the season is over.
+TEST_F(LadderSeasonTest, EachSeasonPaysAlsoWhomAWrongDateHasLedAway) {
+  constexpr double kSeason = 28 * 86400;
+  const auto play = [&] {
+    standing();
+    change(kAnn, [](PlayerData& data) { data.set(kInfo + std::string(".played"), true); });
+  };
+  const auto prizes = [&] {
+    const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
+    return std::ranges::count_if(
+        mails.items(), [](const Value& one) { return one["mail"].text().find("Mail_RTPK") != std::string::npos; });
+  };
+  play();
+  clock.advance(kSeason);
+  play();
+  EXPECT_EQ(prizes(), 1);
+  turnCalendar(clock, -kSeason);
+  EXPECT_EQ(standing().season, 1);
+  turnCalendar(clock, kSeason);
+  clock.advance(kSeason);
+  EXPECT_EQ(standing().season, 3);
+  EXPECT_EQ(prizes(), 2);
 }
 
 }  // namespace

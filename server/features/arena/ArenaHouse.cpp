@@ -93,11 +93,9 @@ void ArenaHouse::begins(const ArenaSeason& season) {
 /// The places of now are the final ones. Whoever has fought gets a prize.
 void ArenaHouse::rests(const ArenaSeason& season) {
   for (const auto& order : orders(season))
-    for (const std::string& id : order->people()) {
-      const Value own = _server.read(id, "player." + std::string(_kind.part));
-      if (own["season"].integer() != season.number || !own["best"].present()) continue;
-      if (_seasons.paysFirst(season, id)) _prizes.edit(id) = {season.id, order->placeOf(id)};
-    }
+    for (const std::string& id : order->people())
+      if (_seasons.hasDone(id, "best", season.number) && _seasons.paysFirst(season, id))
+        _prizes.edit(id) = {season.id, order->placeOf(id)};
   followAll();
 }
 

@@ -58,6 +58,13 @@ const ArenaSeason& ArenaSeasons::now() {
   return _season;
 }
 
+bool ArenaSeasons::hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const {
+  const Value own = _server.read(roleId, "player." + _rules.id);
+  const Value& last = own["season"];
+  if ((last.isMap() ? last["number"] : last).integer() == season) return own[field].present();
+  return _server.readSecret(roleId, _rules.id + ".left")[std::to_string(season)][field].present();
+}
+
 bool ArenaSeasons::paysFirst(const ArenaSeason& season, const std::string& roleId) {
   return ::qel::paysFirst(_server.secret(_rules.id + ".decided"), season.number, roleId);
 }

@@ -35,6 +35,9 @@ class ArenaSeasons {
   const ArenaSeason& now();
   /// Decided, and nobody fights until the next one.
   bool resting();
+  /// Whether a player's part has that field for the season of this number, also when only a wrong date has led him to
+  /// another one since.
+  bool hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const;
   /// Whoever has earned a season's prizes asks this once, when they are handed out.
   bool paysFirst(const ArenaSeason& season, const std::string& roleId);
   /// The row of "BattleMatrix" by which teams stand in this season.

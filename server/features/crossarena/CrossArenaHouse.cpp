@@ -149,14 +149,8 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   const CrossArenaGrades::Place reached{best["stage"].asInt(), best["rank"].asInt()};
   const Value reward = rewardContent(_server.world(), _grades.getReward(reached, "BestPlayerReward"));
   for (const std::string& id : order.people())
-    if (!hasDone(id, "town", best["season"].integer()))
+    if (!_seasons.hasDone(id, "town", best["season"].integer()))
       sendMail(_server, id, "Mail_CrossArena_Town", mailData(reached), reward);
-}
-
-/// Whether somebody's part has that field in that season: it may still tell of an earlier one.
-bool CrossArenaHouse::hasDone(std::string_view id, std::string_view field, std::int64_t season) const {
-  const Value own = _server.read(id, "player." + std::string(kPart));
-  return own["season"]["number"].integer() == season && own[field].present();
 }
 
 /// The places of now are the final ones. Whoever has fought gets the last day's reward and the season's.
@@ -174,7 +168,7 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
         Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
   }
   for (const std::string& id : order.people()) {
-    if (!hasDone(id, "totalTimes", season.number) || !_seasons.paysFirst(season, id)) continue;
+    if (!_seasons.hasDone(id, "totalTimes", season.number) || !_seasons.paysFirst(season, id)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     Value rewards = rewardContent(_server.world(), _grades.getReward(place, "SeasonRankReward"));
     append(rewards, rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
@@ -226,7 +220,7 @@ void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until)
   if (mornings <= 0) return;
   markLived(_server.secret(kPaid), until);
   for (const std::string& id : order(season).people()) {
-    if (!hasDone(id, "totalTimes", season.number)) continue;
+    if (!_seasons.hasDone(id, "totalTimes", season.number)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     for (std::int64_t i = 0; i < mornings; ++i)
       sendMail(_server, id, "Mail_CrossArena_Day", mailData(place),

@@ -57,7 +57,6 @@ class CrossArenaHouse {
   std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
   void begins(const ArenaSeason& season);
   void rests(const ArenaSeason& season);
-  bool hasDone(std::string_view id, std::string_view field, std::int64_t season) const;
   void follow(PlayerData& player, const ArenaSeason& season);
   void payDay();
   void payMornings(const ArenaSeason& season, std::int64_t until);

@@ -137,19 +137,28 @@ void LadderSeasons::turn(PlayerData& player) {
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }
-  const bool isOver = season.order > standing.season;
-  if (isOver && standing.played && livesFirst(player.secret(kPaidSeasons), standing.season)) {
-    Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
-    if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
-      const int place = placeOf(player.roleId(), standing.score, standing.season);
-      if (const std::string prize = rankRewardOf(world, constant("RTPK_PlaceRewards"), place); !prize.empty())
-        append(reward, rewardContent(world, prize));
-    }
-    sendMail(player, "Mail_RTPK", {}, reward);
+  // He may have left one only for a wrong date, and come back when it was over.
+  const Value left = std::as_const(player).secret(kLeftSeasons);
+  for (const auto& [number, before] : left.members())
+    if (before["season"].integer() < season.order) pay(player, readFields<LadderStanding>(before));
+  if (standing.season < season.order) {
+    pay(player, standing);
+    if (LadderGrade(world, standing.grade).isScoreTypeGrade())
+      _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   }
-  if (isOver && LadderGrade(world, standing.grade).isScoreTypeGrade())
-    _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   player.set(kInfo, writeFields(goOn(player, standing, season.order)));
+}
+
+void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
+  if (!standing.played || !livesFirst(player.secret(kPaidSeasons), standing.season)) return;
+  World& world = player.world();
+  Value reward = rewardContent(world, LadderGrade(world, standing.best).getConfig()["SeasonReward"].view());
+  if (LadderGrade(world, standing.grade).isScoreTypeGrade()) {
+    const int place = placeOf(player.roleId(), standing.score, standing.season);
+    if (const std::string prize = rankRewardOf(world, constant("RTPK_PlaceRewards"), place); !prize.empty())
+      append(reward, rewardContent(world, prize));
+  }
+  sendMail(player, "Mail_RTPK", {}, reward);
 }
 
 /// Down some grades with each new season. Whoever was here before, as after a wrong date, hangs no lower than then.
@@ -160,6 +169,8 @@ LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& sta
   const auto before = readFields<LadderStanding>(takeLeft(left, season));
   if (std::tie(before.grade, before.score) > std::tie(next.grade, next.score)) next = before;
   next.season = season;
+  next.best = std::max(next.best, before.best);
+  next.played = before.played;
   next.paid = standing.paid;
   // He hangs there himself again.
   if (_left.find(std::to_string(season))) _left.edit(std::to_string(season)).scores.erase(player.roleId());

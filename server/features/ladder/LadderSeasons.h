@@ -60,6 +60,8 @@ class LadderSeasons {
   };
 
   const Value& constant(std::string_view name) const;
+  /// The prizes of a season that is over, if the player has not had them.
+  void pay(PlayerData& player, const LadderStanding& standing);
   LadderStanding goOn(PlayerData& player, const LadderStanding& standing, int season);
   // The day of the season, with the part of it that has passed.
   double dayOf(const Season& season) const;
